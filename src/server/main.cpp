@@ -133,6 +133,7 @@ int main(int count, char** arguments) try {
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
     CopyDaily(database);
+    if (!time) std::thread(&Router::Attend, &router).detach();
     EndWithLastClient(options.data, router);
     web.Serve();
     return 0;

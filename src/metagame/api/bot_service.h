@@ -12,6 +12,7 @@ class IBotService : public virtual IBaseService {
 public:
     virtual void Refresh(Answer<>, NetworkRequestPriority) {}
     virtual bool IsPracticeBot(int /*userId*/) const { return false; }
+    virtual bool IsComputer(int /*userId*/) const { return false; }  // also one who behaves like a person
     virtual bool IsAnyBotGameActive() const { return false; }  // against a practice bot
 
     virtual std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const { return {}; }  // in the server's order

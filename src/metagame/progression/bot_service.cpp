@@ -38,6 +38,10 @@ bool BotService::IsPracticeBot(int userId) const {
     return std::ranges::any_of(_bots, [&](auto& bot) { return bot->UserId == userId && bot->Identity == BotIdentity::PRACTICE; });
 }
 
+bool BotService::IsComputer(int userId) const {
+    return std::ranges::any_of(_bots, [&](auto& bot) { return bot->UserId == userId; });
+}
+
 bool BotService::IsAnyBotGameActive() const {
     return std::ranges::any_of(Services::GetService<IGameDataService>()->Games(), [&](auto& game) {
         return !game->IsGameOver() && std::ranges::any_of(game->Players, [&](auto& player) { return IsPracticeBot(player->UserId); });

@@ -8,6 +8,7 @@ class BotService : public BaseService, public IBotService, public Tracked {
 public:
     void Refresh(Answer<> callback, NetworkRequestPriority priority) override;
     bool IsPracticeBot(int userId) const override;
+    bool IsComputer(int userId) const override;
     bool IsAnyBotGameActive() const override;
     std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity identity) const override;
     Ref<TransportBot> GetSingleBotByIdentity(BotIdentity identity, bool returnFirst) const override;

@@ -44,7 +44,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         _name.Set(player.DisplayName());
         _isOpponent.Set(!player.IsSelf());
         _showOptions.Set(player.IsSelf() || Service<IChatRoomLexaroService>()->IsAvailable());
-        if (player.IsVisibleBot || player.IsHiddenBot()) _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
+        if (player.IsVisibleBot || player.IsHiddenBot() || Service<IBotService>()->IsComputer(player.UserId)) _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
         else if (player.AccountCreated) _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), *player.AccountCreated));
 
         const auto [from, next] = Service<ILevelUpService>()->GetMinMaxXP(player.Level);

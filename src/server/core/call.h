@@ -30,7 +30,7 @@ struct Call {
 
 // Most answer only somebody who is signed in.
 struct Route {
-    using Answer = Ref<Response> (*)(Call& call);
+    using Answer = Ref<Response> (*)(Call& call);  // null: nothing yet; the request waits, unless it is one of a batch, and is run again
 
     EndpointBase endpoint;
     Answer answer;
@@ -68,6 +68,8 @@ Routes CoachingRoutes();
 Routes RatingRoutes();
 Routes LiveOpsRoutes();
 Routes QuestRoutes();
+Routes LiveMatchRoutes();
+Routes ResidentRoutes();
 Routes PushRoutes();
 
 }

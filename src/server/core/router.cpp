@@ -4,6 +4,7 @@
 #include "base/hash.h"
 #include "base/strings.h"
 #include "platform/foundation/api/records/account_routes.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -18,6 +19,7 @@
 #include "server/players/player_facts.h"
 #include "server/players/players.h"
 #include "server/players/statistics.h"
+#include "server/social/residents.h"
 
 namespace Lexaro::Server {
 
@@ -42,7 +44,7 @@ Router::Router(const std::filesystem::path& data)
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
                          LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
                          CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
-                         PushRoutes()}) {
+                         LiveMatchRoutes(), ResidentRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
@@ -69,9 +71,47 @@ static OrderedMap<Text, Text> Parameters(std::string_view query) {
     return parameters;
 }
 
-Bytes Router::Answer(const Request& request) {
-    if (!IsSigned(request)) return Pack(*Response::Failure(Errors::General::RequestMustBeSigned));
+// ---- Residents ----
+
+void Router::RunErrands() {
     std::lock_guard hold(_lock);
+    RunDueErrands();
+}
+
+void Router::RunDueErrands() {
+    for (;;) {
+        Database::Change change(_database);
+        const auto errand = TakeErrand(_database);
+        if (!errand) return;
+        auto answer = Run(errand->method, errand->route, {*this, _database, push, errand->userId, {}, {}, errand->body});
+        if (answer && !answer->IsSuccess) Log::Warn("A resident was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
+        change.Keep();
+    }
+}
+
+void Router::Attend() {
+    static constexpr double LongestPause = 60;  // in seconds; the clock may be set
+    for (std::unique_lock hold(_lock);;) {
+        RunDueErrands();
+        const auto next = NextErrand(_database);
+        const double seconds = next ? (*next - Clock::Instance()->ServerTime()).TotalSeconds() : LongestPause;
+        _answered.wait_for(hold, std::chrono::duration<double>(std::clamp(seconds, 0.05, LongestPause)));
+    }
+}
+
+// ---- Requests ----
+
+Bytes Router::Answer(const Request& request) {
+    static constexpr auto BetweenTries = std::chrono::milliseconds(100);
+    if (!IsSigned(request)) return Pack(*Response::Failure(Errors::General::RequestMustBeSigned));
+    for (;; std::this_thread::sleep_for(BetweenTries)) {
+        if (auto answer = TryToAnswer(request)) return std::move(*answer);
+    }
+}
+
+std::optional<Bytes> Router::TryToAnswer(const Request& request) {
+    std::lock_guard hold(_lock);
+    RunDueErrands();
     int userId = 0;
     if (!request.token.empty()) {
         userId = FindAccount(_database, request.token);
@@ -86,11 +126,17 @@ Bytes Router::Answer(const Request& request) {
     if (userId && request.method != HttpMethod::Get) NoteSeen(call);
     auto changes = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
     const int64_t before = changes();
-    Bytes answer = Pack(*Run(request.method, request.route, call));
+    const auto response = Run(request.method, request.route, call);
+    if (!response) {
+        change.Keep();
+        return std::nullopt;
+    }
+    Bytes answer = Pack(*response);
     if (request.method != HttpMethod::Get || changes() != before) {
         _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
     }
     change.Keep();
+    _answered.notify_all();
     return answer;
 }
 
@@ -117,7 +163,7 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
         Database::Change change(_database);
         try {
             auto answer = route.answer(call);
-            if (answer->IsSuccess) change.Keep();
+            if (!answer || answer->IsSuccess) change.Keep();
             return answer;
         } catch (const CommonException& refused) {
             if (refused.Error) return Response::Failure(refused.Error);

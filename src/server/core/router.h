@@ -18,6 +18,8 @@ public:
 
     Bytes Answer(const Request& request);
     Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
+    void RunErrands();           // what residents have to do by now; each request does so first
+    [[noreturn]] void Attend();  // does it when it is due
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held
 
     const Routes& AllRoutes() const { return _routes; }
@@ -26,7 +28,11 @@ public:
     std::function<void(const Route&)> BeforeRoute;  // of tests
 
 private:
+    std::optional<Bytes> TryToAnswer(const Request& request);
+    void RunDueErrands();
+
     std::mutex _lock;
+    std::condition_variable _answered;
     Database _database;
     Routes _routes;
 };

@@ -130,35 +130,18 @@ TEST(Server, ABatchIsAnsweredOneByOne) {
     EXPECT_TRUE(Unpack<ResponseOf<ConfigSettingsResponse>>(answers[2])->Data);
 }
 
-// A push connection that hears what happens to its user.
-struct Listener {
-    std::string address;
-    std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }
-};
-
-static Listener Listen(const Client& client, int userId) {
-    auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
-    EXPECT_EQ(Http("POST", opened->PusherCluster.Str() + "?key=wrong").status, 403);
-    Value connected = ParseJson(Http("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
-    PusherAuthRequest request;
-    request.SocketId = connected["socket"].As<Text>();
-    request.ChannelName = Concat("private-", userId);
-    auto auth = ToJson(Value::Map{{"auth", client.Post<PusherAuthResponse>("pusher/authenticate", request)->Auth}});
-
-    Listener listener{Concat(opened->PusherCluster, "/", request.SocketId)};
-    EXPECT_EQ(Http("POST", Concat(listener.address, "/", request.ChannelName), auth).status, 200);
-    EXPECT_EQ(Http("POST", listener.address + "/private-3", auth).status, 403);
-    request.ChannelName = "private-3";
-    EXPECT_TRUE(Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "pusher/authenticate", Pack(request))));
-    return listener;
-}
-
 TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
     TestServer server;
     Client ann(server), ben(server), eve(server);
     int annId = ann.Register("Anna")->Id, benId = ben.Register("Benno")->Id;
     eve.Register("Evelyn");
-    auto listener = Listen(ben, benId);
+    const Listener listener(ben, benId);
+    EXPECT_EQ(Http("POST", server.Url() + "/push?key=wrong").status, 403);
+    EXPECT_EQ(Http("POST", listener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status, 403);
+    PusherAuthRequest channel;
+    channel.SocketId = "any";
+    channel.ChannelName = "private-3";
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(ben.Failure(HttpMethod::Post, "pusher/authenticate", Pack(channel))));
 
     LexaroGameCreateRequest request;
     request.SetOpponentName("Benno");

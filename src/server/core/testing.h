@@ -2,9 +2,13 @@
 #pragma once
 #include <curl/curl.h>
 
+#include "base/encoding.h"
 #include "base/guid.h"
+#include "base/json.h"
 #include "base/unicode.h"
 #include "platform/foundation/api/enums/batches.h"
+#include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/records/session.h"
 #include "platform/foundation/api/records/sign_in.h"
 #include "platform/foundation/request_signing.h"
 #include "server/api/server_process.h"
@@ -111,6 +115,37 @@ struct Client {
         token = user->SecretKey.Str();
         return user;
     }
+};
+
+// A push connection that hears what happens to its user.
+struct Listener {
+    std::string address;
+
+    Listener(const Client& client, int userId) {
+        auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
+        Value connected = ParseJson(Http("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
+        PusherAuthRequest request;
+        request.SocketId = connected["socket"].As<Text>();
+        request.ChannelName = Concat("private-", userId);
+        auto auth = client.Post<PusherAuthResponse>("pusher/authenticate", request)->Auth;
+        address = Concat(opened->PusherCluster, "/", request.SocketId);
+        if (Http("POST", Concat(address, "/", request.ChannelName), ToJson(Value::Map{{"auth", auth}})).status != 200) throw InvalidOperation("No channel for the player");
+    }
+    std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }  // waits for the first
+
+    // The next event of that kind; others are passed over.
+    template <class R>
+    Ref<R> Await() {
+        for (;;) {
+            while (_heard.empty()) std::ranges::copy(Hear(), std::back_inserter(_heard));
+            const Value data = ParseJson(_heard.front()["data"].As<Text>());
+            _heard.pop_front();
+            if (data["Type"].As<Text>() == R::record.Name()) return Unpack<R>(*FromBase64(data["Base64Data"].As<Text>()));
+        }
+    }
+
+private:
+    std::deque<Value> _heard;
 };
 
 }

@@ -3,6 +3,7 @@
 #include <httplib.h>
 #include <sys/socket.h>
 
+#include "base/simulated_time.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -72,6 +73,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         for (auto& route : router.AllRoutes()) lines += Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path, '\n');
         response.set_content(lines, "text/plain");
     } else if (path == "push" || path.starts_with("push/")) {
+        if (SimulatedTime::Elapsed()) router.RunErrands();  // nobody else does while clients only wait
         auto answer = router.push.Handle(request.method, path, query, request.body);
         response.status = answer.status;
         response.set_content(answer.text, "application/json");

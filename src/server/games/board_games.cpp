@@ -22,6 +22,7 @@
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
+#include "server/social/residents.h"
 
 namespace Lexaro::Server {
 
@@ -94,7 +95,7 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     game.StartContext = request.StartContext;
     game.GameCreateFunnel = request.GameCreationFunnel;
     game.LastTurnDate = game.StartDate;
-    for (auto& player : game.Players) player->PlayerType = FindOpponent(player->UserId) ? PlayerType::Bot : PlayerType::Human;
+    for (auto& player : game.Players) player->PlayerType = FindOpponent(player->UserId) && !IsResident(player->UserId) ? PlayerType::Bot : PlayerType::Human;
 
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
     header->NudgeInterval = MinutesBetweenNudges;
@@ -157,6 +158,7 @@ void TellOthers(Call& call, const GameDetailDto& game) {
         update.NextTurn = player->UserId == game.CurrentPlayerId;
         if (player->UserId != call.userId) call.push.Send(player->UserId, update);
     }
+    LetResidentThink(call, game);
 }
 
 }

@@ -23,6 +23,7 @@
 #include "server/modes/daily_puzzle.h"
 #include "server/modes/showdown.h"
 #include "server/social/game_rooms.h"
+#include "server/social/residents.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro::Server {
@@ -91,6 +92,7 @@ static Ref<Response> GetGame(Call& call) {
     auto game = FindGame(call);
     if (!game) return GetPuzzle(call);
     if (game->IsMultiplayer() && !game->IsGameOver()) Revive(call, game);
+    LetResidentThink(call, *game);
     return Response::Success<GameDetailDto>(game);
 }
 
@@ -129,9 +131,29 @@ static Ref<Response> TellPeers(Call& call) {
     message.RequiresFeedback = request->RequiresFeedback;
     message.Message = request->Message;
     for (int peer : GameStore(call.database).Peers(call.userId)) {
-        if (std::ranges::count(request->TargetPlayers, peer)) call.push.Send(peer, message);
+        if (!std::ranges::count(request->TargetPlayers, peer)) continue;
+        if (IsResident(peer)) TellResident(call, peer, *request);
+        else call.push.Send(peer, message);
     }
     return Response::Success();
+}
+
+// Whoever asks second for a rematch gets the game that the other has begun.
+static Ref<GameDetailDto> FindRematch(Call& call, const GameDetailDto& last) {
+    const Text& next = GetParcelOrFail<GameHeaderDataParcel>(last.Data)->NextGameId;
+    auto game = next.Empty() ? nullptr : GameStore(call.database).Find(next, call.userId);
+    return game && !game->IsGameOver() ? game : nullptr;
+}
+
+static bool HasPeople(const GameDetailDto& game, int besides) {
+    return std::ranges::any_of(game.Players, [&](auto& player) { return player->PlayerType == PlayerType::Human && player->UserId != besides; });
+}
+
+static void NoteRematch(Call& call, GameDetailDto& last, const GameDetailDto& next) {
+    GetParcelOrFail<GameHeaderDataParcel>(last.Data)->NextGameId = next.GameId;
+    ++last.Version;
+    GameStore(call.database).Save(last);
+    TellOthers(call, last);
 }
 
 static Ref<Response> CreateGame(Call& call) {
@@ -139,14 +161,21 @@ static Ref<Response> CreateGame(Call& call) {
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
     auto* mode = FindMode(request->GameMode.value_or(GameMode::CLASSIC));
-    return mode ? mode->Create(call, *request) : Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+    if (!mode) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+
+    auto last = request->GameIdToRematch.Empty() ? nullptr : GameStore(call.database).Find(request->GameIdToRematch, call.userId);
+    if (!last || !last->IsGameOver() || !HasPeople(*last, call.userId)) return mode->Create(call, *request);
+    if (auto begun = FindRematch(call, *last)) return Response::Success<GameDetailDto>(begun);
+    auto answer = mode->Create(call, *request);
+    if (auto created = answer.As<ResponseOf<GameDetailDto>>(); created && created->Data) NoteRematch(call, *last, *created->Data);
+    return answer;
 }
 
 // ---- Turns ----
 
 static void LetOpponentsPlay(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
-    while (!game.IsGameOver() && FindOpponent(game.CurrentPlayerId)) {
+    while (!game.IsGameOver() && FindOpponent(game.CurrentPlayerId) && !IsResident(game.CurrentPlayerId)) {
         try {
             if (manager.ProcessAction(ChooseAction(game))) continue;
         } catch (const CommonException& refused) {
@@ -216,10 +245,12 @@ static Ref<Response> TakeTurn(Call& call) {
 
 static Ref<Response> ListBots(Call&) {
     auto answer = Make<BotGetResponse>();
-    for (auto& opponent : Opponents()) {
-        auto bot = answer->Bots.emplace_back(Make<TransportBot>());
-        bot->UserId = opponent->UserId;
-        bot->Identity = opponent->Identity;
+    for (auto* some : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *some) {
+            auto bot = answer->Bots.emplace_back(Make<TransportBot>());
+            bot->UserId = opponent->UserId;
+            bot->Identity = opponent->Identity;
+        }
     }
     return Response::Success<BotGetResponse>(answer);
 }

@@ -32,6 +32,7 @@ const RecordType Cast::record = RecordType::Of<Cast>("Cast", nullptr, {
     {1, "Opponents", &Cast::Opponents},
     {2, "Difficulties", &Cast::Difficulties},
     {3, "Crowd", &Cast::Crowd},
+    {4, "Residents", &Cast::Residents},
 });
 
 static const Cast& TheCast() {
@@ -40,6 +41,7 @@ static const Cast& TheCast() {
 }
 
 const std::vector<Ref<Opponent>>& Opponents() { return TheCast().Opponents; }
+const std::vector<Ref<Opponent>>& Residents() { return TheCast().Residents; }
 
 static constexpr int FirstOfCrowd = 101;
 
@@ -63,11 +65,18 @@ const std::vector<Ref<Opponent>>& Crowd() {
     return crowd;
 }
 
+static const Opponent* FindIn(const std::vector<Ref<Opponent>>& some, int userId) {
+    auto found = std::ranges::find(some, userId, [](auto& opponent) { return opponent->UserId; });
+    return found == some.end() ? nullptr : found->Get();
+}
+
 const Opponent* FindOpponent(int userId) {
     if (userId >= FirstOfCrowd && size_t(userId - FirstOfCrowd) < Crowd().size()) return Crowd()[size_t(userId - FirstOfCrowd)].Get();
-    auto found = std::ranges::find(Opponents(), userId, [](auto& opponent) { return opponent->UserId; });
-    return found == Opponents().end() ? nullptr : found->Get();
+    auto* opponent = FindIn(Opponents(), userId);
+    return opponent ? opponent : FindIn(Residents(), userId);
 }
+
+bool IsResident(int userId) { return FindIn(Residents(), userId); }
 
 Ref<ProfileDTO> Opponent::Profile() const {
     auto profile = Make<ProfileDTO>();
@@ -76,7 +85,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
     if (!Picture.Empty()) profile->PictureUrl = profile->PictureSmallUrl = Concat(serverUrl, "/pictures/", Picture, ".png");
     profile->ProfilePictureApproved = true;
     profile->Level = Level;
-    profile->PlayerType = PlayerType::Bot;
+    profile->PlayerType = IsResident(UserId) ? PlayerType::Human : PlayerType::Bot;  // whom clients may ask whatever they ask people
     profile->DefaultGameMode = GameMode::MODERN;
     profile->HighestClientVersion = "last";
     profile->OnlineStatus = PresenceStatus::Green;

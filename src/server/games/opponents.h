@@ -39,6 +39,7 @@ struct Opponent : Record {
 // content/server/opponents.json
 struct Cast : Record {
     std::vector<Ref<Opponent>> Opponents;
+    std::vector<Ref<Opponent>> Residents;
     std::vector<Text> Crowd;                    // names, the weakest first
     OrderedMap<Text, Ref<Skill>> Difficulties;  // that players may choose for the practice opponent
 
@@ -48,7 +49,9 @@ struct Cast : Record {
 
 const std::vector<Ref<Opponent>>& Opponents();
 const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no search finds them
-const Opponent* FindOpponent(int userId);   // of either; or null
+const std::vector<Ref<Opponent>>& Residents();  // who take their time, as people do (server/social/residents.h)
+const Opponent* FindOpponent(int userId);   // of any of these; or null
+bool IsResident(int userId);
 
 // What the opponent on turn does.
 Ref<ActionBase> ChooseAction(const GameDetailDto& game);

@@ -47,7 +47,9 @@ void SaveProfile(Database& database, const ProfileDTO& profile) {
 std::vector<Ref<ProfileDTO>> AllProfiles(Database& database) {
     std::vector<Ref<ProfileDTO>> all;
     for (auto& row : database.Run("SELECT profile FROM accounts ORDER BY id")) all.push_back(Unpack<ProfileDTO>(row[0].As<Bytes>()));
-    for (auto& opponent : Opponents()) all.push_back(opponent->Profile());
+    for (auto* some : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *some) all.push_back(opponent->Profile());
+    }
     return all;
 }
 

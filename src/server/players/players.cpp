@@ -2,6 +2,7 @@
 #include "server/players/players.h"
 
 #include "base/numbers.h"
+#include "base/strings.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/users.h"

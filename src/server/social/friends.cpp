@@ -38,7 +38,7 @@ static std::vector<Ref<BasePlayer>> Others(Call& call) {
 static bool IsRecommended(Call& call, const BasePlayer& player) {
     if (FindProfile(call.database, player.UserId)->PrivacyHideFromSocial) return false;
     auto* opponent = FindOpponent(player.UserId);
-    return opponent ? opponent->Identity == BotIdentity::ONLINE_NOW : WasSeenWithin(player, HoursRecommended);
+    return opponent ? opponent->Identity == BotIdentity::ONLINE_NOW || IsResident(player.UserId) : WasSeenWithin(player, HoursRecommended);
 }
 
 // ---- Searching ----
@@ -123,7 +123,7 @@ static void Sort(Call& call, std::vector<Ref<FriendsModuleUser>>& users, FriendS
     if (order == ALPHABETICALLY || order == FAVORITES) by([](auto& player) { return ToLower(player.DisplayName); });
     if (order == ACTIVE_FIRST) {  // computer players are always there: people come first
         by([](auto& player) { return ToLower(player.DisplayName); });
-        by([](auto& player) { return player.IsBot() ? 0 : -player.LastSeen.value_or(DateTime()).Ticks(); });
+        by([](auto& player) { return FindOpponent(player.UserId) ? 0 : -player.LastSeen.value_or(DateTime()).Ticks(); });
     } else if (order == AVG_WORD_SCORE) by([&](auto& player) { return -AverageWordScore(call, player.UserId); });
     else if (order != ALPHABETICALLY) by([](auto& player) { return !player.IsFavorite; });
 }

@@ -14,6 +14,20 @@
 namespace Lexaro {
 namespace {
 
+// What the two buttons of each kind say.
+struct ButtonTexts {
+    const char *accept = "ERROR_MESSAGING:OK", *reject = "START_GAMES_LATER";
+};
+ButtonTexts TextsOf(LivePVPInfoType type) {
+    using enum LivePVPInfoType;
+    switch (type) {
+    case LEAVING_CONFIRMATION: case STOP_LIVE_CONFIRMATION: return {"LIVEPVP_STAY", "LIVEPVP_LEAVE"};
+    case OPPONENT_BUSY: case OPPONENT_OFFLINE: case OPPONENT_OFFLINE_FROM_TOAST_INVITE: return {"LIVEPVP_INVITE"};
+    case OPPONENT_REMATCH: case RECEIVE_INVITE_WHILE_IN_GAME: return {"LIVEPVP_PLAY"};
+    default: return {};
+    }
+}
+
 class LivePVPGenericInfoPopup final : public PopupContent {
 public:
     void ProcessConfig() override {
@@ -26,6 +40,8 @@ public:
         _opponentRef.Set(config.Opponent);
         _hasOpponent.Set(config.Opponent != nullptr);
         _canReject.Set(bool(config.RejectButtonAction));
+        _acceptText.Set({TextsOf(config.InfoType).accept, ""});
+        _rejectText.Set({TextsOf(config.InfoType).reject, ""});
         _endTime.Set(config.Timer ? config.Timer->ExpireTime() : std::nullopt);
         _hasTimer.Set(_endTime.Value().has_value());
         _statusChanges = Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { Cancel(); });
@@ -37,7 +53,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _template, _description, _descriptionParam, _opponentRef, _hasOpponent, _endTime, _hasTimer,
-            _canReject, _onReject);
+            _canReject, _onReject, _acceptText, _rejectText);
         PopupContent::Fields(binder);
     }
     void OnTick() override {
@@ -52,7 +68,7 @@ private:
 
     bool _isClosing = false;
     Observable<LivePVPInfoType> _template;
-    Observable<LocalizableString> _description;
+    Observable<LocalizableString> _description, _acceptText, _rejectText;
     Observable<Text> _descriptionParam;
     Observable<Ref<LexaroPlayerModel>> _opponentRef;
     Observable<std::optional<DateTime>> _endTime;

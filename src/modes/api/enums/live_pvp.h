@@ -7,4 +7,9 @@ namespace Lexaro {
 enum class LivePVPSessionStatus : int32_t { Open = 0, AlreadyOpen = 1 };
 ENUM_NAMES(LivePVPSessionStatus, Open, AlreadyOpen)
 
+// What the two players tell each other through the server.
+namespace LivePVPChannels {
+inline constexpr std::string_view Session = "LIVE_PVP", Rematch = "LIVE_PVP_REMATCH";
+}
+
 }

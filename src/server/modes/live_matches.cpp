@@ -1,0 +1,220 @@
+#include "server/modes/live_matches.h"
+
+#include "base/guid.h"
+#include "base/simulated_time.h"
+#include "modes/api/enums/live_pvp.h"
+#include "modes/api/records/live_routes.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "rules/play/api/records/game_requests.h"
+#include "server/core/router.h"
+#include "server/games/game_store.h"
+#include "server/games/opponents.h"
+#include "server/social/residents.h"
+
+namespace Lexaro::Server {
+
+// As clients count them, too: "livepvp-invite-waiting-time-seconds" and its sister.
+static constexpr double SecondsToAnswer = 10, SecondsToCome = 100;
+
+namespace {
+
+struct LiveMatch {
+    Text id, gameId;
+    int inviter = 0, invited = 0;
+    Text rematch{};  // the game that this one follows, or none
+    DateTime until{};
+    bool isAccepted = false;
+
+    bool IsOpenTo(int userId) const { return inviter == userId || (isAccepted && invited == userId); }
+};
+
+}
+
+static Guid ToGuid(const Text& id) { return Guid::Parse(id).value_or(Guid()); }
+
+// Invitations that nobody has answered in time are gone.
+static std::vector<LiveMatch> FindMatches(Database& database, const char* where, const std::vector<Value>& arguments) {
+    database.Run("DELETE FROM live_matches WHERE NOT accepted AND until < ?", {Clock::Instance()->ServerTime().Ticks()});
+    std::vector<LiveMatch> found;
+    for (auto& row : database.Run(Concat("SELECT id, game_id, inviter, invited, rematch, until, accepted FROM live_matches WHERE ", where).c_str(), arguments)) {
+        found.push_back({row[0].As<Text>(), row[1].As<Text>(), row[2].To<int>(), row[3].To<int>(), row[4].ToText(),
+                         DateTime(row[5].To<int64_t>(), DateTimeKind::Utc), row[6].To<int>() != 0});
+    }
+    return found;
+}
+
+static std::optional<LiveMatch> FindMatch(Database& database, const Text& gameId) {
+    auto found = FindMatches(database, "game_id = ?", {gameId});
+    return found.empty() ? std::nullopt : std::optional(found[0]);
+}
+
+bool IsPlayedLive(Database& database, const Text& gameId) { return !FindMatches(database, "game_id = ? AND accepted", {gameId}).empty(); }
+bool IsPlayingLive(Database& database, int userId) { return !FindMatches(database, "? IN (inviter, invited) AND accepted", {userId}).empty(); }
+
+static void End(Call& call, const LiveMatch& match) {
+    call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
+    LivePVPSessionClosedEvent closed;
+    closed.SessionId = ToGuid(match.id);
+    for (int player : {match.inviter, match.invited}) call.push.Send(player, closed);
+}
+
+void EndLiveMatch(Call& call, const Text& gameId) {
+    if (auto match = FindMatch(call.database, gameId)) End(call, *match);
+}
+
+// ---- Invitations ----
+
+static Ref<LivePVPInviteDto> InvitationTo(const LiveMatch& match) {
+    auto invite = Make<LivePVPInviteDto>();
+    invite->InformedBy = match.inviter;
+    invite->GameId = ToGuid(match.gameId);
+    invite->RematchGameId = ToGuid(match.rematch);
+    invite->ExpirationTime = match.until;
+    invite->SessionId = ToGuid(match.id);
+    return invite;
+}
+
+static void Invite(Call& call, const LiveMatch& match) {
+    if (IsResident(match.invited)) {
+        auto answer = Make<LivePVPInviteAnswerRequest>();
+        answer->GameId = ToGuid(match.gameId);
+        answer->IsAccepted = !IsPlayingLive(call.database, match.invited) && (!match.rematch.Empty() || !IsResidentInclined("Declines"));
+        return AskResident(call, match.invited, ResidentSeconds("BeforeAnswer"), Api::AnswerLiveInvitation(answer));
+    }
+    LivePVPInviteReceivedEvent received;
+    received.Invite = InvitationTo(match);
+    call.push.Send(match.invited, received);
+}
+
+static void Accept(Call& call, const GameDetailDto& game, const LiveMatch& match) {
+    call.database.Run("UPDATE live_matches SET accepted = 1 WHERE id = ?", {match.id});
+    BeginLiveMatch(call, game);
+}
+
+static void TellInviter(Call& call, const LiveMatch& match, bool isAccepted) {
+    LivePVPInviteAnswerEvent answer;
+    answer.InformedBy = match.invited;
+    answer.GameId = ToGuid(match.gameId);
+    answer.IsAccepted = isAccepted;
+    call.push.Send(match.inviter, answer);
+}
+
+// The first to come invites the other; the other has accepted by coming.
+static Ref<Response> OpenLiveMatch(Call& call) {
+    const auto request = call.Body<LivePVPOpenSessionRequest>();
+    const Text gameId = request->GameId.ToString();
+    const auto game = GameStore(call.database).Find(gameId, call.userId);
+    if (!game) return Response::Failure(Errors::Games::DoesntHaveGame);
+    if (game->IsGameOver() || game->Players.size() != 2) return Response::Failure(Errors::Turns::GameNotPlayable);
+
+    auto answer = Make<LivePVPOpenSessionResponse>();
+    answer->GameId = request->GameId;
+    auto match = FindMatch(call.database, gameId);
+    if (match && (match->isAccepted || match->invited == call.userId)) {
+        if (!match->isAccepted) {
+            Accept(call, *game, *match);
+            TellInviter(call, *match, true);
+        }
+        answer->Status = LivePVPSessionStatus::AlreadyOpen;
+    } else {
+        if (!match) match = LiveMatch{Guid::New().ToString(), gameId, call.userId};
+        match->invited = game->Players[game->Players[0]->UserId == call.userId]->UserId;
+        match->rematch = request->RematchGameId == Guid() ? Text() : Text(request->RematchGameId.ToString());
+        match->until = Clock::Instance()->ServerTime().AddSeconds(request->UseExtendedTime ? SecondsToCome : SecondsToAnswer);
+        call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
+                          {match->id, gameId, match->inviter, match->invited, match->rematch, match->until.Ticks()});
+        answer->ExpirationTime = match->until;
+        Invite(call, *match);
+    }
+    answer->SessionId = ToGuid(match->id);
+    return Response::Success<LivePVPOpenSessionResponse>(answer);
+}
+
+// Clients answer once more when the match begins: only the first answer counts.
+static Ref<Response> AnswerInvitation(Call& call) {
+    const auto request = call.Body<LivePVPInviteAnswerRequest>();
+    const auto match = FindMatch(call.database, request->GameId.ToString());
+    const auto game = match ? GameStore(call.database).Find(match->gameId, call.userId) : nullptr;
+    if (!game || match->isAccepted || match->invited != call.userId) return Response::Success();
+    TellInviter(call, *match, request->IsAccepted);
+    if (request->IsAccepted) Accept(call, *game, *match);
+    else call.database.Run("DELETE FROM live_matches WHERE id = ?", {match->id});
+    return Response::Success();
+}
+
+static Ref<Response> LeaveLiveMatch(Call& call) {
+    const auto id = call.Body<LivePVPLeaveSessionRequest>()->SessionId.ToString();
+    for (auto& match : FindMatches(call.database, "id = ? AND ? IN (inviter, invited)", {id, call.userId})) End(call, match);
+    return Response::Success();
+}
+
+static Ref<Response> ListLiveMatches(Call& call) {
+    auto answer = Make<LivePVPStateResponse>();
+    for (auto& match : FindMatches(call.database, "? IN (inviter, invited)", {call.userId})) {
+        if (match.IsOpenTo(call.userId)) answer->OpenSessions.push_back(ToGuid(match.id));
+        else answer->Invites.push_back(InvitationTo(match));
+    }
+    return Response::Success<LivePVPStateResponse>(answer);
+}
+
+// ---- Somebody to play with at once ----
+
+static constexpr double SecondsToFindPeople = 2;
+
+static Ref<Response> PlayWith(Call& call, const LivePVPMatchMeRequest& wish, int otherId) {
+    LexaroGameCreateRequest game;
+    game.Locale = wish.Locale;
+    game.GameMode = GameMode::MODERN;
+    game.GameType = GameType::LEXARO;
+    game.StartContext = StartContext::Random;
+    game.GameCreationFunnel = wish.GameCreationFunnel;
+    game.SetOpponentUserId(otherId);
+    const Bytes body = Pack(game);
+    Call creation = call;
+    creation.body = body;
+    return call.router.Run(HttpMethod::Post, "hxgame", creation);
+}
+
+// A person who seeks somebody, too; a resident when there is none.
+static Ref<Response> FindLiveMatch(Call& call) {
+    const auto wish = call.Body<LivePVPMatchMeRequest>();
+    const DateTime now = Clock::Instance()->ServerTime();
+    auto& database = call.database;
+    database.Run("DELETE FROM live_seekers WHERE since < ?", {now.AddSeconds(-2 * SecondsToFindPeople).Ticks()});
+    const auto mine = database.Run("SELECT game_id, since FROM live_seekers WHERE user = ?", {call.userId});
+    if (!mine.empty() && !mine[0][0].None()) {  // somebody has found us
+        database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
+        return Response::Success<GameDetailDto>(GameStore(database).Find(mine[0][0].As<Text>()));
+    }
+    const auto others = database.Run("SELECT user FROM live_seekers WHERE user != ? AND language = ? AND game_id IS NULL ORDER BY since", {call.userId, int(wish->Locale)});
+    if (!others.empty()) {
+        auto answer = PlayWith(call, *wish, others[0][0].To<int>());
+        if (!answer->IsSuccess) return answer;
+        const Text gameId = answer.As<ResponseOf<GameDetailDto>>()->Data->GameId;
+        database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
+        database.Run("UPDATE live_seekers SET game_id = ? WHERE user = ?", {gameId, others[0][0]});
+        return answer;
+    }
+    const bool isPatient = !call.isBatched && !SimulatedTime::Elapsed();
+    if (isPatient && (mine.empty() || now < DateTime(mine[0][1].To<int64_t>(), DateTimeKind::Utc).AddSeconds(SecondsToFindPeople))) {
+        if (mine.empty()) database.Run("INSERT INTO live_seekers VALUES (?, ?, ?, NULL)", {call.userId, int(wish->Locale), now.Ticks()});
+        return nullptr;
+    }
+    database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
+    const int resident = PickResident(call);
+    return resident ? PlayWith(call, *wish, resident) : Response::Failure(Errors::Games::OpponentNameNotFound);
+}
+
+Routes LiveMatchRoutes() {
+    return {
+        {Api::OpenLiveMatch, OpenLiveMatch},
+        {Api::AnswerLiveInvitation, AnswerInvitation},
+        {Api::LeaveLiveMatch, LeaveLiveMatch},
+        {Api::ListLiveMatches, ListLiveMatches},
+        {Api::FindLiveMatch, FindLiveMatch},
+    };
+}
+
+}

@@ -1,0 +1,159 @@
+// People who are at the same board at the same time, and the residents with whom one can be.
+#include <gtest/gtest.h>
+
+#include <future>
+
+#include "modes/api/records/live_pvp.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/testing.h"
+#include "social/api/records/reactions.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+using Server::Pack;
+
+namespace {
+
+struct LiveMatches : testing::Test {
+    static constexpr int Resident = 44;
+    TestServer server;
+    Client ann{server}, ben{server};
+    int annId = 0, benId = 0;
+    DateTime now{2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc};
+
+    void SetUp() override {
+        Pass(0);
+        server.Set("seed=7");
+        annId = ann.Register("Anna")->Id;
+        benId = ben.Register("Benno")->Id;
+    }
+    void Pass(double seconds) {
+        now = now.AddSeconds(seconds);
+        server.Set("clock=" + now.Format("yyyy-MM-ddTHH:mm:ssZ"));
+    }
+    Ref<GameDetailDto> Begin(const Client& client, int opponentId, const Text& last = {}) {
+        LexaroGameCreateRequest request;
+        request.GameMode = ::Lexaro::GameMode::MODERN;
+        request.GameIdToRematch = last;
+        request.SetOpponentUserId(opponentId);
+        return client.Post<GameDetailDto>("hxgame", request);
+    }
+    template <class Action>
+    static Ref<GameDetailDto> Do(const Client& client, const Text& gameId, int userId) {
+        ProcessEventsRequest turn;
+        turn.Actions.emplace_back(Make<Action>())->UserId = userId;
+        return client.Post<GameDetailDto>(Concat("hxgame/", gameId), turn);
+    }
+    static Ref<LivePVPOpenSessionResponse> Open(const Client& client, const Text& gameId) {
+        LivePVPOpenSessionRequest request;
+        request.GameId = *Guid::Parse(gameId);
+        return client.Post<LivePVPOpenSessionResponse>("livepvp", request);
+    }
+    static Ref<LivePVPStateResponse> State(const Client& client) { return client.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest()); }
+};
+
+}
+
+TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
+    auto game = Begin(ann, benId);
+    Listener hearAnn(ann, annId), hearBen(ben, benId);
+    auto opened = Open(ann, game->GameId);
+    EXPECT_EQ(opened->Status, LivePVPSessionStatus::Open);
+    EXPECT_EQ((opened->ExpirationTime - now).TotalSeconds(), 10);
+    EXPECT_EQ(hearBen.Await<LivePVPInviteReceivedEvent>()->Invite->SessionId, opened->SessionId);
+    EXPECT_EQ(State(ben)->Invites.size(), 1u);
+    EXPECT_TRUE(State(ben)->OpenSessions.empty());
+
+    EXPECT_EQ(Open(ben, game->GameId)->Status, LivePVPSessionStatus::AlreadyOpen);
+    EXPECT_TRUE(hearAnn.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
+    LivePVPInviteAnswerRequest again;
+    again.GameId = *Guid::Parse(game->GameId);
+    ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(again));  // too late to decline
+    EXPECT_EQ(State(ben)->OpenSessions, std::vector{opened->SessionId});
+
+    LivePVPLeaveSessionRequest leave;
+    leave.SessionId = opened->SessionId;
+    Client eve(server);
+    eve.Register("Evelyn");
+    eve.Failure(HttpMethod::Post, "livepvp/leave", Pack(leave));  // it is not hers
+    EXPECT_EQ(State(ann)->OpenSessions.size(), 1u);
+    ben.Failure(HttpMethod::Post, "livepvp/leave", Pack(leave));
+    EXPECT_EQ(hearAnn.Await<LivePVPSessionClosedEvent>()->SessionId, opened->SessionId);
+    EXPECT_TRUE(State(ann)->OpenSessions.empty());
+
+    Open(ann, game->GameId);
+    Pass(11);
+    EXPECT_TRUE(State(ben)->Invites.empty());  // nobody waits any more
+}
+
+TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestart) {
+    auto game = Begin(ann, Resident);
+    const Text id = game->GameId;
+    if (game->CurrentPlayerId == annId) game = Do<PassTurnAction>(ann, id, annId);
+    ASSERT_EQ(game->CurrentPlayerId, Resident);
+    EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, Resident);
+    server.Restart();
+    Pass(90);
+    game = ann.Get<GameDetailDto>("hxgame/" + id.Str());
+    EXPECT_EQ(game->CurrentPlayerId, annId);
+    EXPECT_GT(game->Player(Resident)->Score, 0);
+    EXPECT_EQ(game->Player(Resident)->PlayerType, PlayerType::Human);  // for whoever asks whether he can be played with like a person
+}
+
+TEST_F(LiveMatches, AResidentComesToABoardAndShowsHisTiles) {
+    auto game = Begin(ann, Resident);
+    const Text id = game->GameId;
+    Listener hear(ann, annId);
+    PeerDataRequest question;
+    question.TargetPlayers = {Resident};
+    question.Channel = LivePVPChannels::Session;
+    question.RequiresFeedback = true;
+    auto ready = Make<ValueContextMessageDto>();
+    ready->Value = "READY";
+    ready->Context = id;
+    question.Message = ready;
+    ann.Failure(HttpMethod::Post, "player/peer-data-update", Pack(question));
+    Pass(2);
+    EXPECT_EQ(hear.Await<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "READY");
+
+    auto opened = Open(ann, id);
+    Pass(6);
+    EXPECT_EQ(State(ann)->OpenSessions, std::vector{opened->SessionId});
+    ASSERT_TRUE(hear.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
+    if (game->CurrentPlayerId == annId) Do<PassTurnAction>(ann, id, annId);
+    size_t shown = 0;
+    for (int seconds = 0; seconds < 30; ++seconds) {
+        Pass(1);
+        State(ann);
+    }
+    for (;;) {
+        auto tiles = hear.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
+        if (!tiles) continue;
+        EXPECT_EQ(tiles->TilesIndexes.size(), ++shown);
+        if (!tiles->HighlightIndexes.empty()) break;
+    }
+    EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, annId);
+}
+
+TEST_F(LiveMatches, TwoWhoWantARematchGetTheSameGame) {
+    auto game = Begin(ann, benId);
+    ASSERT_TRUE(Do<ResignAction>(ann, game->GameId, benId)->IsGameOver());
+    Listener hear(ben, benId);
+    auto next = Begin(ann, benId, game->GameId);
+    EXPECT_NE(next->GameId, game->GameId);
+    EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->Data)->NextGameId, next->GameId);
+    EXPECT_EQ(Begin(ben, annId, game->GameId)->GameId, next->GameId);
+}
+
+TEST_F(LiveMatches, WhoSeeksAtTheSameTimePlaysTogether) {
+    LivePVPMatchMeRequest wish;
+    wish.Locale = GameLocale::English_US;
+    auto first = std::async(std::launch::async, [&] { return ann.Post<GameDetailDto>("livepvp/match-me", wish); });
+    Ref<GameDetailDto> second = ben.Post<GameDetailDto>("livepvp/match-me", wish);
+    EXPECT_EQ(first.get()->GameId, second->GameId);
+}

@@ -1,0 +1,215 @@
+#include "server/social/residents.h"
+
+#include "base/guid.h"
+#include "modes/api/enums/live_pvp.h"
+#include "modes/api/records/live_routes.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/server_event_utils.h"
+#include "platform/foundation/clock.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/content.h"
+#include "server/core/router.h"
+#include "server/games/game_store.h"
+#include "server/games/opponents.h"
+#include "server/modes/live_matches.h"
+#include "server/players/accounts.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/reactions.h"
+
+namespace Lexaro::Server {
+
+// ---- Their manners ----
+
+static Value Manner(std::string_view what) {
+    static const auto manners = ReadContent<Value>("residents.json");
+    return manners[what];
+}
+
+double ResidentSeconds(std::string_view what) {
+    const auto range = Manner(what).To<std::vector<double>>();
+    return range.at(0) + ThreadSafeRandom::Random().NextDouble() * (range.at(1) - range.at(0));
+}
+
+bool IsResidentInclined(std::string_view what) { return ThreadSafeRandom::Random().NextDouble() < Manner(what).To<double>(); }
+
+int PickResident(Call& call, const std::vector<int>& butNot) {
+    static constexpr size_t Nearest = 3;
+    std::vector<int> free;
+    for (auto& one : Residents()) {
+        if (!std::ranges::count(butNot, one->UserId) && !IsPlayingLive(call.database, one->UserId)) free.push_back(one->UserId);
+    }
+    const int level = FindProfile(call.database, call.userId)->Level;
+    std::ranges::stable_sort(free, {}, [&](int id) { return std::abs(FindOpponent(id)->Level - level); });
+    if (free.size() > Nearest) free.resize(Nearest);
+    return PickRandom(free);
+}
+
+// ---- Errands ----
+
+void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request) {
+    call.database.Run("INSERT INTO errands VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET due = min(due, ?1)",
+                      {Clock::Instance()->ServerTime().AddSeconds(seconds).Ticks(), residentId, int(request.HttpMethod), request.Endpoint,
+                       request.Request ? Pack(*request.Request) : Bytes()});
+}
+
+std::optional<DateTime> NextErrand(Database& database) {
+    const auto due = database.Run("SELECT min(due) FROM errands")[0][0];
+    return due.None() ? std::nullopt : std::optional(DateTime(due.To<int64_t>(), DateTimeKind::Utc));
+}
+
+std::optional<Errand> TakeErrand(Database& database) {
+    const auto rows = database.Run("SELECT rowid, user, method, route, body FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1",
+                                   {Clock::Instance()->ServerTime().Ticks()});
+    if (rows.empty()) return std::nullopt;
+    database.Run("DELETE FROM errands WHERE rowid = ?", {rows[0][0]});
+    return Errand{rows[0][1].To<int>(), HttpMethod(rows[0][2].To<int>()), rows[0][3].As<Text>(), rows[0][4].As<Bytes>()};
+}
+
+// ---- What they say to those with whom they sit in a game ----
+
+static int OtherPlayer(const GameDetailDto& game, int userId) {
+    auto other = std::ranges::find_if(game.Players, [&](auto& player) { return player->UserId != userId; });
+    return other == game.Players.end() ? 0 : (*other)->UserId;
+}
+
+static void Say(Call& call, int residentId, int toId, const Text& channel, const Ref<PeerDataMessageDto>& message, double seconds) {
+    PeerDataUpdaterEvent event;
+    event.InformedBy = residentId;
+    event.Channel = channel;
+    event.Message = message;
+    call.push.SendAt(Clock::Instance()->ServerTime().AddSeconds(seconds), ServerEventUtils::GetUserChannelName(toId), event);
+}
+
+static Ref<ValueContextMessageDto> ValueMessage(const Text& value, const Text& context) {
+    auto message = Make<ValueContextMessageDto>();
+    message->Value = value;
+    message->Context = context;
+    return message;
+}
+
+// He looks up from whatever he does: at the board where he is asked, or anywhere else.
+static Ref<ValueContextMessageDto> StatusOf(Call& call, int residentId, const Text& gameId) {
+    if (!gameId.Empty() && IsPlayedLive(call.database, gameId)) return ValueMessage("PLAYING_LIVEPVP", gameId);
+    if (IsPlayingLive(call.database, residentId)) return ValueMessage("BUSY", "");
+    return ValueMessage(gameId.Empty() ? "AVAILABLE" : "READY", gameId);
+}
+
+void TellResident(Call& call, int residentId, const PeerDataRequest& message) {
+    const auto said = message.Message.As<ValueContextMessageDto>();
+    if (!said) return;
+    if (message.RequiresFeedback) {
+        const bool isAboutRematch = message.Channel == LivePVPChannels::Rematch;  // which he leaves to whoever asks
+        const auto answer = isAboutRematch ? ValueMessage("False", said->Context) : StatusOf(call, residentId, said->Context);
+        Say(call, residentId, call.userId, message.Channel, answer, ResidentSeconds("Answer"));
+    }
+    if (said->Value == "READY" && !IsPlayingLive(call.database, residentId) && IsResidentInclined("Invites")) {
+        auto invitation = Make<LivePVPOpenSessionRequest>();
+        invitation->GameId = Guid::Parse(said->Context).value_or(Guid());
+        AskResident(call, residentId, ResidentSeconds("BeforeInvitation"), Api::OpenLiveMatch(invitation));
+    }
+}
+
+// ---- Their turns ----
+
+// Only they themselves take these.
+static constexpr Endpoint<> Think{HttpMethod::Post, "residents/turn/{}"};
+static constexpr Endpoint<ProcessEventsRequest> Move{HttpMethod::Post, "residents/move/{}"};
+static constexpr Endpoint<> Stay{HttpMethod::Post, "residents/presence/{}"};
+
+void LetResidentThink(Call& call, const GameDetailDto& game) {
+    const int residentId = game.CurrentPlayerId;
+    if (game.IsGameOver() || !IsResident(residentId)) return;
+    const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, Think(game.GameId).Endpoint, Move(nullptr, game.GameId).Endpoint});
+    if (!known.empty()) return;
+    AskResident(call, residentId, ResidentSeconds(IsPlayedLive(call.database, game.GameId) ? "LiveTurn" : "Turn"), Think(game.GameId));
+}
+
+void BeginLiveMatch(Call& call, const GameDetailDto& game) {
+    for (auto& player : game.Players) {
+        if (!IsResident(player->UserId)) continue;
+        AskResident(call, player->UserId, ResidentSeconds("Answer"), Stay(game.GameId));
+        if (game.CurrentPlayerId == player->UserId) AskResident(call, player->UserId, ResidentSeconds("LiveTurn"), Think(game.GameId));
+    }
+}
+
+// Null when it is not his turn.
+static Ref<GameDetailDto> GameOnTurn(Call& call) {
+    auto game = GameStore(call.database).Find(call.names[0], call.userId);
+    return IsResident(call.userId) && game && !game->IsGameOver() && game->CurrentPlayerId == call.userId ? game : nullptr;
+}
+
+// Whoever plays live with him sees his tiles as he lays them. Returns how long that takes.
+static double ShowTiles(Call& call, const GameDetailDto& game, const ActionBase& action) {
+    auto* play = dynamic_cast<const PlayTilesAction*>(&action);
+    if (!play) return 0;
+    double seconds = 0;
+    std::vector<int> laid;
+    for (auto& tile : play->Tiles) {
+        laid.push_back(tile->BoardIndex.value_or(0));
+        auto tiles = Make<LivePVPTilesDto>();
+        tiles->GameId = game.GameId;
+        tiles->TilesIndexes = laid;
+        if (laid.size() == play->Tiles.size()) tiles->HighlightIndexes = laid;
+        tiles->UpdateTime = Clock::Instance()->ServerTime().AddSeconds(seconds);
+        Say(call, call.userId, OtherPlayer(game, call.userId), LivePVPChannels::Session, tiles, seconds);
+        seconds += ResidentSeconds("BetweenTiles");
+    }
+    return seconds;
+}
+
+static void Post(Call& call, const Ref<ActionBase>& action, double seconds) {
+    auto turn = Make<ProcessEventsRequest>();
+    turn->Actions = {action};
+    AskResident(call, call.userId, seconds, Move(turn, call.names[0]));
+}
+
+static Ref<Response> TakeResidentTurn(Call& call) {
+    if (auto game = GameOnTurn(call)) {
+        const auto action = ChooseAction(*game);
+        Post(call, action, IsPlayedLive(call.database, game->GameId) ? ShowTiles(call, *game, *action) : 0);
+    }
+    return Response::Success();
+}
+
+static Ref<Response> MakeResidentMove(Call& call) {
+    if (!GameOnTurn(call)) return Response::Success();
+    const Text route = Concat("hxgame/", call.names[0]);
+    if (auto answer = call.router.Run(HttpMethod::Post, route, call); answer->IsSuccess) return answer;
+    ProcessEventsRequest pass;  // no fault of his may cost a player the game
+    pass.Actions.emplace_back(Make<PassTurnAction>())->UserId = call.userId;
+    const Bytes body = Pack(pass);
+    call.body = body;
+    return call.router.Run(HttpMethod::Post, route, call);
+}
+
+// ---- Live matches ----
+
+// Every few seconds he tells that he is still there, as clients do; and leaves when the other is not.
+static Ref<Response> StayInLiveMatch(Call& call) {
+    static constexpr double BetweenMessages = 10, LongestSilence = 90;
+    const Text& gameId = call.names[0];
+    const auto game = GameStore(call.database).Find(gameId, call.userId);
+    if (!IsResident(call.userId) || !game || !IsPlayedLive(call.database, gameId)) return Response::Success();
+    const int other = OtherPlayer(*game, call.userId);
+    const int64_t silent = Clock::Instance()->ServerTime().AddSeconds(-LongestSilence).Ticks();
+    if (!IsResident(other) && call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {other, silent}).empty()) {
+        EndLiveMatch(call, gameId);
+        return Response::Success();
+    }
+    Say(call, call.userId, other, LivePVPChannels::Session, StatusOf(call, call.userId, gameId), 0);
+    AskResident(call, call.userId, BetweenMessages, Stay(gameId));
+    return Response::Success();
+}
+
+Routes ResidentRoutes() {
+    return {
+        {Think, TakeResidentTurn},
+        {Move, MakeResidentMove},
+        {Stay, StayInLiveMatch},
+    };
+}
+
+}

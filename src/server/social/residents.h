@@ -1,0 +1,40 @@
+// Computer players who behave like people: they think about their turns, answer questions and invitations after a while, and take
+// a seat wherever players may (content/server/opponents.json, residents.json). Whatever they do is a request like anybody's, posted
+// when it is due; it waits in the database, so that a restart costs nothing.
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct GameDetailDto;
+struct PeerDataRequest;
+}
+
+namespace Lexaro::Server {
+
+// He will ask that of the server in so many seconds; if he means to already, at the earlier of the two times:
+//   AskResident(call, id, 5, Api::AddFavorite(userId));
+void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request);
+
+// One of those who play no live match, or 0: the nearest by level, or nearly so.
+int PickResident(Call& call, const std::vector<int>& butNot = {});
+
+void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is a resident's turn
+void BeginLiveMatch(Call& call, const GameDetailDto& game);    // both are there now
+void TellResident(Call& call, int residentId, const PeerDataRequest& message);
+
+// How long they take, by content/server/residents.json.
+double ResidentSeconds(std::string_view what);
+bool IsResidentInclined(std::string_view what);
+
+// ---- For the router ----
+
+struct Errand {
+    int userId = 0;
+    HttpMethod method{};
+    Text route;
+    Bytes body;
+};
+std::optional<Errand> TakeErrand(Database& database);  // the next that is due
+std::optional<DateTime> NextErrand(Database& database);
+
+}
