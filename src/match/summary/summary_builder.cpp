@@ -121,6 +121,7 @@ Adjustment AdjustmentOf(const MatchSummaryModel& summary) {
 }
 
 bool CanRematch(const GameDetailDto& game, const MatchSummaryModel& summary) {
+    if (summary.IsTournament()) return false;
     auto opponents = summary.PlayerModels | std::views::drop(1);
     if (game.IsMultiplayer() && game.GameOverReason != GameOverReason::USER_REJECTED) {
         bool anyStayed = std::ranges::any_of(opponents, [](auto& player) { return player->IsPlayerEligibleForRematch; });

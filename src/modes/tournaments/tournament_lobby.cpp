@@ -88,7 +88,11 @@ void TournamentLobbyPopup::Show() {
     _brackets.Update(t.Brackets(), false);
     _hasPages.Set(t.Brackets().size() > 1);
     const int champion = t.Matches().empty() ? 0 : t.Matches().back()->WinnerId, players = t.TotalPlayersInTournament();
-    const Text name = champion ? Service<ILexaroPlayerService>()->GetPlayer(champion)->DisplayName() : Text("");
+    if (champion && !_champion) {
+        _champion = Service<ILexaroPlayerService>()->GetPlayer(champion);
+        _connections += _champion->OnChange([this] { Show(); });  // his name may still be on its way
+    }
+    const Text name = _champion ? _champion->DisplayName() : Text("");
     _facts.Set({Concat(players), Concat(t.MaxPlayers), FormatTime(t.PlayerTime, TimeRangeDisplay::AUTOMATIC, true), Concat(t.PlayersLeft), name});
     ShowQuickAccess();
 

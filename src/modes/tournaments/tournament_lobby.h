@@ -9,6 +9,7 @@
 namespace Lexaro {
 
 class GroupChatRoomController;
+struct LexaroPlayerModel;
 
 class TournamentLobbyPopup final : public PopupContent {
 public:
@@ -45,6 +46,7 @@ private:
     Connections _connections;
     Text _lastGameId;  // one that comes later opens by itself
     int _lastPlayers = 0;
+    Ref<LexaroPlayerModel> _champion;
 
     Observable<Ref<TournamentModel>> _tournament;
     ObservableList<Ref<TournamentBracketModel>> _brackets{true};

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/api/tournament_models.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -96,9 +97,10 @@ namespace {
 const Text owls = "game_room/night-owls";
 
 struct Entrant : Talker {
-    Entrant(const TestServer& server, const Text& name) : Talker(server.Url(), name) {
+    Entrant(const std::string& url, const Text& name) : Talker(url, name) {
         EXPECT_FALSE(Failure(HttpMethod::Put, (owls + "/join").Str(), Pack(GameRoomJoinRequest())));
     }
+    Entrant(const TestServer& server, const Text& name) : Entrant(server.Url(), name) {}
     std::vector<Ref<LexaroTournamentDto>> Listed() const { return Get<TournamentsResponse>((owls + "/tournament").Str())->Tournaments; }
     Ref<LexaroTournamentUserDto> Look(const Text& id) const {
         return Get<TournamentUserResponse>(("tournament/tournament-user/" + id).Str())->TournamentUser;
@@ -192,4 +194,70 @@ TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) 
     server.Set("clock=2030-01-09T12:00:00Z");
     anna.Listed();
     EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
+}
+
+// ---- The client ----
+
+struct TournamentRooms : testing::Test, RunningChat {
+    // While the others play.
+    void Pass(const std::function<bool()>& until) {
+        for (int i = 0; i < 200 && !until(); ++i) Skip(TimeSpan::FromSeconds(10)), Wait(0.4);
+        EXPECT_TRUE(until());
+    }
+};
+
+TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest) {
+    Start();
+    Tap("RoomsButton");
+    Tap("Room-night-owls");
+    Tap("Accept");
+    Await("Create");
+    const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
+    Tap("Create");
+    Tap("TournamentTitle");
+    Hand::Type("Owl Cup");
+    Look("tournament-form");
+    Tap("CreateTournamentPopupPopup/Card/Accept");
+    Until([] { return Shows("OpenTournaments", "Owl Cup"); });
+    Look("tournament-room");
+
+    Text cup;
+    for (auto& listed : anna.Listed()) {
+        if (listed->Name == "Owl Cup") cup = listed->Id;
+    }
+    EXPECT_FALSE(anna.Enter(cup));
+    Tap(Concat("Tournament-", cup));
+    Until([] { return Shows("Brackets", "Anna"); });
+    Look("tournament-open");
+    Tap("JoinTournament");
+    Until([] { return Shows("TournamentLobbyPopup", "seats are taken"); });
+    Look("tournament-waiting");
+
+    // She has the first turn, and gives up.
+    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); }, 120);
+    Look("tournament-board");
+    const int own = Service<ILexaroProfileService>()->Self()->UserId;
+    anna.GiveUp(anna.Look(cup)->CurrentGameId, own);
+    Until([] { return Sees("Onward"); });
+    Look("tournament-won-round");
+    Tap("Onward");
+    Until([] { return Sees("TournamentLobbyPopup"); });
+    Look("tournament-progress");
+
+    // The next match opens by itself, as soon as there is an opponent.
+    Pass([] { return IsOnBoard(); });
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    AwaitTurn();
+    LayWord();
+    Tap("Play");
+    AwaitTurn();
+    Choose({"Resign", "ConfirmResign"});
+    Until([] { return Sees("Onward"); });
+    Look("tournament-lost-round");
+    Tap("Onward");
+    Until([] { return Shows("Messages", "won a round of Owl Cup"); });
+    Look("tournament-lost");
+    Tap("Tournament/Card");
+    Pass([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
+    Look("tournament-over");
 }

@@ -36,6 +36,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS favorites (user INTEGER, other INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_members (room TEXT, user INTEGER, role INTEGER, PRIMARY KEY (room, user)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_edits (room TEXT PRIMARY KEY, name TEXT, description TEXT)",
+    "CREATE TABLE IF NOT EXISTS room_pictures (room TEXT PRIMARY KEY, address TEXT)",  // that their leaders have sent
     "CREATE TABLE IF NOT EXISTS room_days (room TEXT, user INTEGER, next INTEGER, PRIMARY KEY (room, user)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_scores (room TEXT, week INTEGER, user INTEGER, points, wins, PRIMARY KEY (room, week, user))",
     "CREATE TABLE IF NOT EXISTS tournaments (id TEXT PRIMARY KEY, room TEXT, status INTEGER, ended INTEGER, state BLOB)",

@@ -122,6 +122,13 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
     _changed.notify_all();
 }
 
+bool Push::IsHeard(std::string_view channel) {
+    std::lock_guard hold(_lock);
+    return std::ranges::any_of(_connections, [&](auto& entry) {
+        return entry.second.channels.contains(channel) && std::chrono::steady_clock::now() - entry.second.asked < LongestSilence;
+    });
+}
+
 // ---- Authorisations, asked for like everything else ----
 
 static bool MaySubscribe(const Call& call, const Text& channel) {

@@ -33,6 +33,7 @@ public:
     void Send(int userId, const Text& channel, const Record& event);  // to those of them that have the channel
     // To whoever has the channel when the server's clock comes to that time. What is not due yet is lost with the server.
     void SendAt(DateTime time, const Text& channel, const Record& event);
+    bool IsHeard(std::string_view channel);  // somebody has it
     // The channels that begin so are the user's own.
     static Text OwnChannel(int userId, const Text& name) { return Concat("private-own-", userId, '-', name); }
 

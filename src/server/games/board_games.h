@@ -33,5 +33,6 @@ void NothingFollows(Call& call, GameDetailDto& game);
 void PayForTurns(Call& call, GameDetailDto& game);  // statistics, quests and stars
 void PayWithBox(Call& call, GameDetailDto& game);   // and a prize box for the winner
 void TellOthers(Call& call, const GameDetailDto& game);
+void EndOverdueGame(Call& call, const Text& id);  // the clock of whoever is on turn has run out
 
 }

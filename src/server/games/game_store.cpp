@@ -51,6 +51,11 @@ std::vector<Ref<GameDetailDto>> GameStore::Overdue(int userId) const {
                                  {userId, Clock::Instance()->ServerTime().Ticks()}));
 }
 
+std::optional<DateTime> GameStore::Deadline(const Text& id) const {
+    const auto rows = _database.Run("SELECT due FROM deadlines WHERE game_id = ?", {id});
+    return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
+}
+
 std::vector<int> GameStore::Players(const Text& id) const {
     std::vector<int> users;
     for (auto& row : _database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {id})) users.push_back(row[0].To<int>());

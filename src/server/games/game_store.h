@@ -19,6 +19,7 @@ public:
 
     // Nobody watches the clocks of games that have them: these have run out, on whoever is on turn.
     std::vector<Ref<GameDetailDto>> Overdue(int userId) const;
+    std::optional<DateTime> Deadline(const Text& id) const;
 
     // ---- Seats. A player who has left a game does not find it in his list any more. ----
 

@@ -209,13 +209,22 @@ static void Revive(Call& call, const Ref<GameDetailDto>& game) {
     if (GoOnWithoutThoseWhoLeft(manager)) Conclude(call, manager);
 }
 
+static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+    RunOutOfTime(manager);
+    Conclude(call, manager);
+}
+
 static void EndOverdueGames(Call& call) {
-    for (auto& game : GameStore(call.database).Overdue(call.userId)) {
-        HxGameProgressManager manager(game);
-        manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-        RunOutOfTime(manager);
-        Conclude(call, manager);
-    }
+    for (auto& game : GameStore(call.database).Overdue(call.userId)) EndByClock(call, game);
+}
+
+void EndOverdueGame(Call& call, const Text& id) {
+    auto game = GameStore(call.database).Find(id);
+    Call his = call;
+    his.userId = game->CurrentPlayerId;
+    EndByClock(his, game);
 }
 
 static Ref<Response> TakeTurn(Call& call) {

@@ -1,4 +1,6 @@
 // How players show themselves: their picture, and what they wear.
+#include "server/players/looks.h"
+
 #include "base/encoding.h"
 #include "base/files.h"
 #include "base/hash.h"
@@ -6,7 +8,6 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
-#include "server/core/call.h"
 #include "server/economy/metagame.h"
 #include "server/players/accounts.h"
 #include "social/api/records/player_routes.h"
@@ -22,21 +23,26 @@ static void SetPicture(Call& call, const Text& url) {
     SaveProfile(call.database, *profile);
 }
 
-static std::filesystem::path PictureFile(int userId) { return uploads / Concat(userId, ".png"); }
+static std::filesystem::path PictureFile(const Text& name) { return uploads / Concat(name, ".png"); }
+
+std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
+    const bool isPicture = AsChars(picture).starts_with("\x89PNG") || AsChars(picture).starts_with("\xFF\xD8\xFF");
+    if (!isPicture || picture.size() > MaxPictureBytes) return std::nullopt;
+    if (!WriteFile(PictureFile(name), picture)) throw IoError("Cannot keep a picture");
+    return Concat("/uploads/", name, ".png?", HexLower(Md5(picture)));  // clients keep pictures by their address
+}
 
 static Ref<Response> UploadPicture(Call& call) {
-    const Bytes picture = call.Body<ImageUpload>()->ImageStream;
-    const bool isPicture = AsChars(picture).starts_with("\x89PNG") || AsChars(picture).starts_with("\xFF\xD8\xFF");
-    if (!isPicture || picture.size() > MaxPictureBytes) return Response::Failure(Errors::General::ParameterValidationFailed);
-    if (!WriteFile(PictureFile(call.userId), picture)) throw IoError("Cannot keep a picture");
+    const auto address = KeepPicture(Concat(call.userId), call.Body<ImageUpload>()->ImageStream);
+    if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<ImageUploadResponse>();
-    answer->Url = Concat(serverUrl, "/uploads/", call.userId, ".png?", HexLower(Md5(picture)));  // clients keep pictures by their address
+    answer->Url = Concat(serverUrl, *address);
     SetPicture(call, answer->Url);
     return Response::Success<ImageUploadResponse>(answer);
 }
 
 static Ref<Response> DeletePicture(Call& call) {
-    std::filesystem::remove(PictureFile(call.userId));
+    std::filesystem::remove(PictureFile(Concat(call.userId)));
     SetPicture(call, nullptr);
     return Response::Success();
 }

@@ -8,6 +8,7 @@
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
@@ -23,6 +24,7 @@
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
+#include "server/players/looks.h"
 #include "server/players/players.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
@@ -111,6 +113,10 @@ struct Room {
     }
 
     const Text& Id() const { return listing->Id; }
+    Text Picture(Database& database) const {
+        const auto sent = database.Run("SELECT address FROM room_pictures WHERE room = ?", {Id()});
+        return Concat(serverUrl, sent.empty() ? Concat("/pictures/", listing->Picture, ".png") : sent[0][0].ToText());
+    }
     bool Has(int userId) const { return members.contains(userId); }
     std::vector<int> Those(Function<bool(int user, GameRoomMembershipRoles)> fit) const {
         std::vector<int> ids;
@@ -163,7 +169,7 @@ Ref<GameRoomDto> Describe(Call& call, const Room& room) {
     dto->Id = room.Id();
     dto->Name = room.listing->Name;
     dto->Description = room.listing->Description;
-    dto->Image = Concat(serverUrl, "/pictures/", room.listing->Picture, ".png");
+    dto->Image = room.Picture(call.database);
     dto->Locale = room.listing->Locale;
     dto->MembersCount = int(room.members.size());
     for (int leader : room.With(Leader)) dto->LeaderId = leader;
@@ -348,6 +354,15 @@ Ref<Response> Edit(Call& call, const Room& room) {
     return Show(call, room);
 }
 
+Ref<Response> ChangePicture(Call& call, const Room& room) {
+    const auto address = KeepPicture(Concat("room-", room.Id()), call.Body<ImageUpload>()->ImageStream);
+    if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
+    call.database.Run("INSERT OR REPLACE INTO room_pictures VALUES (?, ?)", {room.Id(), *address});
+    auto answer = Make<ImageUploadResponse>();
+    answer->Url = room.Picture(call.database);
+    return Response::Success<ImageUploadResponse>(answer);
+}
+
 // ---- Rankings ----
 
 template <int weeksAgo>
@@ -444,6 +459,7 @@ Routes GameRoomRoutes() {
         {Api::PromoteMember, InRoom<Appoint<int(Admin)>, Leader>},
         {Api::DemoteMember, InRoom<Appoint<int(Member)>, Leader>},
         {Api::EditRoom, InRoom<Edit, Leader>},
+        {Api::ChangeRoomPicture, InRoom<ChangePicture, Leader>},
         {Api::GetRoomStandings, InRoom<Rank<0>, Member>},
         {Api::GetLastRoomStandings, InRoom<Rank<1>, Member>},
     };

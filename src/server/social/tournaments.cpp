@@ -7,17 +7,21 @@
 #include "modes/api/records/room_tournaments.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/content.h"
 #include "server/games/board_games.h"
+#include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/modes/blitz.h"
 #include "server/modes/calendar.h"
+#include "server/players/looks.h"
 #include "server/social/chat.h"
 #include "server/social/game_rooms.h"
+#include "server/social/residents.h"
 #include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/game_rooms.h"
@@ -37,6 +41,7 @@ constexpr int PlayersPerMatch = 2;
 constexpr int MostSpecialTournaments = 3;  // that a room may have open
 constexpr int SecondsToNextSeat = 5, SecondsToNextSeatAlone = 90;  // where a person waits, and where none does
 constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;          // among computer players
+constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};  // by which the server reminds itself
 constexpr double MinutesShown = 60, DaysKept = 7;                  // after the end; lines in chats lead to them
 
 // How one match of the bracket is played.
@@ -139,12 +144,30 @@ void TellRoom(Call& call, const Tournament& t) {
     call.push.SendAt(Now(), ChannelOfRoom(t.RoomId), counts);
 }
 
+// When something is due there next: a seat, a turn, or the end of a clock. None in one that is over.
+std::optional<DateTime> NextStep(Database& database, const Tournament& t) {
+    if (t.Shown->Status != ACTIVE) return t.IsOver() ? std::nullopt : std::optional(t.NextSeat);
+    std::optional<DateTime> next;
+    for (auto& fixture : t.Fixtures) {
+        const auto due = fixture->TurnsLeft > 0 ? std::optional(fixture->Next) : GameStore(database).Deadline(fixture->GameId);
+        if (due && (!next || *due < *next)) next = due;
+    }
+    return next;
+}
+
+// Where people take part or look on, time goes by. Elsewhere it is made up for when somebody looks.
+void GoOnLater(Call& call, const Tournament& t, bool isSeen) {
+    const auto next = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id())) ? NextStep(call.database, t) : std::nullopt;
+    if (next) AskResident(call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()).Endpoint);
+}
+
 void OpenStandardTournament(Call& call, const Text& roomId);  // unless there is one
 
 // After every change.
 void KeepTournament(Call& call, Tournament& t) {
     const Value ended = t.IsOver() ? Value(t.Shown->EndedAt->Ticks()) : Value();
     call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)", {t.Id(), t.RoomId, int(t.Shown->Status), ended, Pack(t)});
+    GoOnLater(call, t, false);
     if (!t.Changed.empty()) TellOfMatches(call, t);
     t.Changed.clear();
     if (!std::exchange(t.IsNews, false)) return;
@@ -257,16 +280,18 @@ void TakeSeat(Call& call, Tournament& t, int userId, DateTime time) {
     for (int index = 0; index < matches; ++index) BeginMatch(call, t, index, time);
 }
 
-// The room's own first.
+// The room's own first, then whoever takes his time as people do.
 int PickEntrant(Call& call, const Tournament& t) {
-    std::vector<int> own, others;
+    std::vector<int> members, guests;
     for (auto [userId, role] : MembersOfGameRoom(call.database, t.RoomId)) {
-        if (FindOpponent(userId) && !HasEntered(t, userId)) own.push_back(userId);
+        if (FindOpponent(userId) && !HasEntered(t, userId)) members.push_back(userId);
     }
-    for (auto& one : Crowd()) {
-        if (!HasEntered(t, one->UserId)) others.push_back(one->UserId);
+    for (auto* some : {&Residents(), &Crowd()}) {
+        for (auto& one : *some) {
+            if (guests.size() < Residents().size() && !HasEntered(t, one->UserId)) guests.push_back(one->UserId);
+        }
     }
-    return PickRandom(own.empty() ? others : own);
+    return PickRandom(members.empty() ? guests : members);
 }
 
 void SeatComputerPlayer(Call& call, Tournament& t) {
@@ -338,7 +363,9 @@ std::vector<Ref<Tournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
     };
     for (auto& t : shown()) GoOnWith(call, *t);
     OpenStandardTournament(call, roomId);
-    return shown();
+    const auto all = shown();
+    for (auto& t : all) GoOnLater(call, *t, true);
+    return all;
 }
 
 // ---- Answers ----
@@ -366,12 +393,27 @@ Ref<Response> ShowTournament(Call& call) {
     auto t = FindTournament(call.database, call.names[0]);
     if (!t) return Response::Failure(TournamentErrors::TournamentNotFound);
     GoOnWith(call, *t);
+    GoOnLater(call, *t, true);
     auto answer = Make<TournamentUserResponse>();
     answer->TournamentUser = Make<LexaroTournamentUserDto>();
     answer->TournamentUser->UserId = call.userId;
     answer->TournamentUser->Tournament = t->Shown;
     answer->TournamentUser->CurrentGameId = CurrentGameIn(*t, call.userId);
     return Response::Success<TournamentUserResponse>(answer);
+}
+
+// Asked for by the server itself. Whoever's clock has run out loses, even if he never comes back.
+Ref<Response> GoOn(Call& call) {
+    auto t = FindTournament(call.database, call.names[0]);
+    if (!t) return Response::Success();
+    for (auto& fixture : t->Fixtures) {
+        const auto due = GameStore(call.database).Deadline(fixture->GameId);
+        if (due && *due <= Now()) EndOverdueGame(call, fixture->GameId);
+    }
+    t = FindTournament(call.database, call.names[0]);
+    GoOnWith(call, *t);
+    GoOnLater(call, *t, false);
+    return Response::Success();
 }
 
 Ref<Response> EnterTournament(Call& call) {
@@ -412,6 +454,11 @@ Ref<Response> CreateTournament(Call& call) {
         return Response::Failure(LexaroErrors::GameRooms::GameRoomTournamentsFull);
     }
     auto t = NewTournament(roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
+    if (request->Image) {
+        const auto address = KeepPicture(Concat("tournament-", t->Id()), request->Image->ImageStream);
+        if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
+        t->Shown->Image = Concat(serverUrl, *address);
+    }
     KeepTournament(call, *t);
     auto answer = Make<TournamentsResponse>();
     answer->Tournaments = {t->Shown};
@@ -469,6 +516,7 @@ Routes TournamentRoutes() {
         {Api::GetTournament, ShowTournament},
         {Api::JoinTournament, EnterTournament},
         {Api::EnterTournamentChat, EnterTournamentChat},
+        {GoOnRoute, GoOn},
     };
 }
 

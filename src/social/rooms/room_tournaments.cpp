@@ -106,6 +106,11 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
         ViewModel::OnModelBind();
         _roomChanges = Model()->Room->OnChange([this] { OnModelUpdate(); });  // who may create some
     }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        _roomChanges.End();
+        _following.Clear();
+    }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _following.Clear();

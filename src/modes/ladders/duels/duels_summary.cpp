@@ -20,6 +20,7 @@
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "sdk/ads/api/ads_service.h"
+#include "social/api/chat_room_service.h"
 #include "social/api/records/statistics.h"
 
 namespace Lexaro {
@@ -53,6 +54,10 @@ public:
         _result.Set(result.How);
         _victory.Set(result.IsVictory());
         ShowPlayers();
+        UpdateMutedState();
+        _muting = DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
+            if (change.UserId == _model.Opponent->UserId) UpdateMutedState();
+        });
         TheDuels()->GetCurrentDuels([self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
             if (self) self->ShowLadder(ladder);
         }, true);
@@ -69,9 +74,9 @@ public:
         Service<IAdsService>()->ShowInterstitial("game.duelsEnd");
         ReportCompletedGame();
         DuelsUpdatedEvent::Raise();
-        if (!NetworkHealthHelper::IsInternetReachable()) return OnDuelsComplete();
-        Service<ILevelUpService>()->ShowLevelup([](LevelUpResult result) {
-            if (result != LevelUpResult::SUCCESS_NAVIGATE) OnDuelsComplete();
+        if (!NetworkHealthHelper::IsInternetReachable()) return void(Start(GoToDuels()));
+        Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
+            if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->Start(self->GoToDuels());
         });
     }
 
@@ -79,7 +84,7 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _result, _winState, _victory, _self, _opponent, _selfScore, _opponentScore,
             _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel, _opponentWinStreakLevel, _eventActive,
-            _eventExpireTime, _turnAmount, _turnTime, _viewBoardStatus, _canChat, _closeButton, _chatButton,
+            _eventExpireTime, _settings, _viewBoardStatus, _canChat, _isChatMute, _closeButton, _chatButton,
             _viewBoardButton, _onTimerExpired);
     }
 
@@ -90,7 +95,9 @@ private:
         _selfScore.Set(Format("{0:N0}", self.Score));
         _opponentScore.Set(Format("{0:N0}", opponent.Score));
         _opponentName.Set(opponent.LexaroPlayerModel->DisplayName());
-        _ranOutOfTimeName.Set(_winState == Win::LOSE ? self.LexaroPlayerModel->DisplayNameOrYou() : _opponentName.Value());
+        const bool hasLostTouch = _result == DISCONNECT && (_game->ResigningPlayerId == self.UserId || !NetworkHealthHelper::IsInternetReachable());
+        const bool isOwnFault = _winState == Win::LOSE || hasLostTouch;
+        _ranOutOfTimeName.Set(isOwnFault ? self.LexaroPlayerModel->DisplayNameOrYou() : _opponentName.Value());
         _canChat.Set(bool(_model.OnChat));
         _chatButton.Set(_model.OnChat);
         Service<ILexaroProfileService>()->GetProfile(opponent.UserId, [vm = Weak(this)](const auto& answer) {
@@ -108,8 +115,7 @@ private:
         _eventActive.Set(ladder->Active());
         _eventExpireTime.Set(ladder->TimerModel->ExpireTime());
         auto config = TheDuels()->Config();
-        _turnAmount.Set(Concat(config->TurnCount / 2));
-        _turnTime.Set(FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true));
+        _settings.Set({Concat(config->TurnCount / 2), FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true)});
     }
 
     // Only a result on points is celebrated.
@@ -130,24 +136,32 @@ private:
         GameCompletedDomainEvent::Raise(_model.Self->UserId, opponentId);
     }
 
-    static void OnDuelsComplete() {
-        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME, "", [](bool) {
-            Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
-        });
+    void UpdateMutedState() { _isChatMute.Set(Service<IChatRoomLexaroService>()->IsSilenced(_game->ChatRoomId())); }
+
+    Routine GoToDuels() {
+        static constexpr double patience = 10;  // seconds that another navigation may be in the way
+        Service<INavigationService> navigation;
         Service<ITriggerService>()->HintClose(true, true);
+        if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
+        navigation->Navigate(NavigationViews::LOBBY_HOME, "", [self = Weak(this)](bool left) {
+            if (left) Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+            else if (self) self->_isClosing = false;  // he may try again
+        });
     }
 
     DuelsMatchSummaryModel _model;
     Ref<GameDetailDto> _game;
     bool _isClosing = false;
+    Connection _muting;
 
     Observable<DuelsMatchSummaryStates> _state, _result;
     Observable<Win> _winState;
     Observable<Ref<LexaroPlayerModel>> _self, _opponent;
-    Observable<Text> _selfScore, _opponentScore, _opponentName, _ranOutOfTimeName, _turnAmount, _turnTime;
+    Observable<Text> _selfScore, _opponentScore, _opponentName, _ranOutOfTimeName;
+    Observable<std::vector<Text>> _settings;  // turns of each player, and the time for one
     Observable<int> _winStreak;
     Observable<DuelsWinStreakLevel> _winStreakLevel, _opponentWinStreakLevel;
-    Observable<bool> _victory, _eventActive, _canChat;
+    Observable<bool> _victory, _eventActive, _canChat, _isChatMute;
     Observable<std::optional<DateTime>> _eventExpireTime;
     Observable<ViewBoardStatus> _viewBoardStatus;
     Observable<Action<>> _closeButton{{this, &DuelsMatchSummaryVM::OnCloseButton}}, _chatButton;

@@ -2,7 +2,9 @@
 #pragma once
 #include "modes/api/records/arena.h"
 #include "platform/foundation/api/endpoint.h"
+#include "platform/foundation/api/records/users.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/records/players.h"
 
 namespace Lexaro::Api {
 
@@ -19,6 +21,7 @@ inline constexpr Endpoint<GameRoomMemberRequest, GameRoomResponse> KickMember{Po
 inline constexpr Endpoint<GameRoomMemberRequest, GameRoomResponse> PromoteMember{Post, "game_room/{}/promote"};
 inline constexpr Endpoint<GameRoomMemberRequest, GameRoomResponse> DemoteMember{Post, "game_room/{}/demote"};
 inline constexpr Endpoint<GameRoomEditRequest, GameRoomResponse> EditRoom{Put, "game_room/{}/edit"};
+inline constexpr Endpoint<ImageUpload, ImageUploadResponse> ChangeRoomPicture{Put, "game_room/{}/picture"};
 inline constexpr Endpoint<void, SocialLeaderboardResponse> GetRoomStandings{Get, "socialleaderboard/game_room/{}/current"};
 inline constexpr Endpoint<void, SocialLeaderboardResponse> GetLastRoomStandings{Get, "socialleaderboard/game_room/{}/previous"};
 
