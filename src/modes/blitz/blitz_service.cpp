@@ -117,7 +117,10 @@ void BlitzService::Init() {
             else GetOrCreateGame(*game);
         }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) { _blitzGames.Remove(removed.GameId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
+        const auto open = Service<ILexaroTurnService>()->GameDetailDto();
+        if (!open || open->GameId != removed.GameId) _blitzGames.Remove(removed.GameId);  // the board still shows its clocks
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) { OnBoardState(change); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _blitzGames = {};

@@ -252,9 +252,6 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Tap("Play");
     AwaitTurn();
     Choose({"Resign", "ConfirmResign"});
-    Until([] { return Sees("Onward"); });
-    Look("tournament-lost-round");
-    Tap("Onward");
     Until([] { return Shows("Messages", "won a round of Owl Cup"); });
     Look("tournament-lost");
     Tap("Tournament/Card");

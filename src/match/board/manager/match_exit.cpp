@@ -12,6 +12,7 @@
 #include "match/summary/api/match_summary_service.h"
 #include "match/summary/match_summary_vm.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/tournament_service.h"
 #include "platform/games/api/game_events.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "social/api/chat_room_service.h"
@@ -30,7 +31,9 @@ bool MatchExit::HasSummaryToShow() const {
 void MatchExit::ShowSummary() {
     if (!HasSummaryToShow()) {
         Service<IGameDataService>()->OnGameResultsShown(_manager.Board.GameId());
-        return NavigateHome();
+        const Text& tournament = _manager.Game->TournamentId;
+        const bool leadsOn = !tournament.Null() && Service<ITournamentService>()->NavigateAfterFinishingMatch(tournament, MatchSummaryWinStates::LOSE, nullptr);
+        return leadsOn ? void() : NavigateHome();
     }
     Service<IMatchSummaryService> summaries;
     _summary = summaries->GetMatchSummary();
