@@ -152,14 +152,12 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     enum class Look : int32_t { EMPTY = 0, NEXT = 1, SEATED = 2, WINNING = 3, WON = 4, LOST = 5 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _look, _hasPlayer, _isPlayer, _showScore, _score, _name, _number, _isNumbered, _arrives, _onClick);
+        FIELDS(binder, _player, _look, _hasPlayer, _showScore, _score, _name, _number, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _hasPlayer.Set(HasArrived());  // who sits there already makes no entrance
-        _isNumbered.Set(Model()->Number >= 0);
-        _number.Set(Model()->Number + 1);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -167,13 +165,11 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
         const bool hasPlayer = HasArrived(), arrives = hasPlayer && !_hasPlayer;
         _hasPlayer.Set(hasPlayer);
         ShowPlayer(hasPlayer ? Service<ILexaroPlayerService>()->GetPlayer(seat.UserId) : nullptr);
-        _isPlayer.Set(hasPlayer && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId));
+        _number.Set(hasPlayer || seat.Number < 0 ? "" : Concat(seat.Number + 1));
         _score.Set(seat.Score);
-        _showScore.Set(hasPlayer && !seat.IsWinnerPosition);
+        _showScore.Set(hasPlayer && !seat.IsWinnerPosition && seat.Score > 0);
         _look.Set(LookOf(seat));
-        if (!arrives) return;
-        _arrives.Raise();
-        if (_isPlayer && seat.IsWinnerPosition) node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
+        if (arrives && seat.IsWinnerPosition && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId)) node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
     }
     void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
         if (player != _player.Value()) {
@@ -193,9 +189,9 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name;
     Observable<Look> _look;
-    Observable<bool> _hasPlayer, _isPlayer, _showScore, _isNumbered;
-    Observable<int> _score, _number;
-    ObservableEvent _arrives;
+    Observable<bool> _hasPlayer, _showScore;
+    Observable<int> _score;
+    Observable<Text> _number;  // by which a page's winner is found again on the last one
     Observable<Action<>> _onClick{[this] { node->GetInParents<TournamentLobbyPopup>()->OnPositionClicked(*Model()); }};
 };
 

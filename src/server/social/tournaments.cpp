@@ -158,7 +158,7 @@ std::optional<DateTime> NextStep(Database& database, const Tournament& t) {
 // Where people take part or look on, time goes by. Elsewhere it is made up for when somebody looks.
 void GoOnLater(Call& call, const Tournament& t, bool isSeen) {
     const auto next = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id())) ? NextStep(call.database, t) : std::nullopt;
-    if (next) AskResident(call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()).Endpoint);
+    if (next) AskResident(call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()));
 }
 
 void OpenStandardTournament(Call& call, const Text& roomId);  // unless there is one
