@@ -8,6 +8,7 @@
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"
 #include "rules/board/api/records/board.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/content.h"
@@ -124,7 +125,8 @@ void LetResidentThink(Call& call, const GameDetailDto& game) {
     if (game.IsGameOver() || !IsResident(residentId)) return;
     const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, Think(game.GameId).Endpoint, Move(nullptr, game.GameId).Endpoint});
     if (!known.empty()) return;
-    AskResident(call, residentId, ResidentSeconds(IsPlayedLive(call.database, game.GameId) ? "LiveTurn" : "Turn"), Think(game.GameId));
+    const bool hurries = IsPlayedLive(call.database, game.GameId) || RulesOf(game.GameMode).HasPlayerClocks;
+    AskResident(call, residentId, ResidentSeconds(hurries ? "LiveTurn" : "Turn"), Think(game.GameId));
 }
 
 void BeginLiveMatch(Call& call, const GameDetailDto& game) {
