@@ -61,7 +61,7 @@ const RecordType Fixture::record = RecordType::Of<Fixture>("Fixture", nullptr, {
 });
 
 // Matches stand round by round; two that follow each other send their winners to the same one.
-struct Tournament : Record {
+struct RoomTournament : Record {
     Text RoomId;
     Ref<LexaroTournamentDto> Shown;  // as clients know it
     std::vector<Ref<Fixture>> Fixtures;
@@ -79,32 +79,32 @@ struct Tournament : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Tournament::record = RecordType::Of<Tournament>("Tournament", nullptr, {
-    {1, "RoomId", &Tournament::RoomId},
-    {2, "Shown", &Tournament::Shown},
-    {3, "Fixtures", &Tournament::Fixtures},
-    {4, "NextSeat", &Tournament::NextSeat},
+const RecordType RoomTournament::record = RecordType::Of<RoomTournament>("RoomTournament", nullptr, {
+    {1, "RoomId", &RoomTournament::RoomId},
+    {2, "Shown", &RoomTournament::Shown},
+    {3, "Fixtures", &RoomTournament::Fixtures},
+    {4, "NextSeat", &RoomTournament::NextSeat},
 });
 
 bool IsPerson(int userId) { return userId && !FindOpponent(userId); }
 bool HasPerson(const MatchDto& match) { return std::ranges::any_of(match.Positions, [](auto& seat) { return IsPerson(seat->UserId); }); }
-bool HasPerson(const Tournament& t) { return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); }); }
+bool HasPerson(const RoomTournament& t) { return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); }); }
 bool IsReady(const MatchDto& match) { return std::ranges::all_of(match.Positions, [](auto& seat) { return seat->UserId != 0; }); }
 bool IsSeatedIn(const MatchDto& match, int userId) { return std::ranges::count(match.Positions, userId, [](auto& seat) { return seat->UserId; }) > 0; }
-auto FirstRound(const Tournament& t) { return t.Shown->Matches | std::views::take(t.Size() / PlayersPerMatch); }
-bool HasEntered(const Tournament& t, int userId) { return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); }); }
+auto FirstRound(const RoomTournament& t) { return t.Shown->Matches | std::views::take(t.Size() / PlayersPerMatch); }
+bool HasEntered(const RoomTournament& t, int userId) { return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); }); }
 
 DateTime InAbout(DateTime time, int seconds) { return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble())); }
 
 // ---- Where they are kept ----
 
-std::vector<Ref<Tournament>> TournamentsIn(const std::vector<Database::Row>& rows) {
-    std::vector<Ref<Tournament>> all;
-    for (auto& row : rows) all.push_back(Unpack<Tournament>(row[0].As<Bytes>()));
+std::vector<Ref<RoomTournament>> TournamentsIn(const std::vector<Database::Row>& rows) {
+    std::vector<Ref<RoomTournament>> all;
+    for (auto& row : rows) all.push_back(Unpack<RoomTournament>(row[0].As<Bytes>()));
     return all;
 }
 
-Ref<Tournament> FindTournament(Database& database, const Text& id) {
+Ref<RoomTournament> FindTournament(Database& database, const Text& id) {
     const auto found = TournamentsIn(database.Run("SELECT state FROM tournaments WHERE id = ?", {id}));
     return found.empty() ? nullptr : found[0];
 }
@@ -121,7 +121,7 @@ Text ChannelOfTournament(const Text& id) { return Concat("private-tournament-", 
 
 // ---- What others hear ----
 
-void TellOfMatches(Call& call, const Tournament& t) {
+void TellOfMatches(Call& call, const RoomTournament& t) {
     LexaroTournamentMatchDomainEvent event;
     event.TournamentId = t.Id();
     event.Delta = Make<LexaroTournamentMatchDeltaDto>();
@@ -130,7 +130,7 @@ void TellOfMatches(Call& call, const Tournament& t) {
     call.push.SendAt(Now(), ChannelOfTournament(t.Id()), event);
 }
 
-void TellRoom(Call& call, const Tournament& t) {
+void TellRoom(Call& call, const RoomTournament& t) {
     GameRoomTournamentDomainEvent event;
     event.GameRoomId = t.RoomId;
     event.Tournament = t.Shown;
@@ -145,7 +145,7 @@ void TellRoom(Call& call, const Tournament& t) {
 }
 
 // When something is due there next: a seat, a turn, or the end of a clock. None in one that is over.
-std::optional<DateTime> NextStep(Database& database, const Tournament& t) {
+std::optional<DateTime> NextStep(Database& database, const RoomTournament& t) {
     if (t.Shown->Status != ACTIVE) return t.IsOver() ? std::nullopt : std::optional(t.NextSeat);
     std::optional<DateTime> next;
     for (auto& fixture : t.Fixtures) {
@@ -156,7 +156,7 @@ std::optional<DateTime> NextStep(Database& database, const Tournament& t) {
 }
 
 // Where people take part or look on, time goes by. Elsewhere it is made up for when somebody looks.
-void GoOnLater(Call& call, const Tournament& t, bool isSeen) {
+void GoOnLater(Call& call, const RoomTournament& t, bool isSeen) {
     const auto next = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id())) ? NextStep(call.database, t) : std::nullopt;
     if (next) AskResident(call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()));
 }
@@ -164,7 +164,7 @@ void GoOnLater(Call& call, const Tournament& t, bool isSeen) {
 void OpenStandardTournament(Call& call, const Text& roomId);  // unless there is one
 
 // After every change.
-void KeepTournament(Call& call, Tournament& t) {
+void KeepTournament(Call& call, RoomTournament& t) {
     const Value ended = t.IsOver() ? Value(t.Shown->EndedAt->Ticks()) : Value();
     call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)", {t.Id(), t.RoomId, int(t.Shown->Status), ended, Pack(t)});
     GoOnLater(call, t, false);
@@ -175,7 +175,7 @@ void KeepTournament(Call& call, Tournament& t) {
     OpenStandardTournament(call, t.RoomId);
 }
 
-void NoteWinInChat(Call& call, const Tournament& t, const MatchDto& match, MessageType type) {
+void NoteWinInChat(Call& call, const RoomTournament& t, const MatchDto& match, MessageType type) {
     TournamentSummaryMessageDto summary;
     summary.PlayerId = match.WinnerId;
     summary.TournamentName = t.Shown->Name;
@@ -187,14 +187,14 @@ void NoteWinInChat(Call& call, const Tournament& t, const MatchDto& match, Messa
 
 // ---- Matches ----
 
-int RoundOf(const Tournament& t, int index) {
+int RoundOf(const RoomTournament& t, int index) {
     int round = 1;
     for (int matches = t.Size() / 2; index >= matches; index -= matches, matches /= 2) ++round;
     return round;
 }
 
 // The match to which the winner goes on; none from the final.
-std::optional<int> NextMatch(const Tournament& t, int index) {
+std::optional<int> NextMatch(const RoomTournament& t, int index) {
     int first = 0;
     for (int matches = t.Size() / 2; matches > 1; first += matches, matches /= 2) {
         if (index < first + matches) return first + matches + (index - first) / 2;
@@ -202,7 +202,7 @@ std::optional<int> NextMatch(const Tournament& t, int index) {
     return std::nullopt;
 }
 
-void BeginMatch(Call& call, Tournament& t, int index, DateTime time) {
+void BeginMatch(Call& call, RoomTournament& t, int index, DateTime time) {
     const MatchDto& match = *t.Shown->Matches[size_t(index)];
     Fixture& fixture = *t.Fixtures[size_t(index)];
     if (!HasPerson(match)) {
@@ -228,7 +228,7 @@ void BeginMatch(Call& call, Tournament& t, int index, DateTime time) {
     KeepGame(server, game);
 }
 
-void DecideMatch(Call& call, Tournament& t, int index, int winnerId, DateTime time) {
+void DecideMatch(Call& call, RoomTournament& t, int index, int winnerId, DateTime time) {
     MatchDto& match = *t.Shown->Matches[size_t(index)];
     match.IsFinished = true;
     match.WinnerId = winnerId;
@@ -251,7 +251,7 @@ void DecideMatch(Call& call, Tournament& t, int index, int winnerId, DateTime ti
 int LeaderOf(const MatchDto& match) { return (*std::ranges::max_element(match.Positions, {}, [](auto& seat) { return seat->Score; }))->UserId; }
 
 // Among computer players: good ones find more.
-void TakeTurn(Call& call, Tournament& t, int index) {
+void TakeTurn(Call& call, RoomTournament& t, int index) {
     Fixture& fixture = *t.Fixtures[size_t(index)];
     MatchDto& match = *t.Shown->Matches[size_t(index)];
     auto& seat = *match.Positions[size_t(fixture.TurnsLeft % PlayersPerMatch)];
@@ -264,7 +264,7 @@ void TakeTurn(Call& call, Tournament& t, int index) {
 // ---- Seats ----
 
 // The next free one; the last lets the matches begin.
-void TakeSeat(Call& call, Tournament& t, int userId, DateTime time) {
+void TakeSeat(Call& call, RoomTournament& t, int userId, DateTime time) {
     const int matches = t.Size() / PlayersPerMatch;
     for (int index = 0; index < matches; ++index) {
         auto& seats = t.Shown->Matches[size_t(index)]->Positions;
@@ -281,7 +281,7 @@ void TakeSeat(Call& call, Tournament& t, int userId, DateTime time) {
 }
 
 // The room's own first, then whoever takes his time as people do.
-int PickEntrant(Call& call, const Tournament& t) {
+int PickEntrant(Call& call, const RoomTournament& t) {
     std::vector<int> members, guests;
     for (auto [userId, role] : MembersOfGameRoom(call.database, t.RoomId)) {
         if (FindOpponent(userId) && !HasEntered(t, userId)) members.push_back(userId);
@@ -294,14 +294,14 @@ int PickEntrant(Call& call, const Tournament& t) {
     return PickRandom(members.empty() ? guests : members);
 }
 
-void SeatComputerPlayer(Call& call, Tournament& t) {
+void SeatComputerPlayer(Call& call, RoomTournament& t) {
     const DateTime time = t.NextSeat;
     t.NextSeat = InAbout(time, HasPerson(t) ? SecondsToNextSeat : SecondsToNextSeatAlone);
     TakeSeat(call, t, PickEntrant(call, t), time);
 }
 
-Ref<Tournament> NewTournament(const Text& roomId, const Text& name, LexaroTournamentType type, int players, TimeSpan playerTime) {
-    auto t = Make<Tournament>();
+Ref<RoomTournament> NewTournament(const Text& roomId, const Text& name, LexaroTournamentType type, int players, TimeSpan playerTime) {
+    auto t = Make<RoomTournament>();
     t->RoomId = roomId;
     t->Shown = Make<LexaroTournamentDto>();
     t->Shown->Id = NewGameId();
@@ -325,7 +325,7 @@ Ref<Tournament> NewTournament(const Text& roomId, const Text& name, LexaroTourna
 // ---- Time ----
 
 // The next thing that is due in it, if there is any.
-bool TakeStep(Call& call, Tournament& t) {
+bool TakeStep(Call& call, RoomTournament& t) {
     const DateTime now = Now();
     if (t.Shown->Status == OPEN && t.NextSeat <= now) return SeatComputerPlayer(call, t), true;
     int first = -1;
@@ -337,7 +337,7 @@ bool TakeStep(Call& call, Tournament& t) {
     return first >= 0;
 }
 
-void GoOnWith(Call& call, Tournament& t) {
+void GoOnWith(Call& call, RoomTournament& t) {
     bool changed = false;
     while (TakeStep(call, t)) changed = true;
     if (changed) KeepTournament(call, t);
@@ -355,7 +355,7 @@ void OpenStandardTournament(Call& call, const Text& roomId) {
 }
 
 // Up to now.
-std::vector<Ref<Tournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
+std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
     call.database.Run("DELETE FROM tournaments WHERE ended < ?", {Now().AddDays(-DaysKept).Ticks()});
     auto shown = [&] {
         return TournamentsIn(call.database.Run("SELECT state FROM tournaments WHERE room = ? AND (ended IS NULL OR ended > ?)",
@@ -373,7 +373,7 @@ std::vector<Ref<Tournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
 bool IsRoomMember(Call& call, const Text& roomId) { return MembersOfGameRoom(call.database, roomId).contains(call.userId); }
 
 // Of his matches there the one that is still to be decided.
-Text CurrentGameIn(const Tournament& t, int userId) {
+Text CurrentGameIn(const RoomTournament& t, int userId) {
     for (size_t i = 0; i < t.Fixtures.size(); ++i) {
         auto& match = *t.Shown->Matches[i];
         if (!match.IsFinished && IsSeatedIn(match, userId)) return t.Fixtures[i]->GameId;
