@@ -32,6 +32,7 @@
 #include "modes/events/register.h"
 #include "modes/ladders/register.h"
 #include "modes/leagues/register.h"
+#include "modes/live/register.h"
 #include "modes/masters/register.h"
 #include "modes/minigames/register.h"
 #include "modes/multiplayer/register.h"
@@ -66,6 +67,6 @@ inline void RegisterRooms() {
         &DailyPuzzleFeature, &ArenasFeature, &CollectionsFeature, &AdventuresFeature, &CoachingFeature, &ShowdownFeature,
         &SummaryFeature, &MatchAidsFeature, &CosmeticsFeature, &FriendsFeature, &ChatFeature, &GameRoomsFeature,
         &ChallengesFeature, &ExercisesFeature, &InboxFeature, &LeaguesFeature, &MastersFeature, &VariantsFeature,
-        &MinigamesFeature, &RoundExtensionFeature, &TournamentsFeature,
+        &MinigamesFeature, &RoundExtensionFeature, &LiveFeature, &TournamentsFeature,
     });
 }

@@ -23,7 +23,6 @@
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
-#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/api/parallel_service.h"
 #include "platform/games/deep_link_service.h"
 #include "platform/games/session_service.h"
@@ -98,7 +97,6 @@ static void RegisterStartupServices() {
     Services::Register<IAddressBookService, Absent<IAddressBookService>>();
     Services::Register<IShareService, Absent<IShareService>>();
     Services::Register<IAdsService, Absent<IAdsService>>();
-    Services::Register<ILivePVPService, Absent<ILivePVPService>>();
     Services::Register<IParallelService, ParallelService>();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there

@@ -99,10 +99,11 @@ void GameBoosts::FetchListings() {
     if (!parcel || !Models.Any()) return;
     Text storefront = _customStoreFront.OrIfEmpty(parcel->BoostStorefrontContext);
     if (storefront.Empty() || std::exchange(_isFetching, true)) return;
-    _store->GetProducts(storefront, [self = Weak(this)](const ILexaroPurchaseService::Products& products) {
+    _store->GetProducts(storefront, [self = Weak(this), custom = _customStoreFront](const ILexaroPurchaseService::Products& products) {
         if (!self) return;
-        self->TakeListings(products);
         self->_isFetching = false;
+        if (custom == self->_customStoreFront) self->TakeListings(products);
+        else self->FetchListings();  // another one was chosen meanwhile
     });
 }
 

@@ -21,6 +21,8 @@ namespace Lexaro::Server {
 
 // ---- Uses ----
 
+static constexpr std::string_view LiveStorefront = "LivePVPGameSessionBoost";  // while both players are there
+
 // Each further spin for the same rack is a step up the ladder of prices.
 static bool IsRespinListing(const BoostUsageAction& use, int spins) {
     const Value settings = ReadContent<Value>("settings.json");
@@ -40,7 +42,8 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
 
     int spins = type == BoostType::QuickWordV2Boost ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type) : 0;
     auto credits = Listings().GetListingCredits(use.BoostStorefrontContext, use.BoostListing);
-    bool isMeant = spins > 0 ? IsRespinListing(use, spins) : use.BoostStorefrontContext == boosts->BoostStorefrontContext;
+    const bool isOfGame = use.BoostStorefrontContext == boosts->BoostStorefrontContext || use.BoostStorefrontContext == LiveStorefront;
+    bool isMeant = spins > 0 ? IsRespinListing(use, spins) : isOfGame;
     bool buysIt = !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
     if (!isMeant || !buysIt) return LexaroErrors::Boosts::BoostNotFound;
     for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {

@@ -13,6 +13,7 @@ struct LivePVPAnswerInviteResponse : Record {
 };
 
 struct LivePVPInviteAnswerEvent : Record {
+    using ServerEventData = LivePVPInviteAnswerEvent;
     int InformedBy = 0;
     Guid GameId;
     bool IsAccepted = false;
@@ -41,6 +42,7 @@ struct LivePVPInviteDto : Record {
 };
 
 struct LivePVPInviteReceivedEvent : Record {
+    using ServerEventData = LivePVPInviteReceivedEvent;
     Ref<LivePVPInviteDto> Invite;
 
     static const RecordType record;
@@ -83,6 +85,7 @@ struct LivePVPOpenSessionResponse : Record {
 };
 
 struct LivePVPOpponentLeaveSessionEvent : Record {
+    using ServerEventData = LivePVPOpponentLeaveSessionEvent;
     int InformedBy = 0;
     Guid SessionId;
 
@@ -91,6 +94,7 @@ struct LivePVPOpponentLeaveSessionEvent : Record {
 };
 
 struct LivePVPSessionClosedEvent : Record {
+    using ServerEventData = LivePVPSessionClosedEvent;
     Guid SessionId;
 
     static const RecordType record;

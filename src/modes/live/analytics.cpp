@@ -1,0 +1,185 @@
+#include "modes/live/analytics.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/json.h"
+#include "base/unicode.h"
+#include "match/core/api/game_service.h"
+#include "metagame/api/player_service.h"
+#include "modes/api/records/live_pvp.h"
+#include "modes/live/live_matches.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "social/api/social_interaction_event.h"
+
+namespace Lexaro {
+
+// ---- Between two players ----
+
+struct LivePVPSocialInteractionEvent : SocialInteractionEvent {
+    LivePVPSocialInteractionEvent(int sourceUserId, const char* action) : SocialInteractionEvent(sourceUserId, "[]", "invite", action, "", "", "regular") {
+        InteractionSubtype = "live_pvp";
+        SourceUserRole = "regular";
+    }
+
+    void SetGame(const Text& gameId) {
+        GameId = gameId;
+        auto game = Service<IGameDataService>()->GetGameById(gameId);
+        if (!game) return;
+        GameType = EnumName(game->GameType);
+        GameMode = EnumName(game->GameMode);
+        ReferenceType = Concat(GameType, '_', GameMode);
+    }
+    void SetSession(Guid id) {
+        static uint32_t counter = 0;
+        InteractionFlowId = id.ToString();
+        ActionId = Concat(InteractionFlowId, '_', SourceUserId, '_', Clock::Instance()->DeviceTime().ToString(), '_', counter++);
+    }
+    void SetOpponents(const std::vector<int>& ids) {
+        TargetUserId = Concat('[', Join(ids, ","), ']');
+        if (ids.empty()) return;
+        auto player = Service<ILexaroPlayerService>()->GetPlayer(ids[0]);
+        std::vector<std::string> relations;
+        if (player->IsFBFriend()) relations.push_back(R"("facebook")");
+        if (player->IsFavorite()) relations.push_back(R"("favourite")");
+        if (player->IsAddressBookFriend()) relations.push_back(R"("address_book")");
+        if (player->IsBlocked) relations.push_back(R"("blocked")");
+        if (player->IsVisibleBot || player->IsHiddenBot()) relations.push_back(R"("bot")");
+        if (relations.empty()) relations.push_back(R"("unknown")");
+        PlayerRelationship = Concat('[', Join(relations, ","), ']');
+    }
+    void Swap() { std::swap(SourceUserId, TargetUserId); }
+};
+
+LivePVPSocialInteractionEvent LiveAnalytics::Event(const char* action) const {
+    LivePVPSocialInteractionEvent event(OwnUserId(), action);
+    if (!_live.Session.GameId().Empty()) event.SetGame(_live.Session.GameId());
+    event.SetSession(_live.Model.SessionId);
+    event.SetOpponents(_live.Model.Players.Keys());
+    return event;
+}
+
+static void Send(const Object& event) { AnalyticsModule().Publish(event); }
+
+void LiveAnalytics::OnInviteSent() {
+    using enum LivePVPStatus;
+    auto event = Event("send_invitation");
+    Value::Map context{{"status", _live.Model.IsAnyOpponent({OFFLINE}) ? "offline" : _live.Model.IsAnyOpponent({AVAILABLE, READY}) ? "online" : "busy"}};
+    if (!_live.Session.RematchGameId.Empty()) context.Set("rematch", _live.Session.RematchGameId);
+    event.Context = ToJson(context);
+    Send(event);
+}
+
+void LiveAnalytics::OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable) {
+    const DateTime now = Clock::Instance()->ServerTime();
+    for (auto& id : _received.Keys()) {
+        if (_received.Get(id) < now) _received.Remove(id);
+    }
+    if (!_received.TryAdd(invite.SessionId, invite.ExpirationTime)) return;
+    auto event = Event("receive_invitation");
+    event.SetGame(invite.GameId.ToString());
+    event.SetSession(invite.SessionId);
+    event.SetOpponents({invite.InformedBy});
+    event.Swap();
+    event.Context = isPlayerAvailable ? "available" : "busy";
+    Send(event);
+}
+
+void LiveAnalytics::OnInviteAnswered(const char* action, const LivePVPInviteModel& invite) {
+    auto event = Event(action);
+    event.SetGame(invite.GameId);
+    event.SetSession(invite.SessionId);
+    event.SetOpponents({invite.PlayerModel->UserId});
+    Send(event);
+}
+
+void LiveAnalytics::OnSessionStarted() { Send(Event("start_livepvp")); }
+
+void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId) {
+    auto event = Event("end_livepvp");
+    if (sessionId != Guid()) event.SetSession(sessionId);
+    Value::Map context{{"total_session", Concat(int(_live.Model.PlayerSessionTime))}};
+    if (why != LivePVPEndSessionContext::NONE) context.Set("reason", ToLower(EnumName(why)));
+    event.Context = ToJson(context);
+    Send(event);
+}
+
+// ---- What the player touches ----
+
+namespace {
+
+struct Row {
+    LivePVPUIAnalytics event;
+    const char *screen, *type, *category, *subcategory, *interaction, *object, *flow;
+    int order;
+    const char* funnel = nullptr;  // of one that leads into a match
+    StartContext context = StartContext::LiveMatchMe;
+};
+
+}
+
+using enum LivePVPUIAnalytics;
+static constexpr Row rows[] = {
+    {MATCH_ME_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "matchme_live_card", "start_live_pvp_game", 1, "HomeLobbyCarousel"},
+    {ONLINE_NOW_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "online_now_card", "start_live_pvp_game", 1},
+    {MATCH_ME_FRIEND_PAGE, "play_with_friends", "screen", "friends", "find_opponent", "tap", "start_play_live_button", "start_live_pvp_game", 1,
+     "FindAnOpponent_FriendsPageModule"},
+    {MATCH_ME_FRIEND_PAGE_MATCH_ME, "play_with_friends", "screen", "friends", "match_me", "tap", "start_play_live_button", "start_live_pvp_game", 1,
+     "MatchMe_FriendsPageModule"},
+    {MATCH_ME_GAMECARD_LOBBY, "LOBBY_HOME", "screen", "home", "active_game_card", "tap", "matchme_live_card", "start_live_pvp_game", 1, "HomeLobbyCards"},
+    {MATCH_ME_GAMECARD_EOTT, "end_of_turn_tray", "screen", "end_of_turn", "end_of_turn_tray", "tap", "play_live_card", "start_live_pvp_game", 1, "Eott"},
+    {ONLINE_NOW_POPUP_LOADED, "start_live_game_popup", "pop-up", "live_game", "visibility", "load", "screen", "start_live_pvp_game_popup", 1},
+    {ONLINE_NOW_POPUP_ACCEPT, "start_live_game_popup", "pop-up", "live_game", "visibility", "tap", "continue_live_button", "start_live_pvp_game_popup", 2},
+    {ONLINE_NOW_POPUP_CANCEL, "start_live_game_popup", "pop-up", "live_game", "visibility", "tap", "close", "start_live_pvp_game_popup", 2},
+    {ONLINE_NOW_TOAST_LOADED, "start_live_game_toast", "pop-up", "live_game", "visibility", "load", "screen", "start_live_pvp_game_toast", 1},
+    {ONLINE_NOW_TOAST_ACCEPT, "start_live_game_toast", "pop-up", "live_game", "visibility", "tap", "invite_button", "start_live_pvp_game_toast", 2,
+     "CreateLiveGameToastOnlineNow", StartContext::LiveOnlineNow},
+    {ONLINE_NOW_TOAST_CANCEL, "start_live_game_toast", "pop-up", "live_game", "visibility", "tap", "close", "start_live_pvp_game_toast", 2},
+    {MATCH_ME_SCREEN_LOADED, "matchup", "screen", "live_game", "game", "load", "screen", nullptr, 0},
+    {MATCH_ME_SCREEN_CANCEL, "matchup", "screen", "live_game", "game", "tap", "close", nullptr, 1},
+    {MATCH_ME_SCREEN_TIMEOUT, "matchup", "screen", "live_game", "game", "tap", "close_because_timeout", nullptr, 1},
+    {MATCH_ME_SCREEN_SUCCESS, "board_game", "screen", "game", nullptr, "load", "screen", nullptr, 1},
+};
+
+// The search goes on where the player has begun it: `order` counts from there.
+static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics from, int order) {
+    struct Flow {
+        LivePVPUIAnalytics from;
+        const char* name;
+        int first;
+    };
+    static constexpr Flow flows[] = {{MATCH_ME_CAROUSEL, "start_live_pvp_game", 2},
+                                     {MATCH_ME_FRIEND_PAGE, "start_live_pvp_game_fiend_page_match_me", 2},
+                                     {MATCH_ME_FRIEND_PAGE_MATCH_ME, "start_live_pvp_game_fiend_page_find_opponent", 2},
+                                     {ONLINE_NOW_TOAST_ACCEPT, "start_live_pvp_game_toast", 3}};
+    auto* flow = std::ranges::find(flows, from, &Flow::from);
+    model.FlowOrder = flow == std::end(flows) ? 1 : flow->first + order;
+    if (flow != std::end(flows)) model.FlowName = flow->name;
+}
+
+void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
+    auto* row = std::ranges::find(rows, event, &Row::event);
+    if (row == std::end(rows)) return Log::Warn("No action for this event", {{"event", int(event)}});
+    if (event != MATCH_ME_SCREEN_LOADED) _before = std::exchange(_last, event);
+    UIAnalyticsModel model{.ScreenId = row->screen, .ScreenName = row->screen, .ScreenType = row->type, .ScreenCategory = row->category,
+                           .ScreenSubcategory = row->subcategory ? Text(row->subcategory) : Text(), .InteractionType = row->interaction,
+                           .InteractionObject = row->object, .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowOrder = row->order};
+    if (auto previous = Service<INavigationService>()->Previous()) {
+        model.PreviousScreenId = previous->ToStringWithoutId();
+        model.PreviousScreenName = EnumName(previous->View);
+        model.PreviousScreenCategory = EnumName(previous->Route);
+    }
+    if (row->flow) model.FlowName = row->flow;
+    else if (_before == ONLINE_NOW_POPUP_ACCEPT) return;
+    else ContinueFlow(model, event == MATCH_ME_SCREEN_LOADED ? _last : _before, row->order);
+    AnalyticsModule().Publish(model);
+
+    if (!row->funnel) return;
+    auto invitation = Event("send_invitation");
+    invitation.ReferenceType = Concat(row->funnel, '_', EnumName(row->context));
+    LastFunnel = row->funnel;
+    Send(invitation);
+}
+
+}

@@ -1,0 +1,155 @@
+#include "modes/live/connection.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "match/core/api/game_service.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/records/live_routes.h"
+#include "modes/live/live_matches.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/peer_data_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+static Guid GuidOf(const Text& id) { return Guid::Parse(id.OrIfEmpty("")).value_or(Guid()); }
+
+LiveConnection::LiveConnection(LiveMatches& live) : _live(live), _timeout([this] {
+    _opening->Cancel();
+    Log::Error("Timeout when Enter Live PVP Session", {{"game_id", _live.Session.GameId()}});
+    _live.OnNotEntered();
+}) {
+    Service<IPeerDataUpdaterService> peers;
+    _connections += peers->Listen<LivePVPTilesDto>(
+        LivePVPChannels::Session, [this](int by, auto& tiles) { _live.Session.OnTiles(by, tiles); }, [this](int) { _live.Session.OnTilesAsked(); });
+    _connections += peers->Listen<ValueContextMessageDto>(
+        LivePVPChannels::Session, [this](int by, auto& status) { _live.Presence.OnTold(by, status); }, [this](int by) { _live.Presence.OnAsked(by); });
+    _connections += peers->Listen<ValueContextMessageDto>(
+        LivePVPChannels::Rematch, [this](int by, auto& wish) { _live.Rematch.OnTold(by, wish); }, [this](int by) { _live.Rematch.OnAsked(by); });
+
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteReceivedEvent>([this](auto& event) { _live.Invites.OnReceived(event.Invite); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteAnswerEvent>([this](auto& event) {
+        _live.Session.OnInviteAnswer(event.InformedBy, event.GameId.ToString(), event.IsAccepted);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPSessionClosedEvent>([this](auto& event) { _live.Session.OnClosed(event.SessionId); });
+}
+
+// ---- To the server ----
+
+void LiveConnection::OpenSession(bool useExtendedTime, std::vector<int> pushTargets) {
+    _opening->Cancel();
+    if (AnswerAlone(useExtendedTime)) return;
+    auto request = Make<LivePVPOpenSessionRequest>();
+    request->GameId = GuidOf(_live.Session.GameId());
+    request->RematchGameId = GuidOf(_live.Session.RematchGameId);
+    request->PushNotificationTargets = std::move(pushTargets);
+    request->UseExtendedTime = useExtendedTime;
+
+    Function<void(Ref<ResponseOf<LivePVPOpenSessionResponse>>)> answered = [this](auto answer) { Answered(answer); };
+    _opening = NetworkHelper::RequestCallbackWrapper(answered);
+    _timeout.Start(double(Service<IConfigSettingsService>()->GetSetting("livepvp-enter-request-timeout", 10.f)));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(request), std::move(answered));
+}
+
+void LiveConnection::Answered(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer) {
+    _timeout.Stop();
+    if (answer->IsSuccess && answer->Data) return _live.OnEntered(*answer->Data);
+    Log::Error("Error when try to enter Live PVP Session", {{"error", answer->Error ? answer->Error->Message : ""}, {"game_id", _live.Session.GameId()}});
+    _live.OnNotEntered();
+}
+
+bool LiveConnection::AnswerAlone(bool useExtendedTime) {
+    if (!Overrides.Invites) return false;
+    Service<IConfigSettingsService> settings;
+    LivePVPOpenSessionResponse answer;
+    answer.Status = *Overrides.Invites;
+    answer.SessionId = *Guid::Parse("dddddddd-dddd-dddd-dddd-dddddddddddd");
+    answer.ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(useExtendedTime ? settings->GetSetting("livepvp-invite-waiting-time-offline-seconds", 100)
+                                                                                       : settings->GetSetting("livepvp-invite-waiting-time-seconds", 10));
+    return _live.OnEntered(answer), true;
+}
+
+void LiveConnection::LeaveSession(Guid sessionId) {
+    if (sessionId == Guid()) return _live.Refresh();  // it was never the server's
+    auto request = Make<LivePVPLeaveSessionRequest>();
+    request->SessionId = sessionId;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::LeaveLiveMatch(request), [live = Weak(&_live)](auto answer) {
+        if (!answer->IsSuccess) Log::Error("Error when try to leave a Live PVP Session", {{"error", answer->Error ? answer->Error->Message : ""}});
+        if (live) live->Refresh();
+    });
+}
+
+void LiveConnection::AnswerInvite(const Text& gameId, bool accepted, Answer<bool> taken) {
+    auto request = Make<LivePVPInviteAnswerRequest>();
+    request->GameId = GuidOf(gameId);
+    request->IsAccepted = accepted;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::AnswerLiveInvitation(request),
+                                                          [taken = std::move(taken)](auto answer) { taken(answer->IsSuccess); });
+}
+
+void LiveConnection::AskForState() {
+    auto request = Make<LivePVPStateRequest>();
+    for (auto& game : Service<IGameDataService>()->Games()) {
+        if (auto id = Guid::Parse(game->GameId.OrIfEmpty(""))) request->CurrentGames.push_back(*id);
+    }
+    const auto priority = request->CurrentGames.empty() ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::ListLiveMatches(request).At(priority), [live = Weak(&_live)](const auto& answer) {
+            if (!live) return;
+            if (answer->IsSuccess && answer->Data) live->OnState(*answer->Data);
+            else Log::Error("Error when try to request the LivePVPState failed", {{"error", answer->Error ? answer->Error->Message : ""}});
+        });
+}
+
+// The answer may take seconds, so nothing else travels with it.
+void LiveConnection::FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found) {
+    if (Overrides.MatchMeOpponent) {
+        for (auto& game : Service<IGameDataService>()->Games()) {
+            if (game->Player(*Overrides.MatchMeOpponent)) return found(game);
+        }
+        Log::Warn(Concat("Game against userId ", *Overrides.MatchMeOpponent, " not found"));
+        return found(nullptr);
+    }
+    auto request = Make<LivePVPMatchMeRequest>();
+    request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
+    request->GameCreationFunnel = funnel;
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::FindLiveMatch(request).At(NetworkRequestPriority::Alone),
+        [found = std::move(found)](const auto& answer) { found(answer->IsSuccess ? answer->Data : nullptr); });
+}
+
+// ---- To the other player ----
+
+static Ref<ValueContextMessageDto> Say(const Text& value, const Text& context) {
+    auto message = Make<ValueContextMessageDto>();
+    message->Value = value;
+    message->Context = context;
+    return message;
+}
+
+void LiveConnection::SendStatus(bool requiresFeedback, const std::vector<int>& players) {
+    if (players.empty()) return;
+    if (Overrides.OpponentStatus) {
+        for (int player : requiresFeedback ? players : std::vector<int>()) {
+            _live.Presence.OnTold(player, *Say(EnumName(*Overrides.OpponentStatus), _live.Session.GameId()));
+        }
+        return;
+    }
+    auto& own = _live.Model.Own;
+    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session, Say(EnumName(own.Value), own.Context), players, requiresFeedback);
+}
+
+void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {
+    tiles->UpdateTime = Clock::Instance()->DeviceTime();
+    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session, std::move(tiles), Service<ILexaroGameService>()->OpponentsIds(),
+                                                 _live.Model.TilesRequiredFeedback);
+}
+
+void LiveConnection::SendRematch(bool requiresFeedback, bool isTrying, const std::vector<int>& players) {
+    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Rematch, Say(isTrying ? "True" : "False", _live.Model.GameId), players, requiresFeedback);
+}
+
+}

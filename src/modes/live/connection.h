@@ -1,0 +1,55 @@
+// What live matches ask of the server, and what the two players tell each other through it.
+#pragma once
+#include "base/answer.h"
+#include "base/guid.h"
+#include "base/signal.h"
+#include "framework/shell/delayed_callback.h"
+#include "modes/api/enums/live_pvp.h"
+#include "modes/live/live_model.h"
+#include "platform/foundation/api/records/response.h"
+#include "platform/network/simple_petition.h"
+
+namespace Lexaro {
+
+class LiveMatches;
+struct GameDetailDto;
+struct LivePVPOpenSessionResponse;
+struct LivePVPTilesDto;
+
+class LiveConnection {
+public:
+    explicit LiveConnection(LiveMatches& live);
+    ~LiveConnection() { _opening->Cancel(); }
+
+    // ---- To the server ----
+
+    void OpenSession(bool useExtendedTime, std::vector<int> pushTargets = {});  // invites the other, or joins him
+    void LeaveSession(Guid sessionId);
+    void AnswerInvite(const Text& gameId, bool accepted, Answer<bool> taken = nullptr);
+    void AskForState();
+    void FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found);  // null when there is nobody
+
+    // ---- To the other player ----
+
+    void SendStatus(bool requiresFeedback, const std::vector<int>& players);
+    void SendTiles(Ref<LivePVPTilesDto> tiles);
+    void SendRematch(bool requiresFeedback, bool isTrying, const std::vector<int>& players);
+
+    // Answers of a developer, in place of the server's and the other player's.
+    struct {
+        std::optional<LivePVPSessionStatus> Invites;
+        std::optional<LivePVPStatus> OpponentStatus;
+        std::optional<int> MatchMeOpponent;
+    } Overrides;
+
+private:
+    void Answered(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer);
+    bool AnswerAlone(bool useExtendedTime);
+
+    LiveMatches& _live;
+    Ref<SimplePetition> _opening = Make<SimplePetition>();
+    DelayedCallback _timeout;
+    Connections _connections;
+};
+
+}

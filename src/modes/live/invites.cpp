@@ -1,0 +1,145 @@
+#include "modes/live/invites.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "modes/api/records/live_pvp.h"
+#include "modes/live/live_matches.h"
+#include "modes/live/live_toast.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+bool LivePVPInviteModel::IsExpired() const { return ExpirationTime < Clock::Instance()->ServerTime(); }
+
+bool LivePVPInviteModel::IsSame(const LivePVPInviteModel& other) const {
+    return GameId == other.GameId && RematchGameId == other.RematchGameId && PlayerModel->UserId == other.PlayerModel->UserId;
+}
+
+LiveInvites::Invite LiveInvites::Find(const Text& gameId, int inviterId) const {
+    auto found = std::ranges::find_if(_pending, [&](auto& invite) {
+        return invite->GameId == gameId && (!inviterId || invite->PlayerModel->UserId == inviterId) && !invite->IsExpired();
+    });
+    return found == _pending.end() ? nullptr : *found;
+}
+
+// ---- Receiving ----
+
+void LiveInvites::OnReceived(Ref<LivePVPInviteDto> dto) {
+    if (!dto) return;
+    auto invite = Make<LivePVPInviteModel>();
+    invite->GameId = dto->GameId.ToString();
+    if (dto->RematchGameId != Guid()) invite->RematchGameId = dto->RematchGameId.ToString();
+    invite->SessionId = dto->SessionId;
+    invite->ExpirationTime = dto->ExpirationTime;
+    _live.Presence.UpdateOwn();
+    _live.Analytics.OnInviteReceived(*dto, _live.Model.Own.IsAvailable());
+    if (_live.Model.IsConnected()) return;
+
+    // The game may be new here, or over by now.
+    Service<IGameDataService>()->GetGameFromServer(invite->GameId, [self = Weak(this), invite, by = dto->InformedBy](const auto& answer) {
+        if (!self || !answer->IsSuccess || !IsGameLivePVPEligible(answer->Data)) return;
+        Service<ILexaroPlayerService>()->GetPlayer(by, [self, invite](const Ref<LexaroPlayerModel>& player) {
+            if (!self || !player) return;
+            invite->PlayerModel = player;
+            self->Process(invite);
+        });
+    });
+}
+
+void LiveInvites::Process(Invite invite) {
+    if (invite->IsExpired()) return;
+    std::erase_if(_pending, [](auto& known) { return known->IsExpired(); });
+    if (auto known = Find(invite->GameId, invite->PlayerModel->UserId)) {
+        known->SessionId = invite->SessionId;
+        known->ExpirationTime = invite->ExpirationTime;
+        known->OnExpirationTimeUpdated.Raise();
+    } else {
+        _pending.push_back(invite);
+        if (_live.Search.HasGivenUp(invite->GameId)) return Answer(invite, false);
+        Show(invite);
+    }
+    LivePVPOnPendingInviteUpdatedEvent::Raise();
+}
+
+void LiveInvites::Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed) {
+    std::erase_if(_pending, [&](auto& known) {
+        return std::ranges::none_of(listed, [&](auto& invite) {
+            return known->GameId == invite->GameId.ToString() && known->PlayerModel->UserId == invite->InformedBy;
+        });
+    });
+    for (auto& invite : listed) OnReceived(invite);
+}
+
+// ---- Showing ----
+
+void LiveInvites::Show(const Invite& invite) {
+    if (_live.Search.IsSearching()) return;
+    auto answer = [self = Weak(this), invite](bool accepted) {
+        return Action<>([self, invite, accepted] {
+            if (self) self->Answer(invite, accepted);
+        });
+    };
+    const auto place = Service<INavigationService>()->Current();
+    const bool isAtIt = place->Route == NavigationRoute::GAME && place->GameId() == invite->GameId;
+    if (!invite->RematchGameId.Empty() && invite->RematchGameId == _live.Model.GameId) {
+        _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH, {.ok = [self = Weak(this), invite] {
+            if (self) self->AcceptAtBoard(invite);
+        }, .cancel = answer(false), .until = invite->ExpirationTime});
+    } else if (isAtIt) {
+        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, {.ok = answer(true), .cancel = answer(false), .close = [] {},
+                                                                        .until = invite->ExpirationTime, .mustChoose = true});
+    } else {
+        ShowToast(invite);
+    }
+}
+
+void LiveInvites::ShowToast(const Invite& invite) {
+    auto toast = Make<LivePVPToastModel>(invite);
+    toast->OnAccept = [self = Weak(this), invite] {
+        if (self) self->AcceptAtBoard(invite);
+    };
+    toast->OnCancel = [self = Weak(this), invite] {
+        if (self) self->Answer(invite, false);
+    };
+    toast->OnClose = [self = Weak(this), invite] {
+        if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
+    };
+    Service<IToastService>()->QueueToast(toast);
+}
+
+// ---- Answering ----
+
+void LiveInvites::AcceptAtBoard(const Invite& invite) {
+    _live.IsNavigatingToBoard = true;
+    Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, invite->GameId, [self = Weak(this), invite](bool arrived) {
+        if (!self) return;
+        if (!arrived) {
+            self->_live.IsNavigatingToBoard = false;
+            Log::Warn("Error while try to navigate from livePVP toast invite", {{"game_id", invite->GameId}, {"is_expired", invite->IsExpired()}});
+        }
+        self->Answer(invite, arrived);
+    });
+}
+
+void LiveInvites::Answer(const Invite& invite, bool accepted) {
+    if (accepted) _live.Model.SetState(LivePVPState::LOADING);
+    _live.Connection.AnswerInvite(invite->GameId, accepted, [self = Weak(this), accepted](bool taken) {
+        if (!self || !accepted) return;
+        if (taken) self->_live.Enter();
+        else self->_live.OnNotEntered();
+    });
+    _live.Analytics.OnInviteAnswered(accepted ? "accept_invitation" : "decline_invitation", *invite);
+    std::erase(_pending, invite);
+    LivePVPOnPendingInviteUpdatedEvent::Raise();
+    if (!accepted && std::exchange(_live.Model.IsOpponentTryingRematch, false)) _live.Session.AfterSession(true);
+}
+
+void LiveInvites::Clear(const Text& gameId, bool accepted) {
+    _live.Connection.AnswerInvite(gameId, accepted);
+    std::erase_if(_pending, [&](auto& invite) { return invite->GameId == gameId; });
+}
+
+}

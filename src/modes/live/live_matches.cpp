@@ -1,0 +1,129 @@
+#include "modes/live/live_matches.h"
+
+#include "app/games/game_records.h"
+#include "app/startup/api/auth_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/timer_model.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/player_data.h"
+#include "metagame/api/player_service.h"
+#include "modes/api/records/live_pvp.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/game.h"
+#include "sdk/ads/api/ads_overlay_changed_event.h"
+
+namespace Lexaro {
+
+bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game) {
+    const bool isAgainstPerson = game && game->Players.size() == 2 && std::ranges::all_of(game->Players, [](auto& player) { return player->PlayerType == PlayerType::Human; });
+    return isAgainstPerson && ModeOf(game->GameMode).IsModern && GetGameRoomId(*game).Null() && !game->IsGameOver();
+}
+
+LiveMatches::LiveMatches() {
+    _commands = AddLiveCommands(*this);
+    auto refreshAfter = [this]<class Event>(bool (*isOver)(const Event&)) {
+        return DomainEvents::RegisterDomainEventHandler<Event>([this, isOver](const Event& event) {
+            if (isOver(event)) Refresh();
+        });
+    };
+    _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
+    _connections += refreshAfter(+[](const ApplicationPauseEvent& event) { return !event.IsPaused; });
+    _connections += refreshAfter(+[](const AuthenticationCompleteEvent&) { return true; });
+}
+
+// ---- Into a session ----
+
+void LiveMatches::Enter() {
+    ++_attempt;
+    Model.SetState(LivePVPState::LOADING);
+    Presence.Ask({}, [this] { OnOpponentsKnown(); }, [this] { OnOpponentsSilent(); });
+}
+
+void LiveMatches::OnOpponentsKnown() {
+    using enum LivePVPStatus;
+    if (!Model.Is(LivePVPState::LOADING)) return;
+    const bool isAtIt = std::ranges::any_of(Model.Players, [&](auto& entry) {
+        auto& player = entry.second;
+        return (player.Value == PLAYING_LIVEPVP || player.Value == ADS) && !player.Context.Empty() &&
+               (player.Context == Session.GameId() || player.Context == Session.RematchGameId);
+    });
+    if (isAtIt || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) return Connection.OpenSession(isAtIt);
+    AskToInvite(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(true); });
+}
+
+void LiveMatches::OnOpponentsSilent() {
+    if (!Model.Is(LivePVPState::LOADING)) return;
+    if (Search.IsSearching()) return Search.OnNobodyCame();
+    AskToInvite(IsNavigatingToBoard ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE : LivePVPInfoType::OPPONENT_OFFLINE, [this] {
+        Presence.Ask({}, [this] { OnOpponentsKnown(); }, [this] { Connection.OpenSession(true, Service<ILexaroGameService>()->OpponentsIds()); });
+    });
+}
+
+void LiveMatches::AskToInvite(LivePVPInfoType type, Action<> invite) {
+    auto ifCurrent = [this, attempt = _attempt](Action<> act) {
+        return [self = Weak(this), attempt, act] {
+            if (self && self->_attempt == attempt && self->Model.Is(LivePVPState::LOADING)) act();
+        };
+    };
+    OpenPopup(type, {.ok = ifCurrent(std::move(invite)), .cancel = ifCurrent([this] {
+        IsNavigatingToBoard = false;
+        Session.SetAvailable();
+    })});
+}
+
+void LiveMatches::OnEntered(const LivePVPOpenSessionResponse& answer) {
+    IsNavigatingToBoard = false;
+    if (!Model.Is(LivePVPState::LOADING)) return;
+    if (answer.Status == LivePVPSessionStatus::AlreadyOpen) return Session.Start(answer.SessionId);
+    Session.Wait(answer);
+    Analytics.OnInviteSent();
+}
+
+void LiveMatches::OnNotEntered() {
+    IsNavigatingToBoard = false;
+    Session.SetAvailable();
+    Refresh();
+}
+
+// ---- What the server knows ----
+
+void LiveMatches::Refresh() {
+    if (OwnUserId()) Connection.AskForState();
+}
+
+// A session that nobody follows here any more is left, so that the other does not wait.
+void LiveMatches::OnState(const LivePVPStateResponse& state) {
+    Invites.Reconcile(state.Invites);
+    const bool isKnown = std::ranges::count(state.OpenSessions, Model.SessionId) > 0;
+    for (auto& id : state.OpenSessions) {
+        const bool isInvitation = std::ranges::any_of(state.Invites, [&](auto& invite) { return invite->SessionId == id; });
+        if (id == Model.SessionId || isInvitation) continue;
+        Connection.LeaveSession(id);
+        Analytics.OnSessionEnded(LivePVPEndSessionContext::SESSION_INTERRUPTED, id);
+    }
+    if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId);
+}
+
+// ---- Popups ----
+
+void LiveMatches::OpenPopup(LivePVPInfoType type, PopupActions actions) {
+    if (BlockedPopups.HasFlag(type)) {
+        if (actions.cancel) actions.cancel();
+        return;
+    }
+    auto config = Make<LivePVPGenericInfoPopupConfig>(type);
+    config->AcceptButtonAction = std::move(actions.ok);
+    config->RejectButtonAction = actions.cancel;
+    config->CloseButtonAction = actions.close ? std::move(actions.close) : actions.cancel;
+    if (auto opponent = Service<ILexaroGameService>()->Opponent()) config->Opponent = Service<ILexaroPlayerService>()->GetPlayer(opponent->UserId);
+    if (actions.until) config->Timer = Make<TimerModel>(actions.until);
+    config->DisableCloseFromBlackout = actions.mustChoose;
+    Service<IPopupsService>()->OpenPopup(config, true, [cancel = actions.cancel](PopupContent* opened) {
+        if (!opened && cancel) cancel();
+    });
+}
+
+}

@@ -1,0 +1,118 @@
+#include "modes/live/live_model.h"
+
+#include "platform/foundation/clock.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro {
+
+// ---- One player ----
+
+bool PlayerPresence::IsAvailable() const {
+    using enum LivePVPStatus;
+    return Value == NONE || Value == AVAILABLE || Value == READY;
+}
+
+bool PlayerPresence::IsPlayingLive() const {
+    using enum LivePVPStatus;
+    return Value == PLAYING_LIVEPVP || Value == NOT_FULL_RACK || Value == THINKING || Value == INACTIVE;
+}
+
+bool PlayerPresence::IsOnline() const {
+    using enum LivePVPStatus;
+    return Value != NONE && Value != OFFLINE && Value != BACKGROUND && Value != ADS;
+}
+
+void PlayerPresence::Update(LivePVPStatus value, const Text& context) {
+    Value = value;
+    if (!context.Null()) Context = context;
+    UpdatedTime = Clock::Instance()->ServerTime();
+    IsAwaited = false;
+}
+
+// ---- The board ----
+
+void LivePVPSessionModel::OnOpenBoard(const Text& gameId) { GameId = gameId; }
+
+void LivePVPSessionModel::OnCloseBoard() {
+    PlayerSessionTime = OpponentSessionTime = 0;
+    GameId = {};
+}
+
+void LivePVPSessionModel::SetIsMyTurn(bool isMyTurn, bool force) {
+    if (std::exchange(IsMyTurn, isMyTurn) != isMyTurn || force) OnTurnChanged.Raise();
+}
+
+void LivePVPSessionModel::AddSecond() {
+    (IsMyTurn ? PlayerSessionTime : OpponentSessionTime) += 1;
+    OnSessionTimesChanged.Raise();
+}
+
+// ---- The session ----
+
+void LivePVPSessionModel::SetState(LivePVPState state) {
+    if (std::exchange(State, state) != state) OnSessionStatusChanged.Raise();
+}
+
+void LivePVPSessionModel::Wait(Guid sessionId, DateTime expirationTime) {
+    SessionId = sessionId;
+    InviteExpirationTime = expirationTime;
+    const bool areHere = std::ranges::all_of(Players, [](auto& player) { return player.second.IsAvailable(); });
+    SetState(areHere ? LivePVPState::SHORT_WAIT : LivePVPState::LONG_WAITING);
+}
+
+void LivePVPSessionModel::Connect(Guid sessionId) {
+    SessionId = sessionId;
+    PlayerSessionTime = OpponentSessionTime = 0;
+    _lastTileUpdate = {};  // the next opponent's clock may be behind the last one's
+    SetState(LivePVPState::CONNECTED);
+}
+
+void LivePVPSessionModel::Leave() {
+    OpponentTiles.clear();
+    HighlightedSquares.clear();
+    SessionId = Guid();
+}
+
+void LivePVPSessionModel::SetOpponentTiles(std::vector<int> tiles, std::vector<int> highlighted, DateTime sent) {
+    if (sent < _lastTileUpdate) return;
+    _lastTileUpdate = sent;
+    OpponentTiles = std::move(tiles);
+    HighlightedSquares = std::move(highlighted);
+    TilesRequiredFeedback = false;
+    OnTileBoardChanged.Raise();
+}
+
+// ---- Who is there ----
+
+void LivePVPSessionModel::Track(const std::vector<int>& userIds) {
+    Players = {};
+    for (int userId : userIds) Players[userId] = {};
+}
+
+void LivePVPSessionModel::UpdatePlayer(int userId, LivePVPStatus value, const Text& context) {
+    if (!Players.Contains(userId)) return;  // somebody who has left, or whose board was closed
+    Players[userId].Update(value, context);
+    OnOpponentStatusChanged.Raise(userId);
+}
+
+bool LivePVPSessionModel::IsOpponentOnline(int userId) const { return Players.Get(userId).IsOnline(); }
+
+bool LivePVPSessionModel::IsAnyOpponent(std::initializer_list<LivePVPStatus> statuses, double maxAge) const {
+    const DateTime now = Clock::Instance()->ServerTime();
+    return std::ranges::any_of(Players, [&](auto& entry) {
+        auto& player = entry.second;
+        return std::ranges::count(statuses, player.Value) && (maxAge < 0 || (now - player.UpdatedTime).TotalSeconds() < maxAge);
+    });
+}
+
+bool LivePVPSessionModel::IsGameReady() const {
+    return Own.Value == LivePVPStatus::READY && std::ranges::any_of(Players, [&](auto& player) {
+        return player.second.Value == LivePVPStatus::READY && player.second.Context == Own.Context;
+    });
+}
+
+bool LivePVPSessionModel::IsAnybodyAwaited() const {
+    return std::ranges::any_of(Players, [](auto& player) { return player.second.IsAwaited; });
+}
+
+}

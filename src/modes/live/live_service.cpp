@@ -1,0 +1,102 @@
+#include "modes/live/live_service.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "app/startup/api/feature.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_events.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/turn_service.h"
+#include "modes/api/streamline_service.h"
+#include "modes/live/register.h"
+
+namespace Lexaro {
+
+// Once he has met a person, a player may look for others.
+static constexpr auto UnlockedKey = "livepvp-feature-unlock";
+
+LiveMatches* Live() { return CommonServiceFactory::GetService<ILivePVPService>().As<LivePVPService>()->Matches(); }
+
+void LivePVPService::Init() {
+    _connections = {};
+    _gate = std::make_unique<FeatureEnabledHelper>();
+    _gate->AddConfigEnabled("livepvp-feature-enabled", "livepvp-min-client-version", ClientVersion());
+    _connections += _gate->EnabledStateChanged.Connect([this](bool) { Apply(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
+        if (change.IsLoadingFinished() && IsOfferedInGame()) Unlock();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
+        if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });  // a match that runs is never switched off
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _connections = {};
+        _late = {};
+        _gate = nullptr;
+        _matches = nullptr;
+    });
+    _gate->RefreshAndNotify();
+    Apply();
+}
+
+void LivePVPService::Apply() {
+    const bool isWanted = _gate->IsConfigEnabled();
+    if (isWanted == IsFeatureEnabled() || IsConnected()) return;
+    _status = {};
+    _matches = nullptr;
+    if (isWanted) {
+        _matches = std::make_unique<LiveMatches>();
+        _status += _matches->Model.OnSessionStatusChanged.Connect([this] { OnSessionStatusChanged.Raise(); });
+    }
+    OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
+}
+
+void LivePVPService::Unlock() {
+    if (PlayerPrefsProxy::GetBool(UnlockedKey)) return;
+    PlayerPrefsProxy::PutBool(UnlockedKey, true);
+    OnFeatureAvailabilityChanged.Raise(true);
+}
+
+bool LivePVPService::IsAvailable() const {
+    return _matches && PlayerPrefsProxy::GetBool(UnlockedKey) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+}
+
+void LivePVPService::PublishSysUIAnalytics(LivePVPUIAnalytics event) {
+    if (_matches) _matches->Analytics.Publish(event);
+}
+
+// ---- The game on the board ----
+
+bool LivePVPService::IsOfferedInGame() const { return _matches && IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto()); }
+
+void LivePVPService::OpenLoadingPopup() {
+    if (_matches) _matches->OpenPopup(LivePVPInfoType::LOADING);
+}
+
+void LivePVPService::TryRematch(Action<> create) {
+    if (_matches) _matches->Rematch.Try(std::move(create));
+    else create();
+}
+
+// ---- In the lobby ----
+
+std::vector<int> LivePVPService::OnlineUsers() const { return IsAvailable() ? _matches->Online.UserIds() : std::vector<int>(); }
+
+bool LivePVPService::IsFeatureAndMatchMeAvailable() const {
+    return IsAvailable() && Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-live-toggle", true);
+}
+
+void LivePVPService::BeginMatchMeSearch(Answer<> ended) {
+    if (_matches) _matches->Search.Begin(std::move(ended));
+    else ended();
+}
+
+void LivePVPService::CancelMatchMeSearch() {
+    if (_matches) _matches->Search.Cancel();
+}
+
+const Feature LiveFeature{
+    .parts = RegisterLiveViews,
+    .services = [] { CommonServiceFactory::Register<ILivePVPService, LivePVPService>(); },
+    .start = {{StartStage::LATE, Initialize<ILivePVPService>}},
+};
+
+}

@@ -1,0 +1,47 @@
+// Matches in which both players are there, for everybody else. What they are made of stands in live_matches.h.
+#pragma once
+#include "metagame/api/feature_enabled_helper.h"
+#include "modes/live/live_matches.h"
+
+namespace Lexaro {
+
+class LivePVPService final : public BaseService, public ILivePVPService {
+public:
+    LiveMatches* Matches() const { return _matches.get(); }  // null while the server does not offer them
+
+    bool IsFeatureEnabled() const override { return _matches != nullptr; }
+    bool IsNavigatingToBoard() const override { return _matches && _matches->IsNavigatingToBoard; }
+    bool IsSearchingForMatch() const override { return _matches && _matches->Search.IsSearching(); }
+    void PublishSysUIAnalytics(LivePVPUIAnalytics event) override;
+
+    bool IsOfferedInGame() const override;
+    bool IsInvitePending() const override { return Is(LivePVPState::SHORT_WAIT) || Is(LivePVPState::LOADING); }
+    bool IsSessionStarting() const override { return IsInvitePending() || Is(LivePVPState::LONG_WAITING); }
+    bool IsConnected() const override { return Is(LivePVPState::CONNECTED); }
+    void OpenLoadingPopup() override;
+    void TryRematch(Action<> create) override;
+
+    std::vector<int> OnlineUsers() const override;
+    bool IsUserOnline(int userId) const override { return std::ranges::count(OnlineUsers(), userId) > 0; }
+    bool HasPendingInvite(const Text& gameId) const override { return _matches && _matches->Invites.Find(gameId); }
+
+    bool IsFeatureAndMatchMeAvailable() const override;
+    void BeginMatchMeSearch(Answer<> ended) override;
+    void CancelMatchMeSearch() override;
+
+private:
+    void Init() override;
+    void Apply();
+    void Unlock();
+    bool IsAvailable() const;
+    bool Is(LivePVPState state) const { return _matches && _matches->Model.Is(state); }
+
+    std::unique_ptr<LiveMatches> _matches;
+    std::unique_ptr<FeatureEnabledHelper> _gate;
+    TickerTimeout _late;
+    Connections _connections, _status;
+};
+
+LiveMatches* Live();  // null while the server does not offer them
+
+}

@@ -1,0 +1,196 @@
+// Playing at the same time, against the real server: with a resident, and with somebody at another device.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "modes/api/records/live_pvp.h"
+#include "modes/live/live_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/network_service.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+
+namespace {
+
+// Somebody at another device.
+struct LivePerson : Server::Testing::Client {
+    int id;
+    explicit LivePerson(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) { Failure(HttpMethod::Post, "device/open"); }
+
+    Ref<LivePVPOpenSessionResponse> Open(const Text& gameId) const {
+        LivePVPOpenSessionRequest request;
+        request.GameId = *Guid::Parse(gameId);
+        return Post<LivePVPOpenSessionResponse>("livepvp", request);
+    }
+    void Leave(Guid session) const {
+        LivePVPLeaveSessionRequest request;
+        request.SessionId = session;
+        Failure(HttpMethod::Post, "livepvp/leave", Server::Pack(request));
+    }
+    void Tell(const Ref<PeerDataMessageDto>& message) const {
+        PeerDataRequest request;
+        request.Channel = LivePVPChannels::Session;
+        request.TargetPlayers = {OwnUserId()};
+        request.Message = message;
+        Failure(HttpMethod::Post, "player/peer-data-update", Server::Pack(request));
+    }
+    void Say(const char* status, const Text& gameId) const {
+        auto message = Make<ValueContextMessageDto>();
+        message->Value = status;
+        message->Context = gameId;
+        Tell(message);
+    }
+    void Lay(const Text& gameId, std::vector<int> squares, DateTime time) const {
+        auto message = Make<LivePVPTilesDto>();
+        message->GameId = gameId;
+        message->TilesIndexes = std::move(squares);
+        message->UpdateTime = time;
+        Tell(message);
+    }
+};
+
+struct LiveTest : testing::Test, RunningMatch {
+    static constexpr int Resident = 44;
+
+    void StartAtHome() {
+        Start();
+        Until([] { return !Sees("Loading"); });
+        Wait(0.5);
+        TellServer("seed=7");
+    }
+    static LivePVPSessionModel& Match() { return Live()->Model; }
+    void AwaitLive(LivePVPState state, Where where = Where::current()) {
+        Until([&] { return Match().Is(state); }, 40, where);
+    }
+    static std::vector<int> Previews() {
+        std::vector<int> squares;
+        for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::OPPONENT_BOARD)) squares.push_back(tile->Index);
+        return squares;
+    }
+    // The player has passed, if it was his turn.
+    void LetOtherPlay() {
+        if (Board().IsMyTurn()) Manager().GamePlayAttempt(BoardGameplayAttemptFlags::None);
+    }
+    static Text PopupName() { return Service<IPopupsService>()->CurrentPopupName(); }
+};
+
+}
+
+TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
+    StartAtHome();
+    Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
+    Until([] { return Match().IsGameReady(); });  // he has looked up
+    Shot("live_button");
+    Tap("Live");
+    AwaitLive(LivePVPState::SHORT_WAIT);
+    Shot("live_waiting");
+    AwaitLive(LivePVPState::CONNECTED);
+    EXPECT_FALSE(Sees("Live"));
+    if (Board().IsMyTurn()) {
+        LayWord();
+        Wait(1);
+        Tap("Play");
+    }
+    Until([] { return Previews().size() > 1; }, 60);
+    Shot("live_tiles");
+    AwaitTurn();
+    EXPECT_TRUE(Previews().empty());
+    EXPECT_GT(Match().OpponentSessionTime, 3);
+    Until([] { return Match().Players.Get(Resident).IsPlayingLive(); });
+
+    Tap("Back");
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    Shot("live_leaving");
+    Tap("Reject");
+    Until([] { return !IsOnBoard(); });
+}
+
+TEST_F(LiveTest, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    ben.Open(id);
+    Await("LivePVPToast");
+    Wait(0.6);
+    Shot("live_toast");
+    Tap("Accept");
+    Until([] { return IsOnBoard(); });
+    ben.Say("READY", id);
+    AwaitLive(LivePVPState::LOADING);
+    ben.Say("PLAYING_LIVEPVP", id);
+    AwaitLive(LivePVPState::CONNECTED);
+
+    // He shows where he lays, in his turn and while the player tries nothing himself. What was overtaken does not count.
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (Board().IsMyTurn()) {
+        LayWord();
+        Wait(1);
+        Tap("Play");
+        Until([] { return !Board().IsMyTurn(); });
+        Wait(2);
+    }
+    ben.Lay(id, {0, 1}, now.AddSeconds(10));
+    Until([] { return Previews() == std::vector{0, 1}; });
+    ben.Lay(id, {5}, now.AddSeconds(9));
+    ben.Lay(id, {1, 2}, now.AddSeconds(10));
+    Until([] { return Previews().size() == 2 && std::ranges::count(Previews(), 2); });
+    Until([] { return Match().Players.begin()->second.Value == LivePVPStatus::THINKING; }, 10);
+    Shot("live_thinking");
+
+    for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);  // he says nothing any more
+    EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
+    EXPECT_TRUE(Previews().empty());
+    Until([] { return Sees("Agree"); });
+    Shot("live_disconnected");
+    Tap("Agree");
+    EXPECT_TRUE(IsOnBoard());
+}
+
+TEST_F(LiveTest, TheOtherLeavesOrDeclines) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Enter(id);
+    auto answer = [&](bool accepted) {
+        ben.Say("READY", id);
+        Until([] { return Match().IsGameReady(); });
+        Tap("Live");
+        Wait(0.2);
+        ben.Say("READY", id);
+        AwaitLive(LivePVPState::SHORT_WAIT);
+        LivePVPInviteAnswerRequest request;
+        request.GameId = *Guid::Parse(id);
+        request.IsAccepted = accepted;
+        ben.Failure(HttpMethod::Post, "livepvp/answer", Server::Pack(request));
+    };
+    answer(true);
+    AwaitLive(LivePVPState::CONNECTED);
+    ben.Leave(Match().SessionId);
+    AwaitLive(LivePVPState::AVAILABLE);
+    Tap("Agree");
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+
+    for (int times = 0; times < 2; ++times) {  // twice, and he is left alone for a while
+        answer(false);
+        Tap("Agree");
+        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    }
+    EXPECT_TRUE(Match().Is(LivePVPState::DISABLED));
+    Skip(TimeSpan::FromSeconds(301));
+    AwaitLive(LivePVPState::AVAILABLE);
+}
+
+TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
+    StartAtHome();
+    bool ended = false;
+    Live()->Search.Begin([&] { ended = true; });
+    Until([&] { return ended; }, 12);
+    EXPECT_TRUE(Match().IsConnected());
+    EXPECT_TRUE(IsOnBoard());
+    EXPECT_FALSE(Live()->Search.IsSearching());
+}

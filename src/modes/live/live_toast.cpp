@@ -1,0 +1,101 @@
+#include "modes/live/live_toast.h"
+
+#include "app/popups/toast_vm.h"
+#include "engine/node.h"
+#include "engine/parts.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/delayed_callback.h"
+#include "metagame/api/profile_service.h"
+#include "modes/live/register.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+LivePVPToastModel::LivePVPToastModel(Ref<LexaroPlayerModel> player, const Text& gameId, LivePVPToastType type) : Kind(type) {
+    ToastType = ::Lexaro::ToastType::LivePVP;
+    Priority = ToastPriorities::LIVE_PVP_INVITE;
+    RefId = gameId;
+    SkipConnectivityCheck = true;
+    MessageParameters = player->DisplayName();
+    Title = {"LIVEPVP_TOAST_TITLE", ""};
+    Message = {"LIVEPVP_TOAST:" + EnumName(type), ""};
+    RefPlayer = std::move(player);
+}
+
+LivePVPToastModel::LivePVPToastModel(const Ref<LivePVPInviteModel>& invite)
+    : LivePVPToastModel(invite->PlayerModel, invite->GameId, LivePVPToastType::INVITE_ANSWER) {
+    Invite = invite;
+    IgnoreCooldown = true;
+    TestValid = [invite] { return !invite->IsExpired(); };
+}
+
+bool IsToastOf(const ToastModel& toast, const LivePVPInviteModel& invite) {
+    auto* live = dynamic_cast<const LivePVPToastModel*>(&toast);
+    return live && live->Invite && live->Invite->IsSame(invite);
+}
+
+namespace {
+
+// Beside the toast's own view: two answers, and an invitation stays until it lapses.
+class LivePVPToastVM final : public ObservableBehaviour {
+    static constexpr double TOAST_DURATION = 5;
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _acceptAction, _rejectAction, _canReject, _endTime, _hasTimer, _gameLocale, _showIconDifferentLanguage);
+        ObservableBehaviour::Fields(binder);
+    }
+    void OnStarted() override {
+        ObservableBehaviour::OnStarted();
+        _view = node->Get<ToastVM>();
+        _toast = _view->Model().As<LivePVPToastModel>();
+        if (!_toast) return;
+        _canReject.Set(bool(_toast->OnCancel));
+        ShowTime();
+        if (_toast->Invite) _renewed = _toast->Invite->OnExpirationTimeUpdated.Connect([this] { ShowTime(); });
+        auto game = Service<IGameDataService>()->GetGameById(_toast->RefId);
+        _gameLocale.Set(game ? game->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown);
+        _showIconDifferentLanguage.Set(game && _gameLocale != Service<ILexaroProfileService>()->PrimaryLanguage());
+        Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_LOADED);
+    }
+    static void Publish(LivePVPUIAnalytics event) { Service<ILivePVPService>()->PublishSysUIAnalytics(event); }
+
+    void ShowTime() {
+        _hasTimer.Set(_toast->Invite != nullptr);
+        if (!_toast->Invite) return _life.Start(TOAST_DURATION);
+        _endTime.Set(_toast->Invite->ExpirationTime);
+        _life.Start(_toast->Invite->ExpirationTime);
+    }
+    void End(Function<void()>& action) {
+        if (_view->IsKilled()) return;
+        auto toast = _toast;  // the view may go meanwhile
+        _life.Stop();
+        _view->KillToast();
+        if (action) action();
+    }
+    void Accept() {
+        Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_ACCEPT);
+        End(_toast->OnAccept);
+    }
+    void Reject() {
+        if (!_toast->Invite) Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_CANCEL);
+        End(_toast->OnCancel);
+    }
+
+    Weak<ToastVM> _view;
+    Ref<LivePVPToastModel> _toast;
+    Observable<Action<>> _acceptAction{{this, &LivePVPToastVM::Accept}}, _rejectAction{{this, &LivePVPToastVM::Reject}};
+    Observable<DateTime> _endTime;
+    Observable<bool> _hasTimer, _canReject, _showIconDifferentLanguage;
+    Observable<GameLocale> _gameLocale;
+    DelayedCallback _life{[this] { End(_toast->OnClose); }};
+    Connection _renewed;
+};
+
+}
+
+void RegisterLiveToast() { REGISTER_PARTS(LivePVPToastVM); }
+
+}

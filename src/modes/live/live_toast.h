@@ -1,0 +1,25 @@
+// The notes about live matches: an invitation to answer, or somebody who is online now.
+#pragma once
+#include "app/popups/api/toasts.h"
+#include "modes/live/invites.h"
+
+namespace Lexaro {
+
+enum class LivePVPToastType : int32_t { INVITE_ANSWER = 0, INVITE_BACK = 1, INVITE_ONLINENOW = 2 };
+ENUM_NAMES(LivePVPToastType, INVITE_ANSWER, INVITE_BACK, INVITE_ONLINENOW)
+
+class LivePVPToastModel final : public PlayerToastModel {
+public:
+    LivePVPToastModel(Ref<LexaroPlayerModel> player, const Text& gameId, LivePVPToastType type);
+    explicit LivePVPToastModel(const Ref<LivePVPInviteModel>& invite);
+
+    LivePVPToastType Kind;
+    Ref<LivePVPInviteModel> Invite;  // or null
+    Function<void()> OnAccept, OnCancel, OnClose;
+
+    bool Equals(const ToastModel& other) const override { return dynamic_cast<const LivePVPToastModel*>(&other) && PlayerToastModel::Equals(other); }
+};
+
+bool IsToastOf(const ToastModel& toast, const LivePVPInviteModel& invite);
+
+}

@@ -1,0 +1,144 @@
+#include "modes/live/match_me.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/assets/api/language_select_event.h"
+#include "modes/live/live_matches.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro {
+
+bool MatchMe::HasGivenUp(const Text& gameId) const { return std::ranges::count(_givenUp, gameId) > 0; }
+
+// ---- The search ----
+
+void MatchMe::Begin(Answer<> ended) {
+    if (IsSearching()) return ended();
+    _ended = std::move(ended);
+    _game = nullptr;
+    _from = Service<INavigationService>()->Current();
+    _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_LOADED);
+    _connections = {};
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this](auto&) {
+        ResetLimits();
+        Finish(Reason::Restart);
+    });
+    _connections += _live.Model.OnSessionStatusChanged.Connect([this] { OnSessionStatus(); });
+    _connections += _live.Model.OnOpponentStatusChanged.Connect([this](int userId) { OnOpponentStatus(userId); });
+    ResetLimits();
+    Try();
+}
+
+void MatchMe::ResetLimits() {
+    _tries = 0;
+    _limit.Start(double(Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-max-waiting-time", 30)));
+}
+
+bool MatchMe::IsOutOfTries() const {
+    const int most = Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-max-retries", 5);
+    return (most >= 0 && _tries > most) || _limit.GetRemainingSeconds() <= 0;
+}
+
+void MatchMe::Try() {
+    if (IsOutOfTries()) return Finish(Reason::Cancelled);
+    ++_tries;
+    _state = State::WaitingForMatch;
+    _live.BlockedPopups = EnumFlagger<LivePVPInfoType>();
+    for (auto type : EnumValues<LivePVPInfoType>()) {
+        if (type != LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER) _live.BlockedPopups = _live.BlockedPopups | type;
+    }
+    _live.Connection.FindMatch(_live.Analytics.LastFunnel, [self = Weak(this), search = ++_search](const Ref<GameDetailDto>& game) {
+        if (!self || self->_search != search || self->_state != State::WaitingForMatch) return;
+        if (game) self->OnFound(game);
+        else self->Finish(Reason::Restart);
+    });
+}
+
+void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
+    _game = game;
+    _state = State::EstablishingMatch;
+    Service<INavigationService>()->NavigateToGame(game, false, [self = Weak(this), search = _search](bool opened) {
+        if (self && self->_search == search) self->OnBoardOpened(opened);
+    });
+}
+
+void MatchMe::OnBoardOpened(bool opened) {
+    if (_state != State::EstablishingMatch) return;
+    if (!opened || !_live.Session.Board()) return Finish(Reason::Restart);
+    _state = State::EnteringSession;
+    _live.Enter();
+}
+
+void MatchMe::OnNobodyCame() {
+    if (_state == State::EnteringSession) Finish(Reason::Restart);
+}
+
+void MatchMe::OnSessionStatus() {
+    auto& model = _live.Model;
+    if (_state == State::EnteringSession && (model.IsConnected() || model.IsWaiting())) _state = State::WaitingForOpponent;
+    else if ((_state == State::EnteringSession || _state == State::WaitingForOpponent) && model.Is(LivePVPState::AVAILABLE)) return Finish(Reason::Restart);
+    if (_state == State::WaitingForOpponent && model.IsConnected()) Finish(Reason::Found);
+}
+
+void MatchMe::OnOpponentStatus(int userId) {
+    if (_state != State::WaitingForOpponent || _live.Model.IsConnected()) return;
+    const auto opponent = _live.Model.Players.Get(userId);
+    if (!opponent.IsOnline()) Finish(Reason::Restart);
+}
+
+void MatchMe::Cancel() {
+    if (IsSearching()) Finish(Reason::Cancelled);
+}
+
+// ---- Its end ----
+
+void MatchMe::Finish(Reason reason) {
+    ++_search;  // answers to this try come too late
+    _state = State::EstablishingMatch;
+    if (reason == Reason::Found) {
+        _game = nullptr;
+        _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_SUCCESS);
+        return Complete(reason);
+    }
+    ResignGame();
+    if (_live.Model.IsConnected() || _live.Model.IsWaiting()) _live.Session.Leave(LivePVPEndSessionContext::MATCH_ME_INTERRUPTED, false);
+    else _live.Session.Finish();
+    Service<INavigationService> navigation;
+    if (navigation->Current()->Equals(*_from)) return Complete(reason);
+    navigation->Navigate(_from, [self = Weak(this), reason, search = _search](bool) {
+        if (self && self->_search == search) self->Complete(reason);
+    });
+}
+
+void MatchMe::Complete(Reason reason) {
+    if (reason == Reason::Restart) return Try();
+    const bool isOutOfTries = reason != Reason::Found && IsOutOfTries();
+    _live.BlockedPopups = {};
+    _state = State::NotSearching;
+    _connections = {};
+    _limit.Stop();
+    std::exchange(_ended, nullptr)();
+    if (reason == Reason::Found) return;
+    if (isOutOfTries) _live.OpenPopup(LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER);
+    else _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_CANCEL);
+    _live.Refresh();
+}
+
+// The one that was found for this search, and no other.
+void MatchMe::ResignGame() {
+    auto game = std::exchange(_game, nullptr);
+    if (!game) return;
+    _givenUp.push_back(game->GameId);
+    if (_live.Connection.Overrides.MatchMeOpponent) return;
+    auto turn = Make<ProcessEventsRequest>();
+    auto other = std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
+    turn->Actions.emplace_back(Make<ResignAction>())->UserId = (*other)->UserId;  // the winner
+    Service<IGameDataService>()->PlayTurnNotCached(game, turn, nullptr);
+}
+
+}

@@ -1,0 +1,52 @@
+// The search for anybody who wants to play live now: the server names a game, its board is opened, and the other must come.
+#pragma once
+#include "base/answer.h"
+#include "base/signal.h"
+#include "framework/shell/delayed_callback.h"
+
+namespace Harbix {
+class NavigationModel;
+}
+
+namespace Lexaro {
+
+class LiveMatches;
+struct GameDetailDto;
+
+class MatchMe : public Tracked {
+public:
+    explicit MatchMe(LiveMatches& live) : _live(live) {}
+
+    bool IsSearching() const { return _state != State::NotSearching; }
+    bool HasGivenUp(const Text& gameId) const;  // such a game's invitations are declined
+    void Begin(Answer<> ended);
+    void Cancel();
+    void OnNobodyCame();  // the opponent does not answer
+
+private:
+    enum class State : uint8_t { NotSearching, WaitingForMatch, EstablishingMatch, EnteringSession, WaitingForOpponent };
+    enum class Reason : uint8_t { Found, Restart, Cancelled };
+
+    void ResetLimits();
+    bool IsOutOfTries() const;
+    void Try();
+    void OnFound(const Ref<GameDetailDto>& game);
+    void OnBoardOpened(bool opened);
+    void OnSessionStatus();
+    void OnOpponentStatus(int userId);
+    void Finish(Reason reason);
+    void Complete(Reason reason);
+    void ResignGame();
+
+    LiveMatches& _live;
+    State _state = State::NotSearching;
+    int _tries = 0, _search = 0;
+    Ref<GameDetailDto> _game;  // the one that was found, until the match has begun or was given up
+    std::vector<Text> _givenUp;
+    Ref<NavigationModel> _from;
+    Answer<> _ended;
+    DelayedCallback _limit{[this] { Cancel(); }};
+    Connections _connections;
+};
+
+}

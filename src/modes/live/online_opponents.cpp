@@ -1,0 +1,94 @@
+#include "modes/live/online_opponents.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "modes/live/live_matches.h"
+#include "modes/live/live_toast.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/game.h"
+
+namespace Lexaro {
+
+static constexpr auto LastShownKey = "livepvp-opponent-online-notification-last-shown";
+
+static bool IsInHomeLobby() { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; }
+
+OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
+        if (event.View == NavigationViews::LOBBY_HOME) Check();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
+        if (event.Popups.empty() && IsInHomeLobby()) Check();
+    });
+}
+
+std::vector<int> OnlineOpponents::UserIds() const {
+    std::vector<int> ids;
+    for (auto& player : _players) ids.push_back(player->UserId);
+    return ids;
+}
+
+// ---- Asking them ----
+
+void OnlineOpponents::Check() {
+    std::vector<int> opponents;
+    for (auto& game : Service<IGameDataService>()->Games()) {
+        if (!IsGameLivePVPEligible(game)) continue;
+        const int opponent = game->Players[game->Players[0]->UserId == OwnUserId()]->UserId;
+        if (!std::ranges::count(opponents, opponent)) opponents.push_back(opponent);
+    }
+    if (opponents.empty()) return Take({});
+    if (_live.Search.IsSearching() || _live.Session.Board()) return;
+    _live.Model.Track(opponents);
+    auto take = [this] {
+        std::vector<int> online;
+        for (auto& [user, presence] : _live.Model.Players) {
+            if (presence.IsOnline()) online.push_back(user);
+        }
+        Service<ILexaroPlayerService>()->GetPlayers(online, [self = Weak(this)](auto players) {
+            if (self) self->Take(std::move(players));
+        });
+    };
+    _live.Presence.Ask(opponents, take, take);
+}
+
+void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
+    std::erase_if(players, [](auto& player) { return player->HasBlockedMe; });
+    std::ranges::stable_sort(players, std::greater(), [](auto& player) {
+        return std::tuple(player->IsAddressBookFriend(), player->IsFBFriend(), player->IsFavorite());
+    });
+    const auto before = UserIds();
+    _players = std::move(players);
+    if (UserIds() == before) return;
+    LivePVPOnOnlineUsersUpdatedEvent::Raise();
+    if (!_players.empty()) Notify();
+}
+
+// ---- Telling the player ----
+
+void OnlineOpponents::Notify() {
+    enum { None, Popup, Toast };
+    Service<IConfigSettingsService> settings;
+    const int type = settings->GetSetting("livepvp-opponent-online-notification-type", int(Popup));
+    const DateTime now = Clock::Instance()->DeviceTime(), last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
+    if (type == None || !IsInHomeLobby() || now < last.AddSeconds(settings->GetSetting("livepvp-opponent-online-notification-frequency", 600))) return;
+
+    auto player = _players.front();
+    auto& games = Service<IGameDataService>()->Games();
+    auto found = std::ranges::find_if(games, [&](auto& game) { return IsGameLivePVPEligible(game) && game->Player(player->UserId); });
+    if (found == games.end()) return;
+    Service<IPopupsService> popups;
+    if (type == Popup && (popups->IsPopupOpen() || popups->IsLoadingAnyPopup())) return;  // another time
+    PlayerPrefsProxy::PutDateTime(LastShownKey, now);
+    if (type == Popup) return popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(player, *found));
+    auto toast = Make<LivePVPToastModel>(player, (*found)->GameId, LivePVPToastType::INVITE_ONLINENOW);
+    toast->OnAccept = [game = *found] { Service<INavigationService>()->NavigateToGame(game); };
+    Service<IToastService>()->QueueToast(toast);
+}
+
+}

@@ -1,0 +1,26 @@
+// Who of those with whom the player has a game is online now. He hears of it in the lobby, now and then.
+#pragma once
+#include "base/signal.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+class LiveMatches;
+struct LexaroPlayerModel;
+
+class OnlineOpponents : public Tracked {
+public:
+    explicit OnlineOpponents(LiveMatches& live);
+    std::vector<int> UserIds() const;  // the closest first
+
+private:
+    void Check();
+    void Take(std::vector<Ref<LexaroPlayerModel>> players);
+    void Notify();
+
+    LiveMatches& _live;
+    std::vector<Ref<LexaroPlayerModel>> _players;
+    Connections _connections;
+};
+
+}

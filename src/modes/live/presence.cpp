@@ -1,0 +1,213 @@
+#include "modes/live/presence.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/core/board_model.h"
+#include "metagame/api/player_service.h"
+#include "modes/live/live_matches.h"
+#include "sdk/ads/api/ads_overlay_changed_event.h"
+#include "social/api/records/reactions.h"
+
+namespace Lexaro {
+
+static float SecondsOf(const char* setting, float otherwise) { return Service<IConfigSettingsService>()->GetSetting(setting, otherwise); }
+
+LivePresence::Silence::Silence(const char* setting, float otherwise, Function<void()> passed)
+    : setting(setting), otherwise(otherwise), passed(std::move(passed)) {}
+
+void LivePresence::Silence::Restart() {
+    HasPassed = false;
+    timer.Start(double(SecondsOf(setting, otherwise)));
+}
+
+void LivePresence::Silence::Stop() {
+    HasPassed = false;
+    timer.Stop();
+}
+
+LivePresence::LivePresence(LiveMatches& live)
+    : _live(live),
+      _thinking("livepvp-check-thinking-time", 3, [this] { Refresh(); }),
+      _inactive("livepvp-check-inactive-time", 30, [this] { Refresh(); }),
+      _background("livepvp-check-background-time", 20, [this] { Refresh(); }),
+      _offline("livepvp-check-offline-time", 90, [this] { OnGone(); }) {
+    _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
+        _isWatchingAdvert = event.IsOpening;
+        SetOwn(OwnStatus(), {}, false);
+    });
+    // While the player himself is away, nobody else has gone.
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+        if (!_live.Model.IsConnected()) return;
+        if (event.IsPaused) _offline.Stop();
+        else _offline.Restart();
+    });
+}
+
+// ---- The player himself ----
+
+LivePVPStatus LivePresence::OwnStatus() const {
+    using enum LivePVPStatus;
+    static constexpr std::array<std::string_view, 4> absorbing{"PrizeBox_Popup", "EndLeaguePopupContent", "Showdown", "Showdown_Lobby"};
+    Service<IPopupsService> popups;
+    const Text popup = popups->CurrentPopupName();
+    const auto place = Service<INavigationService>()->Current();
+    if (_isWatchingAdvert) return ADS;
+    if (_live.Model.IsConnected() || popup == "LexaroMatchStartPopupContent") return PLAYING_LIVEPVP;
+    const bool isInOtherGame = place->Route == NavigationRoute::GAME && !_live.Session.Board();
+    if (isInOtherGame || std::ranges::count(absorbing, popup.OrIfEmpty("").View())) return BUSY;
+    return _live.Session.Board() ? READY : AVAILABLE;
+}
+
+void LivePresence::UpdateOwn() { _live.Model.Own.Update(OwnStatus()); }
+
+// Only what the others have to know is sent.
+static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
+    using enum LivePVPStatus;
+    if (now == before) return false;
+    if (now == READY) return true;
+    if (now == PLAYING_LIVEPVP) return before == BACKGROUND || before == ADS;
+    if (now == AVAILABLE) return before == READY;
+    return (now == BACKGROUND || now == ADS) && (before == READY || before == PLAYING_LIVEPVP);
+}
+
+static bool WasHereLately(int userId) {
+    const auto seen = Service<ILexaroPlayerService>()->GetPlayer(userId)->LastSeen;
+    return !seen || (Clock::Instance()->ServerTime() - *seen).TotalSeconds() <= double(SecondsOf("non-active-player-key-seconds", 600));
+}
+
+void LivePresence::SetOwn(LivePVPStatus status, const Text& context, bool onlyActive) {
+    auto& own = _live.Model.Own;
+    const LivePVPStatus before = own.Value;
+    own.Update(status, context);
+    if (!IsWorthTelling(before, status)) return;
+    std::vector<int> players = _live.Model.Players.Keys();
+    if (onlyActive) std::erase_if(players, [](int player) { return !WasHereLately(player); });
+    _live.Connection.SendStatus(status == LivePVPStatus::READY, players);
+}
+
+void LivePresence::OnAsked(int by) {
+    UpdateOwn();
+    _live.Connection.SendStatus(false, {by});
+}
+
+// ---- The board ----
+
+void LivePresence::OnOpenBoard(const std::vector<int>& opponents) {
+    _patience.Stop();  // what was asked in the lobby is of no interest here
+    _ready = nullptr;
+    _silent = nullptr;
+    _live.Model.Track(opponents);
+    SetOwn(LivePVPStatus::READY, _live.Session.GameId(), true);
+}
+
+void LivePresence::OnCloseBoard() {
+    SetOwn(LivePVPStatus::AVAILABLE, "", true);
+    _live.Model.Track({});
+}
+
+// ---- Asking ----
+
+void LivePresence::Ask(const std::vector<int>& players, Function<void()> ready, Function<void()> silent) {
+    const std::vector<int> asked = players.empty() ? _live.Model.Players.Keys() : players;
+    _ready = std::move(ready);
+    _silent = std::move(silent);
+    _patience.Start(double(SecondsOf("peer-data-timeout", 5)));
+    for (int player : asked) {
+        if (_live.Model.Players.Contains(player)) _live.Model.Players[player].IsAwaited = true;
+    }
+    UpdateOwn();
+    _live.Connection.SendStatus(true, asked);
+    Settle();
+}
+
+void LivePresence::Settle() {
+    if (!_ready || _live.Model.IsAnybodyAwaited()) return;
+    _patience.Stop();
+    _silent = nullptr;
+    std::exchange(_ready, nullptr)();
+}
+
+void LivePresence::OnSilent() {
+    const double freshness = double(SecondsOf("livepvp-check-offline-time", 90));
+    const bool watchesAdvert = !_live.Model.IsConnected() && _live.Model.IsAnyOpponent({LivePVPStatus::ADS}, freshness);
+    for (int player : _live.Model.Players.Keys()) {
+        auto& presence = _live.Model.Players[player];
+        if (!presence.IsAwaited) continue;
+        presence.IsAwaited = false;
+        if (!watchesAdvert) _live.Model.UpdatePlayer(player, LivePVPStatus::OFFLINE);
+    }
+    auto then = watchesAdvert ? std::move(_ready) : std::move(_silent);
+    _ready = nullptr;
+    _silent = nullptr;
+    if (then) then();
+}
+
+// ---- The opponent ----
+
+void LivePresence::OnTold(int by, const ValueContextMessageDto& message) {
+    _live.Model.UpdatePlayer(by, Soften(ParseEnum<LivePVPStatus>(message.Value.OrIfEmpty("")).value_or(LivePVPStatus::NONE)), message.Context);
+    if (_live.Model.IsConnected()) {
+        _background.Restart();
+        _offline.Restart();
+    }
+    Settle();
+}
+
+void LivePresence::OnTiles(int by) {
+    _live.Model.UpdatePlayer(by, LivePVPStatus::PLAYING_LIVEPVP);
+    OnTurn();
+    _background.Restart();
+    _offline.Restart();
+}
+
+LivePVPStatus LivePresence::Soften(LivePVPStatus status) const {
+    using enum LivePVPStatus;
+    if (status == OFFLINE || status == READY || status == BUSY || status == ADS) return status;
+    return _background.HasPassed ? BACKGROUND : _inactive.HasPassed ? INACTIVE : _thinking.HasPassed ? THINKING : status;
+}
+
+void LivePresence::Refresh() {
+    for (int player : _live.Model.Players.Keys()) {
+        const LivePVPStatus before = _live.Model.Players.Get(player).Value, now = Soften(before);
+        if (now != before) _live.Model.UpdatePlayer(player, now);
+    }
+}
+
+// ---- While both are there ----
+
+void LivePresence::OnSessionStarted() {
+    UpdateOwn();  // or the first message would say that he is only ready
+    SendAlive();
+    _background.Restart();
+    _offline.Restart();
+    OnTurn();
+    if (auto* board = _live.Session.Board()) _turns = board->BoardModel()->OnTurnOver.Connect([this] { OnTurn(); });
+}
+
+void LivePresence::OnSessionEnded() {
+    _turns = {};
+    _alive.Stop();
+    for (auto* silence : {&_thinking, &_inactive, &_background, &_offline}) silence->Stop();
+    if (_live.Session.Board()) SetOwn(LivePVPStatus::READY, {}, false);
+}
+
+void LivePresence::SendAlive() {
+    _live.Connection.SendStatus(false, _live.Model.Players.Keys());
+    _alive.Start(double(SecondsOf("livepvp-send-alive-frequency", 10)));
+}
+
+void LivePresence::OnTurn() {
+    for (auto* silence : {&_thinking, &_inactive}) {
+        if (_live.Session.IsMyTurn()) silence->Stop();
+        else silence->Restart();
+    }
+}
+
+void LivePresence::OnGone() {
+    _live.Session.Leave(LivePVPEndSessionContext::OPPONENT_INTERRUPTED, true);
+    _live.OpenPopup(LivePVPInfoType::DISCONNECT);
+}
+
+}

@@ -1,0 +1,107 @@
+#include "modes/live/previews.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "match/core/board_model.h"
+#include "match/core/turn_data.h"
+#include "modes/api/records/live_pvp.h"
+#include "modes/live/live_matches.h"
+#include "platform/foundation/random.h"
+
+namespace Lexaro {
+
+// ---- The player's own ----
+
+OwnTiles::OwnTiles(LiveMatches& live, IBoardManager& board) : _live(live), _board(&board) {
+    auto& model = *board.BoardModel();
+    _live.Model.TilesRequiredFeedback = true;
+    _connections += model.Tiles.OnTileMove.Connect([this](auto&) { Record(false); });
+    _connections += model.OnTurnUpdate.Connect([this](auto&&) { Record(false); });
+    _connections += Clock::Instance()->UpdateTicker.Connect([this](float seconds) { Send(seconds); });
+    Record(true);
+}
+
+void OwnTiles::OnAsked() {
+    _squares.clear();  // told once more, if there are any
+    Record(true);
+}
+
+// The squares of a word that would be valid; none otherwise.
+static std::vector<int> SquaresOfWord(const LexaroTurnData* turn) {
+    const bool isLaid = turn && turn->TurnType == TurnType::PLAY && turn->PlayWordStatus != PlayWordStatus::PLAYED;
+    if (!isLaid || !turn->CalculateTileIndicies(WordRequestType::ERROR).empty()) return {};
+    return turn->CalculateTileIndicies(WordRequestType::VALID);
+}
+
+void OwnTiles::Record(bool evenInOthersTurn) {
+    auto* model = _board ? _board->BoardModel() : nullptr;
+    if (!model || (!evenInOthersTurn && !model->IsMyTurn())) return;
+    std::vector<int> squares;
+    for (auto& tile : model->Tiles.GetBoardPlayableTiles()) squares.push_back(tile->Index);
+    auto highlighted = squares.empty() ? std::vector<int>() : SquaresOfWord(_board->PlayedTurn().Get());
+    if (squares == _squares && highlighted == _highlighted) return;
+    _squares = std::move(squares);
+    _highlighted = std::move(highlighted);
+    auto& message = *_queue.emplace_back(Make<LivePVPTilesDto>());
+    message.GameId = model->GameId();
+    message.TilesIndexes = _squares;
+    message.HighlightIndexes = _highlighted;
+}
+
+void OwnTiles::Send(float seconds) {
+    _pause = std::max(_pause - seconds, 0.f);
+    if (_pause > 0 || _queue.empty()) return;
+    auto next = _queue.front();
+    _queue.pop_front();
+    _live.Connection.SendTiles(next);
+    Service<IConfigSettingsService> settings;
+    const float least = settings->GetSetting("livepvp-send-tiles-interval-min", 0.25f), most = settings->GetSetting("livepvp-send-tiles-interval-max", 0.75f);
+    _pause = least + float(ThreadSafeRandom::Random().NextDouble()) * (most - least);
+}
+
+// ---- The opponent's ----
+
+OpponentTiles::OpponentTiles(LiveMatches& live, IBoardManager& board) : _live(live), _board(&board) {
+    auto& model = *board.BoardModel();
+    _connections += _live.Model.OnTileBoardChanged.Connect([this] { Show(); });
+    _connections += model.Tiles.OnTileMove.Connect([this](const TileModel& tile) {
+        if (!tile.IsIn(TileLayer::OPPONENT_BOARD)) Show();
+    });
+    _connections += model.OnTurnOver.Connect([this] {
+        if (_live.Session.IsMyTurn()) _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
+        Show();
+    });
+    Show();
+}
+
+OpponentTiles::~OpponentTiles() { Remove({}); }
+
+// In his turn, as long as the player tries no word of his own.
+void OpponentTiles::Show() {
+    auto* model = _board ? _board->BoardModel() : nullptr;
+    if (!model) return;
+    const bool isFree = !model->IsMyTurn() && model->Tiles.GetBoardPlayableTiles().empty();
+    const auto wanted = isFree ? _live.Model.OpponentTiles : std::vector<int>();
+    Remove(wanted);
+    for (int square : wanted) {
+        if (!model->Squares.Contains(square)) continue;
+        auto tile = model->Tiles.GetTile(square, TileLayer::OPPONENT_BOARD);
+        if (!tile) {
+            tile = Make<TileModel>(model->Tiles, nullptr, TileLayer::OPPONENT_BOARD, square);
+            tile->SetAnimationState(TileAnimationType::OPPONENT_BOARD, false);
+            model->Tiles.Tiles.Add(tile);
+        }
+        const bool isInWord = std::ranges::count(_live.Model.HighlightedSquares, square) > 0;
+        if (tile->IsHighlightLayer != isInWord) tile->SetHighlight(isInWord);
+    }
+}
+
+void OpponentTiles::Remove(const std::vector<int>& but) {
+    auto* model = _board ? _board->BoardModel() : nullptr;
+    if (!model) return;
+    for (int i = model->Tiles.Tiles.Count() - 1; i >= 0; --i) {
+        const auto tile = model->Tiles.Tiles[i];
+        if (tile->IsIn(TileLayer::OPPONENT_BOARD) && !std::ranges::count(but, tile->Index)) model->Tiles.Tiles.RemoveAt(i);
+    }
+}
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "app/startup/api/feature.h"
+
+namespace Lexaro {
+
+extern const Feature LiveFeature;
+
+void RegisterLiveViews();
+void RegisterLiveToast();
+
+}

@@ -1,0 +1,101 @@
+#include "modes/live/rematch.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/json.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "match/core/api/game_service.h"
+#include "modes/live/live_matches.h"
+#include "platform/games/game_queries.h"
+#include "social/api/records/reactions.h"
+
+namespace Lexaro {
+
+// ---- The next game ----
+
+void LiveRematch::Try(Action<> create) {
+    if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;  // he creates it
+    _isTrying = true;
+    _create = std::move(create);
+    _patience.Start(double(Service<IConfigSettingsService>()->GetSetting("peer-data-timeout", 5.f)));
+    _live.Connection.SendRematch(true, true, Service<ILexaroGameService>()->OpponentsIds());
+}
+
+void LiveRematch::OnSessionStarted() {
+    _isTrying = false;
+    _live.Model.IsOpponentTryingRematch = false;
+}
+
+void LiveRematch::OnAsked(int by) { _live.Connection.SendRematch(false, _isTrying, {by}); }
+
+void LiveRematch::OnTold(int by, const ValueContextMessageDto& message) {
+    if (ToLower(message.Value) == "true" && message.Context == _live.Model.GameId) {
+        _live.Model.IsOpponentTryingRematch = true;
+        _patience.Stop();
+    }
+    if (!_isTrying) return;
+    if (!_live.Model.IsOpponentTryingRematch || OwnUserId() < by) Create();
+    else _isTrying = false;
+}
+
+void LiveRematch::Create() {
+    _patience.Stop();
+    if (auto create = std::exchange(_create, {})) create();
+}
+
+// ---- Those who keep declining ----
+
+static constexpr auto DeclinedKey = "livepvp-repeated-decline-time-margin", BlockedKey = "livepvp-user-blocked-time-by-repeated-decline";
+
+// "103=2027-03-10T15:00:00Z": without those whose time is up.
+InviteBlocks::Times InviteBlocks::Load(const char* key) {
+    Times times;
+    for (auto& entry : Split(PlayerPrefsProxy::GetString(key), ",", true)) {
+        const auto parts = Split(entry, "=");
+        const auto user = ParseNumber<int>(parts[0]);
+        const auto until = parts.size() == 2 ? DateTime::Parse(parts[1]) : std::nullopt;
+        if (user && until && *until > DateTime::UtcNow()) times.Set(*user, *until);
+    }
+    return times;
+}
+
+void InviteBlocks::Keep(const char* key, const Times& times) {
+    std::vector<std::string> entries;
+    for (auto& [user, until] : times) entries.push_back(Concat(user, '=', until.Format("yyyy-MM-ddTHH:mm:ssZ")));
+    PlayerPrefsProxy::PutString(key, Join(entries, ","));
+}
+
+InviteBlocks::InviteBlocks(LiveMatches& live) : _live(live), _declined(Load(DeclinedKey)), _blocked(Load(BlockedKey)), _unblock([this] {
+    if (_live.Model.Is(LivePVPState::DISABLED)) _live.Session.SetAvailable();
+}) {}
+
+void InviteBlocks::OnDeclined(int userId) {
+    if (IsBlocked(userId)) return;
+    Service<IConfigSettingsService> settings;
+    const DateTime now = Clock::Instance()->DeviceTime();
+    if (now < _declined.Get(userId)) {
+        _declined.Remove(userId);
+        _blocked.Set(userId, now.AddSeconds(settings->GetSetting(BlockedKey, 300)));
+        _unblock.Start(double(settings->GetSetting(BlockedKey, 300)));
+    } else {
+        _declined.Set(userId, now.AddSeconds(settings->GetSetting(DeclinedKey, 30)));
+    }
+    Keep(DeclinedKey, _declined);
+    Keep(BlockedKey, _blocked);
+}
+
+bool InviteBlocks::IsBlocked(int userId) const { return Clock::Instance()->DeviceTime() < _blocked.Get(userId); }
+
+bool InviteBlocks::IsCurrentGameBlocked() const {
+    return std::ranges::any_of(_live.Model.Players, [this](auto& player) { return IsBlocked(player.first); });
+}
+
+void InviteBlocks::OnOpenBoard() {
+    for (auto& [user, presence] : _live.Model.Players) {
+        if (IsBlocked(user)) _unblock.Start((_blocked.Get(user) - Clock::Instance()->DeviceTime()).TotalSeconds());
+    }
+}
+
+}

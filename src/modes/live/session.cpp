@@ -1,0 +1,221 @@
+#include "modes/live/session.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/toast_service.h"
+#include "match/board/api/board_events.h"
+#include "match/core/board_model.h"
+#include "match/core/game_boosts.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/level_up_service.h"
+#include "modes/api/records/live_pvp.h"
+#include "modes/live/live_matches.h"
+#include "modes/live/live_toast.h"
+#include "modes/live/previews.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+static constexpr auto LastGameKey = "last-game-id";
+
+LiveSession::LiveSession(LiveMatches& live)
+    : _live(live), _lastGameId(PlayerPrefsProxy::GetString(LastGameKey)), _leaving([this] { return TryLeaveBoard(); }, ELeaveBoardPriority::MEDIUM) {
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) { OnBoardState(change); });
+}
+
+LiveSession::~LiveSession() = default;
+
+bool LiveSession::IsMyTurn() const { return _board && _board->BoardModel() && _board->BoardModel()->IsMyTurn(); }
+Text LiveSession::GameId() const { return _live.Model.GameId.Empty() ? _lastGameId : _live.Model.GameId; }
+
+// ---- The board ----
+
+void LiveSession::OnBoardState(const LexaroBoardStateEvent& change) {
+    const bool isOwn = _board && change.BoardManager == _board.Get();
+    if (change.IsLoadingFinished()) {
+        OnOpenBoard(*change.BoardManager);
+    } else if (change.IsUnloading() && isOwn) {
+        OnCloseBoard();
+    } else if (change.State == BoardManagerStates::REMATCH && isOwn && _live.Model.IsConnected()) {
+        _isRematch = true;
+        RematchGameId = _live.Model.GameId;
+    }
+}
+
+void LiveSession::OnOpenBoard(IBoardManager& board) {
+    Service<ILexaroGameService> game;
+    const bool isRematch = std::exchange(_isRematch, false);
+    if (!isRematch) RematchGameId = {};
+    if (!IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto())) return;
+    _board = Weak(&board);
+    _lastGameId = board.BoardModel()->GameId();
+    PlayerPrefsProxy::PutString(LastGameKey, _lastGameId);
+    _live.Model.OnOpenBoard(_lastGameId);
+    _live.Presence.OnOpenBoard(game->OpponentsIds());
+    SetAvailable();
+    _live.Blocks.OnOpenBoard();
+    if (isRematch) return _live.Enter();
+
+    // Its toast would come after the board.
+    auto invite = _live.Invites.Find(_lastGameId);
+    auto* waiting = invite ? &*invite : nullptr;
+    if (!waiting || !Service<IToastService>()->TryGetToast([&](auto& toast) { return IsToastOf(toast, *waiting); })) return;
+    Service<IToastService>()->DismissToastsForRefId(_lastGameId);
+    _live.Invites.Show(invite);
+}
+
+void LiveSession::OnCloseBoard() {
+    if (_live.Model.IsConnected()) Leave(_isRematch ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE, true);
+    else if (_live.Model.IsWaiting()) Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+    _board = nullptr;
+    _live.Presence.OnCloseBoard();
+    _live.Model.OnCloseBoard();
+    _live.Blocks.OnCloseBoard();
+    _live.Model.SetState(LivePVPState::DISABLED);
+}
+
+void LiveSession::SetAvailable() {
+    _inviteExpiry.Stop();
+    _live.Model.SetState(!_board || _live.Blocks.IsCurrentGameBlocked() ? LivePVPState::DISABLED : LivePVPState::AVAILABLE);
+}
+
+// ---- The invitation ----
+
+void LiveSession::Wait(const LivePVPOpenSessionResponse& invitation) {
+    _live.Model.Wait(invitation.SessionId, invitation.ExpirationTime);
+    _inviteExpiry.Start(invitation.ExpirationTime);
+}
+
+void LiveSession::OnInviteExpired() {
+    Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+    _live.OpenPopup(LivePVPInfoType::OPPONENT_TIMEOUT);
+}
+
+void LiveSession::OnInviteAnswer(int playerId, const Text& gameId, bool isAccepted) {
+    const bool isAsked = _live.Model.IsWaiting() || _live.Model.Is(LivePVPState::LOADING);
+    if (!isAsked || gameId != GameId() || _live.Search.HasGivenUp(gameId)) return;
+    if (isAccepted) {
+        if (_live.Model.IsWaiting()) Start(_live.Model.SessionId);
+        return;
+    }
+    _live.Blocks.OnDeclined(playerId);
+    Leave(LivePVPEndSessionContext::INVITE_DECLINED, false);
+    _live.OpenPopup(LivePVPInfoType::OPPONENT_DECLINED);
+}
+
+// ---- Both are there ----
+
+void LiveSession::Start(Guid sessionId) {
+    if (!_board) return;
+    const bool isRematch = !RematchGameId.Empty() || _live.Model.IsOpponentTryingRematch;
+    _inviteExpiry.Stop();
+    _live.Model.Connect(sessionId);
+    _live.Model.SetIsMyTurn(IsMyTurn(), true);
+    _live.Presence.OnSessionStarted();
+    _whileConnected = {};
+    _whileConnected += Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
+    _whileConnected += Service<IDailyPointChestService>()->Model->OnChange([this] { CollectChest(); });
+    if (!_live.Search.IsSearching()) Service<IAdsService>()->ShowInterstitial(isRematch ? "game.livepvp.rematch" : "game.livepvp.before");
+    Service<ILexaroGameService>()->Boosts().UseCustomBoosts("LivePVPGameSessionBoost");
+    if (Service<IConfigSettingsService>()->GetSetting("livepvp-show-opponent-play-preview", true)) {
+        _opponentTiles = std::make_unique<OpponentTiles>(_live, *_board);
+        _ownTiles = std::make_unique<OwnTiles>(_live, *_board);
+    }
+    _live.Invites.Clear(GameId(), true);
+    _live.Analytics.OnSessionStarted();
+    _live.Rematch.OnSessionStarted();
+    LivePVPIsConnectedChangedEvent::Raise(true);
+}
+
+void LiveSession::OnSecond() {
+    _live.Model.SetIsMyTurn(IsMyTurn(), false);
+    _live.Model.AddSecond();
+}
+
+void LiveSession::CollectChest() {
+    Service<IDailyPointChestService> chest;
+    if (chest->IsReadyToCollect() && !chest->IsBusy()) chest->Collect(nullptr);
+}
+
+void LiveSession::OnTiles(int playerId, const LivePVPTilesDto& tiles) {
+    if (tiles.GameId != GameId() || !_live.Model.IsConnected()) return;
+    _live.Model.SetOpponentTiles(tiles.TilesIndexes, tiles.HighlightIndexes, tiles.UpdateTime);
+    _live.Presence.OnTiles(playerId);
+}
+
+void LiveSession::OnTilesAsked() {
+    if (_ownTiles) _ownTiles->OnAsked();
+}
+
+// ---- Its end ----
+
+void LiveSession::Leave(LivePVPEndSessionContext why, bool showAds) {
+    const bool wasConnected = _live.Model.IsConnected();
+    _live.Connection.LeaveSession(_live.Model.SessionId);
+    if (wasConnected) _live.Analytics.OnSessionEnded(why);
+    Finish();
+    if (wasConnected) AfterSession(showAds);
+}
+
+void LiveSession::Finish() {
+    const bool wasConnected = _live.Model.IsConnected();
+    _whileConnected = {};
+    _ownTiles = nullptr;
+    _opponentTiles = nullptr;
+    SetAvailable();
+    _live.Presence.OnSessionEnded();
+    _live.Rematch.OnSessionLeft();
+    _live.Model.Leave();
+    if (!wasConnected) return;
+    Service<ILexaroGameService>()->Boosts().UseStandardBoosts();
+    LivePVPIsConnectedChangedEvent::Raise(false);
+}
+
+void LiveSession::AfterSession(bool showAds) {
+    if (_live.Model.IsOpponentTryingRematch || _isRematch) return;
+    if (showAds) Service<IAdsService>()->ShowInterstitial("game.livepvp.after");
+}
+
+void LiveSession::OnClosed(Guid sessionId) {
+    if (!_live.Model.IsConnected() || sessionId != _live.Model.SessionId) return;
+    _live.Analytics.OnSessionEnded(LivePVPEndSessionContext::OPPONENT_LEAVE);
+    Finish();
+    const bool isOver = !_board || _board->BoardModel()->IsGameOver();
+    if (isOver) return AfterSession(true);
+    Action<> then{[live = Weak(&_live)] {
+        if (live) live->Session.AfterSession(true);
+    }};
+    _live.OpenPopup(LivePVPInfoType::OPPONENT_LEFT, {.ok = then, .close = then});
+}
+
+// ---- Leaving the board ----
+
+bool LiveSession::TryLeaveBoard() {
+    if (_isRematch) return true;
+    switch (_live.Model.State) {
+    case LivePVPState::LONG_WAITING:
+        Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+        return true;
+    case LivePVPState::SHORT_WAIT:
+        _live.OpenPopup(LivePVPInfoType::WAIT_BEFORE_LEAVING, {.until = _live.Model.InviteExpirationTime});
+        return false;
+    case LivePVPState::LOADING:
+        _live.OpenPopup(LivePVPInfoType::LOADING);
+        return false;
+    case LivePVPState::CONNECTED:
+        if (_board->BoardModel()->IsGameOver()) return Leave(LivePVPEndSessionContext::SELF_LEAVE, true), true;
+        _live.OpenPopup(LivePVPInfoType::LEAVING_CONFIRMATION, {.cancel = [live = Weak(&_live)] {
+            if (live) live->Session.LeaveForGood();
+        }, .close = [] {}, .mustChoose = true});
+        return false;
+    default:
+        return true;
+    }
+}
+
+void LiveSession::LeaveForGood() {
+    Leave(LivePVPEndSessionContext::SELF_LEAVE, true);
+    _leaving.LaunchRetryLeaveBoard();
+}
+
+}

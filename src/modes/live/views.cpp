@@ -1,0 +1,151 @@
+// What the board shows of live matches: the way in, and the other one while he is there.
+#include "engine/parts.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/mvvm/time_texts.h"
+#include "match/core/board_model.h"
+#include "modes/live/live_service.h"
+#include "modes/live/register.h"
+
+namespace Lexaro {
+namespace {
+
+enum class OpponentLiveState : int32_t {
+    NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, OPPONENT_WATCHING_AD, OPPONENT_TILES_LEFT, OPPONENT_INACTIVE,
+};
+ENUM_NAMES(OpponentLiveState, NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, OPPONENT_WATCHING_AD, OPPONENT_TILES_LEFT, OPPONENT_INACTIVE)
+
+// Two clocks, which only count, and what the opponent is doing.
+class LivePVPHeader final : public ObservableBehaviour {
+    static constexpr int RACK_SIZE = 7;
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft, _hasStatus);
+        ObservableBehaviour::Fields(binder);
+    }
+    void OnEnabled() override {
+        ObservableBehaviour::OnEnabled();
+        _connections = {};
+        _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto&) { Follow(); });
+        Follow();
+    }
+    void OnDisabled() override {
+        _connections = {};
+        _session = {};
+        ObservableBehaviour::OnDisabled();
+    }
+    void Follow() {
+        _session = {};
+        auto* live = Live();
+        _playingLivePVP.Set(live && live->Model.IsConnected());
+        ShowState(OpponentLiveState::NONE);
+        if (!_playingLivePVP) return;
+        ShowTimes();
+        _session += live->Model.OnSessionTimesChanged.Connect([this] { ShowTimes(); });
+        _session += live->Model.OnTurnChanged.Connect([this] { ShowOpponent(); });
+        _session += live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponent(); });
+    }
+    void ShowTimes() {
+        _selfTime.Set(LongToMinutes(int64_t(Live()->Model.PlayerSessionTime) * 1000));
+        _opponentTime.Set(LongToMinutes(int64_t(Live()->Model.OpponentSessionTime) * 1000));
+    }
+
+    void ShowOpponent() {
+        using enum LivePVPStatus;
+        auto& model = Live()->Model;
+        const auto status = model.Players.Empty() ? NONE : model.Players.begin()->second.Value;
+        const bool isHisTurn = !model.IsMyTurn;
+        if (status == NOT_FULL_RACK || status == BACKGROUND) ShowState(OpponentLiveState::OPPONENT_APP_BACKGROUND);
+        else if (status == ADS) ShowState(OpponentLiveState::OPPONENT_WATCHING_AD);
+        else if (status == THINKING && isHisTurn) ShowState(OpponentLiveState::OPPONENT_THINKING);
+        else if (status == INACTIVE && isHisTurn) ShowState(OpponentLiveState::OPPONENT_INACTIVE);
+        else ShowState(isHisTurn && TilesLeft() < RACK_SIZE ? OpponentLiveState::OPPONENT_TILES_LEFT : OpponentLiveState::NONE);
+    }
+    static int TilesLeft() {
+        auto* board = Service<ILexaroGameService>()->BoardModel();
+        return board ? int(board->Tiles.GetTilesOfLayer(TileLayer::UI).size()) : RACK_SIZE;
+    }
+    void ShowState(OpponentLiveState state) {
+        _opponentTilesLeft.Set(TilesLeft());
+        _opponentLiveState.Set(state);
+        _hasStatus.Set(state != OpponentLiveState::NONE);
+    }
+
+    Observable<bool> _playingLivePVP, _hasStatus;
+    Observable<Text> _selfTime, _opponentTime;
+    Observable<OpponentLiveState> _opponentLiveState;
+    Observable<int> _opponentTilesLeft;
+    Connections _connections, _session;
+};
+
+enum class LivePVPButtonStates : int32_t { DEFAULT, WAITING_OFFLINE, WAITING_ONLINE, READY_TO_START, DISABLED, LOADING };
+ENUM_NAMES(LivePVPButtonStates, DEFAULT, WAITING_OFFLINE, WAITING_ONLINE, READY_TO_START, DISABLED, LOADING)
+
+// Asks the opponent to go on live.
+class LivePVPButtonVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _isOffered, _buttonState, _isButtonDisabled, _isWaiting, _inviteExpirationTime, _isOpponentOnline, _onPressed,
+            _showRequestSentTooltip, _onCloseRequestSentTooltip);
+        ObservableBehaviour::Fields(binder);
+    }
+    void OnEnabled() override {
+        ObservableBehaviour::OnEnabled();
+        Service<ILivePVPService> service;
+        _connections = {};
+        _connections += service->OnFeatureAvailabilityChanged.Connect([this](bool) { Follow(); });
+        Follow();
+    }
+    void OnDisabled() override {
+        _connections = {};
+        _session = {};
+        ObservableBehaviour::OnDisabled();
+    }
+    void Follow() {
+        _session = {};
+        if (auto* live = Live()) {
+            _session += live->Model.OnSessionStatusChanged.Connect([this] { Show(); });
+            _session += live->Model.OnOpponentStatusChanged.Connect([this](int) { Show(); });
+        }
+        Show();
+    }
+
+    static LivePVPButtonStates StateOf(const LivePVPSessionModel& model) {
+        using enum LivePVPButtonStates;
+        switch (model.State) {
+        case LivePVPState::LOADING: return LOADING;
+        case LivePVPState::LONG_WAITING: return WAITING_OFFLINE;
+        case LivePVPState::SHORT_WAIT: return WAITING_ONLINE;
+        case LivePVPState::AVAILABLE: return model.IsGameReady() ? READY_TO_START : DEFAULT;
+        default: return DISABLED;
+        }
+    }
+    void Show() {
+        auto* live = Live();
+        _isOffered.Set(live && Service<ILivePVPService>()->IsOfferedInGame() && !live->Model.IsConnected());
+        _buttonState.Set(live ? StateOf(live->Model) : LivePVPButtonStates::DISABLED);
+        _isButtonDisabled.Set(_buttonState == LivePVPButtonStates::DISABLED);
+        if (!live) return;
+        _isWaiting.Set(live->Model.IsWaiting());
+        _showRequestSentTooltip.Set(live->Model.IsWaiting());
+        _inviteExpirationTime.Set(live->Model.InviteExpirationTime);
+        _isOpponentOnline.Set(std::ranges::any_of(live->Model.Players, [](auto& player) { return player.second.IsOnline(); }));
+    }
+    void Press() {
+        if (auto* live = Live(); live && live->Model.Is(LivePVPState::AVAILABLE)) live->Enter();
+    }
+
+    Observable<bool> _isOffered, _isButtonDisabled, _isWaiting, _isOpponentOnline, _showRequestSentTooltip;
+    Observable<LivePVPButtonStates> _buttonState;
+    Observable<DateTime> _inviteExpirationTime;
+    Observable<Action<>> _onPressed{{this, &LivePVPButtonVM::Press}};
+    Observable<Action<>> _onCloseRequestSentTooltip{[this] { _showRequestSentTooltip.Set(false); }};
+    Connections _connections, _session;
+};
+
+}
+
+void RegisterLiveViews() {
+    REGISTER_PARTS(LivePVPHeader, LivePVPButtonVM);
+    RegisterLiveToast();
+}
+
+}
