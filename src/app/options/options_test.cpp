@@ -139,6 +139,7 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
 }
 
 TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
+    troubled = true;
     auto connect = [&] {
         auto facebook = Make<Facebook>();
         CommonServiceFactory::Register<IFacebookService>(facebook);

@@ -230,6 +230,7 @@ TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
 }
 
 TEST_F(Summary, ARematchThatFailsSaysSo) {
+    troubled = true;
     GiveUpAgainst(Human);
     Await("Rematch");
     Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::SHOWDOWN;  // which the server does not offer

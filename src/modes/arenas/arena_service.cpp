@@ -8,6 +8,7 @@
 #include "framework/mvvm/disk_cache_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_model.h"
@@ -101,6 +102,9 @@ void LexaroArenaService::Init() {
         if (event.Feature == FeatureLocks::ARENAS && !event.IsLocked) Refresh(nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) { Refresh(nullptr); });
+    _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) {
+        if (!_tiers.empty()) NotifyHandlers();  // their prizes are known only now
+    });
     _impressions = Service<DiskBasedCache>()->Get<std::vector<Text>>(ImpressionKey());
     if (!IsLocked()) ServiceCache().GetOrCreateAsync(nullptr, true, NetworkRequestPriority::Low);
 }
