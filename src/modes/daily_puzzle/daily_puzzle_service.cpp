@@ -46,7 +46,7 @@ static constexpr const char *PIECE_PLACEMENT = "game.dailyPuzzle.piece", *HINT_P
 static bool Setting(const char* key, bool otherwise) { return The<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
 static void LogFailure(const char* what, const Response& answer) {
-    Kindrel::Log::Error(Concat("DailyPuzzleManagerService.", what), {{"response_error", answer.Error ? answer.Error->Message : ""}});
+    Kindrel::Log::Warn(Concat("DailyPuzzleManagerService.", what), {{"response_error", answer.Error ? answer.Error->Message : ""}});
 }
 
 Ref<DailyPuzzleService> TheDailyPuzzle() { return The<IDailyPuzzleService>().As<DailyPuzzleService>(); }
