@@ -71,6 +71,7 @@ TEST_F(Match, WhatIsNoWordStaysThePlayers) {
 }
 
 TEST_F(Match, AfterARefusedPlayTheBoardIsWhereTheGameIs) {
+    troubled = true;
     Open();
     ASSERT_TRUE(LayWord());
     PlayerOf(*Board().Rules().Classic, OwnUserId())->Rack = std::vector<Text>(7, "e");  // as after an exchange on another device

@@ -65,6 +65,7 @@ struct Match : testing::Test, RunningMatch {
         return answer->Data;
     }
     Ref<Referee> CallReferee() {
+        troubled = true;  // the server doesn't know his games
         Start();
         auto referee = Make<Referee>();
         CommonServiceFactory::Register<IGameDataService>(referee);
