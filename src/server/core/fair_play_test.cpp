@@ -3,6 +3,7 @@
 
 #include "base/strings.h"
 #include "metagame/api/records/vanity.h"
+#include "modes/api/records/live_routes.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prize_boxes.h"
@@ -43,6 +44,7 @@ TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
         const auto method = ParseEnum<HttpMethod>(Split(line, " ").front()).value();
         const std::string path(line.View().substr(line.View().find(' ') + 1));
         if (path.starts_with("device/CanCleanCache")) continue;  // is answered in plain text
+        if (path == Api::FindLiveMatch.Path) continue;           // waits until the clock has gone on
         Client client(server);
         client.Register();
         const auto before = PossessionsOf(client);
