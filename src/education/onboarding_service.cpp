@@ -1,9 +1,21 @@
 #include "education/onboarding_service.h"
 
+#include "app/games/api/start_games_popup.h"
 #include "app/startup/api/account_service.h"
 #include "app/startup/app_config.h"
+#include "education/onboarding_analytics.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/random.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
@@ -35,6 +47,8 @@ const RecordType AbTest::record = RecordType::Of<AbTest>("LexaroOnboardingAbTest
     {2, "Configs", &AbTest::Configs},
 });
 
+static constexpr const char* DisabledKey = "onboarding-disabled-by-console";
+
 static const LexaroProfileModel& Self() { return *CommonServiceFactory::GetService<ILexaroProfileService>()->Self(); }
 
 int AbTest::ComputeAbTestCaseNumber(int userId) const {
@@ -47,18 +61,32 @@ int AbTest::ComputeAbTestCaseNumber(int userId) const {
 }
 
 void LexaroOnboardingService::Init() {
+    _analyticsController = Make<OnboardingAnalyticsController>();
+    _commands.Clear();
+    _commands += GameConsole::AddCallback("disable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, true); }, "");
+    _commands += GameConsole::AddCallback("enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
     auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
-    _isFeatureEnabled = settings->GetSetting("lexaro-ftue2-active", true) && !PlayerPrefsProxy::GetBool("onboarding-disabled-by-console") &&
+    _isFeatureEnabled = settings->GetSetting("lexaro-ftue2-active", true) && !PlayerPrefsProxy::GetBool(DisabledKey) &&
                         AppConfig::IsFeatureSupported(*settings, "onboarding-min-client-version", "1.49.3").IsSupported;
     _ftueConfig = _isFeatureEnabled ? ChooseVariant() : nullptr;
     _turnsPlayed = Self().Stats->UserStats.Get("TurnBased.TurnsTaken");
+
+    _hasSeenEott = _isDoneWithEott = false;
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& board) {
+        if (board.IsLoadingFinished()) _boardManager = board.BoardManager;
+        if (board.IsUnloading()) _boardManager = nullptr;
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _isDoneWithEott |= _hasSeenEott; });
 }
 
 Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
     auto test = CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("ftue-flow-config-abtest", Ref<AbTest>());
     if (!test) return nullptr;
     if (CommonServiceFactory::GetService<IAccountService>()->IsNewUser()) {
-        PlayerPrefsProxy::PutInt("onboarding-case-number", test->ComputeAbTestCaseNumber(Self().UserId));
+        const int number = test->ComputeAbTestCaseNumber(Self().UserId);
+        PlayerPrefsProxy::PutInt("onboarding-case-number", number);
+        _analyticsController->TrackAbtestAssignment(Self().UserId, number);
     }
     size_t variant = size_t(PlayerPrefsProxy::GetInt("onboarding-case-number"));
     return variant < test->Configs.size() ? test->Configs[variant] : nullptr;
@@ -66,9 +94,16 @@ Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
 
 bool LexaroOnboardingService::IsPlayingOnboardingTurns() const {
     if (!_ftueConfig || _ftueConfig->TutorialTurnsBeforeEnterLobby <= 0 || Self().Level > MAX_LEVEL_FOR_ONBOARDING) return false;
-    if (PlayerPrefsProxy::GetBool("onboarding-fb-connected") || PlayerPrefsProxy::GetBool("switchedMode")) return false;
-    return GetPlayedTurns() < _ftueConfig->TutorialTurnsBeforeEnterLobby;
+    for (auto& end : {Text("onboarding-fb-connected"), Text("switchedMode"), OverKey()}) {
+        if (PlayerPrefsProxy::GetBool(end)) return false;
+    }
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
+    if (GetPlayedTurns() < _ftueConfig->TutorialTurnsBeforeEnterLobby) return true;
+    PlayerPrefsProxy::PutBool(OverKey(), true);
+    return false;
 }
+
+Text LexaroOnboardingService::OverKey() const { return Concat("onboarding-over-", Self().UserId); }
 
 int LexaroOnboardingService::GetPlayedTurns() const {
     int turns = 0;
@@ -79,6 +114,8 @@ int LexaroOnboardingService::GetPlayedTurns() const {
     }
     return turns;
 }
+
+// ---- At the end of a start ----
 
 void LexaroOnboardingService::HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) {
     if (isSwitchingMode) PlayerPrefsProxy::PutBool("switchedMode", true);
@@ -111,6 +148,55 @@ void LexaroOnboardingService::Enter(const Ref<GameDetailDto>& game, Answer<bool>
     };
     if (game) _navigation->NavigateToGame(game, false, std::move(then));
     else then(false);
+}
+
+// ---- On the board ----
+
+// Before his first turn somebody says hello, and waits until he wants to begin.
+void LexaroOnboardingService::TryShowPlayButton() {
+    if (!IsPlayingOnboardingTurns() || !IsPlayingFirstTurn()) return;
+    Service<ITriggerService> triggers;
+    if (ShowAuthGate()) return void(triggers->CheckTrigger("ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED"));
+    if (!triggers->CheckTrigger("ENTER_FIRST_MATCH_ONBOARDING")) return;
+    static const AssetConfig button{"ONBOARDING_play_button", "ftue/welcometolexaro.ab"};
+    _connections += Service<IAssetService>()->CreateGameObjectAsync(button, [](Node*) {}, Main::Instance()->ftueCanvas.Get(), "Other");
+}
+
+void LexaroOnboardingService::TryShowBoostersFtue() {
+    if (IsFeatureEnabled() && IsPlayingOnboardingTurns()) Service<ITriggerService>()->CheckTrigger("ONBOARDING_BOOSTERS_INTRO");
+}
+
+void LexaroOnboardingService::TryShowPlayMultiFriendsPopup(Answer<> callback) {
+    if (_turnsPlayed != 1 || !_ftueConfig || !_ftueConfig->ShowStartGamesPopupAfterFirstTurn) return callback();
+    auto popup = Make<PlayMultiFriendsPopupConfig>();
+    popup->UsingLexaroOnboarding = true;
+    popup->ShowFbButton = _ftueConfig->ShowFbButtonOnStartGamesPopup;
+    popup->IsFirstLogin = PlayerPrefsProxy::GetBool("IsFirstLogin", true);
+    popup->OnboardingAnalyticsController = AnalyticsController();
+    popup->OnClosePlayMultiFriendsPopup = [done = Make<Answer<>>(std::move(callback))] { (*done)(); };
+    Service<IPopupsService>()->OpenPopup(popup);
+}
+
+void LexaroOnboardingService::DisableNavigationOutsideBoard() {
+    if (!std::exchange(_navigationEnabled, false)) return;
+    if (_boardManager) _boardManager->DisableNavigationalButtons();
+    Service<IToastService>()->SetPaused(true);
+}
+
+void LexaroOnboardingService::EnableNavigationOutsideBoard() {
+    if (std::exchange(_navigationEnabled, true)) return;
+    if (_boardManager) _boardManager->EnableNavigationalButtons();
+    Service<IToastService>()->SetPaused(false);
+    Service<IPopupsService>()->Unpause();
+}
+
+// After the last of these turns another game is to be begun, so that there is something to come back for.
+bool LexaroOnboardingService::HasToForceEott() {
+    if (_isDoneWithEott || _turnsPlayed != 2 || !IsPlayingOnboardingTurns()) return false;
+    auto open = Service<ILexaroGameService>()->Game();
+    const auto context = open ? open->GameDetailDto->StartContext : StartContext();
+    if (context != StartContext::FTUEForcedBotPlayGame && context != StartContext::FTUEForcedBotPlayGameV2) return false;
+    return _hasSeenEott = true;
 }
 
 }

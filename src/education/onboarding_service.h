@@ -2,6 +2,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "base/record.h"
 #include "education/api/onboarding_service.h"
+#include "match/board/api/board_manager.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
 
@@ -40,11 +41,20 @@ public:
     bool IsPlayingFirstTurn() const override { return _turnsPlayed == 0; }
     void PlayTurn() override { ++_turnsPlayed; }
 
+    void TryShowPlayButton() override;
+    void TryShowBoostersFtue() override;
+    void TryShowPlayMultiFriendsPopup(Answer<> callback) override;
+    void DisableNavigationOutsideBoard() override;
+    void EnableNavigationOutsideBoard() override;
+    bool UseNewWordingOnEottTutorial() const override { return _ftueConfig && _ftueConfig->UseNewWordingOnEottTutorial; }
+    bool HasToForceEott() override;
+
 protected:
     void Init() override;
 
 private:
     Ref<LexaroOnboardingConfig> ChooseVariant() const;
+    Text OverKey() const;  // set once he has played these turns: later his first game may be gone
     int GetPlayedTurns() const;
     void NavigateToFirstGame(Answer<bool> arrived);
     void Enter(const Ref<GameDetailDto>& game, Answer<bool> arrived);
@@ -52,8 +62,12 @@ private:
     bool _isFeatureEnabled = false;
     Ref<LexaroOnboardingConfig> _ftueConfig;  // none for the control case, which begins in the lobby
     int _turnsPlayed = 0;
+    bool _navigationEnabled = true;
+    bool _hasSeenEott = false, _isDoneWithEott = false;  // the forced tray; and the player has gone on from it
+    Weak<IBoardManager> _boardManager;
     Service<IGameDataService> _games;
     Service<INavigationService> _navigation;
+    Connections _connections, _commands;
 };
 
 }

@@ -118,7 +118,7 @@ void LobbyErrands::OnArrived(NavigationViews view) {
     if (The<IPopupsService>()->IsPopupOpen()) return The<IDeepLinkService>()->SetPaused(false);
     if (view == NavigationViews::LOBBY_STORE) The<ITriggerService>()->CheckTrigger("ENTER_SHOP_LOBBY");
     if (view != NavigationViews::LOBBY_HOME) return The<IDeepLinkService>()->SetPaused(false);  // the footer's tabs are links
-    CheckLobbyTriggers();
+    if (CheckLobbyTriggers()) return;
     CheckInASecond([] {
         if (!IsLeagueOver() && !The<IPopupsService>()->IsPopupOpen()) The<ITriggerService>()->CheckTrigger("ENTER_LOBBY_POPUP_SHOW");
     });
@@ -129,15 +129,15 @@ void LobbyErrands::CheckInASecond(Function<void()> check) {
     if (_scene.IsActiveAndEnabled()) _delayedCheck = _scene.After(1, std::move(check));
 }
 
-void LobbyErrands::CheckLobbyTriggers() {
+// A level that was reached in a match is enough for one arrival: the rest comes with the next. True when there is one.
+bool LobbyErrands::CheckLobbyTriggers() {
     auto links = The<IDeepLinkService>();
     bool linkWaits = links->HasPending();
     links->SetPaused(false);
-    if (linkWaits) return;
-    // First a level that was reached in a match.
-    The<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
+    if (linkWaits) return false;
+    return The<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
         const bool isHome = The<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
-        if (self && isHome && result != LevelUpResult::SUCCESS_NAVIGATE) self->CheckFirstTimeSteps();
+        if (self && isHome && result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
     });
 }
 

@@ -21,7 +21,7 @@ private:
     void RefreshGames();
     void RefreshEverythingElse();
     void OnSettingsRefreshed();
-    void CheckLobbyTriggers();
+    bool CheckLobbyTriggers();
     void CheckFirstTimeSteps();
     bool ShowFirstTimeSteps();
     bool CanShowLobbyFtues() const;

@@ -1,10 +1,13 @@
 #include "app/options/api/privacy_popups.h"
 
+#include "app/games/start/game_language_popup.h"
 #include "app/options/popups.h"
+#include "app/startup/api/account_service.h"
 #include "app/startup/api/config_settings_service.h"
 #include "app/startup/api/web_pages.h"
 #include "base/culture.h"
 #include "engine/device.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/native_popups.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
@@ -85,19 +88,46 @@ class CPRAPopupContent final : public PopupContent {
     Connection _changed;
 };
 
-class TosPopupContent final : public PopupContent {
+// A new player also says here what he is called, and in which language he plays.
+class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, TermsOfServiceParsedText);
-        PopupContent::Fields(binder);
+        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _nameProblem);
+        BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
+        _isNewPlayer.Set(Service<IAccountService>()->IsNewUser());
+        AddRows(std::array{English_US, English_GB, German, French, Spanish, Italian, Portuguese, Turkish});
+        ShowTexts();
+        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowTexts(); });
+    }
+    void ShowTexts() {
         auto& config = ConfigAs<TosPopupConfig>();
         TermsOfServiceParsedText.Set(Format(LocalizableString{"GDPR_TOAST_LINK", {}}.Localize(), config.TermsOfServiceUrl, config.LearnMoreUrl));
+        ShowCurrent(_texts->Locale());
+    }
+    void Select(GameLocale locale) override {
+        if (locale == _currentLocale) return;
+        ShowCurrent(locale);
+        _texts->ChangeLocale(locale, nullptr);
+        _profiles->SetLanguages(locale, {locale});
+    }
+    void Accept() override {
+        using enum LexaroUsernameResultCodes;
+        const bool keepsName = _name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName();
+        const auto result = keepsName ? OK : _profiles->SetDisplayName(_name);
+        const char* what = result == ERROR_TOOSHORT ? "TOO_SHORT" : result == ERROR_TOOLONG ? "TOO_LONG" : result == ERROR_PROFANITY ? "BAD_WORD" : "INVALID";
+        if (result != OK) return _nameProblem.Set({Concat(what, "_NAME_ERROR_POPUP_MESSAGE"), {}});
+        PopupContent::Accept();
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<TosPopupConfig>().OnAcceptCallback(true); }
 
-    Observable<Text> TermsOfServiceParsedText;
+    Observable<Text> TermsOfServiceParsedText, _name;
+    Observable<bool> _isNewPlayer;
+    Observable<LocalizableString> _nameProblem;
+    Connection _translated;
+    Service<ILexaroProfileService> _profiles;
+    Service<ILocalizationService> _texts;
 };
 
 // A question that is answered either way.

@@ -194,9 +194,9 @@ void LexaroToastService::QueueGameToast(const Text& gameId, int senderId, ToastM
     toast->TestValid = std::move(testValid);
     toast->ToastSelected = [gameId] { Services::GetService<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId); };
     Services::GetService<ILexaroPlayerService>()->GetPlayer(senderId, [self = Weak(this), toast](const Ref<LexaroPlayerModel>& sender) {
-        if (!self || !sender) return;
+        if (!self) return;
         toast->RefPlayer = sender;
-        toast->MessageParameters = sender->DisplayName();
+        toast->MessageParameters = sender ? sender->DisplayName() : LocalizableString{"TOAST_SOMEBODY", "Somebody"}.Localize();
         self->QueueToast(toast);
     });
 }

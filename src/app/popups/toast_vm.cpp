@@ -21,7 +21,7 @@ void ToastVM::Describe(PartFields& f) {
 }
 
 void ToastVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, refPlayer, _hasPlayer,
+    FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, _hasImage, _hasMeter, _showReward, _meterPercent, _meterProgress, _icon, _rewardQuantity, refPlayer, _hasPlayer,
         _hasTitle, onSelect);
     ViewModel::Fields(binder);
 }
@@ -39,8 +39,17 @@ void ToastVM::OnModelBind() {
     uiTheme.Set(toast.Theme);
     toastMessage.Set(toast.ToastMessage, true);
     _image.Set(toast.Image);
+    _hasImage.Set(toast.Image && toast.Image->IsValid());
     if (auto about = Model().As<PlayerToastModel>()) refPlayer.Set(about->RefPlayer);
     _hasPlayer.Set(bool(refPlayer.Value()));
+
+    if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
+        _hasMeter.Set(challenge->Goal > 0);
+        _meterProgress.Set(Concat(challenge->Progress, '/', challenge->Goal));
+        _showReward.Set(challenge->Reward && challenge->RewardQuantity > 0);
+        _rewardQuantity.Set(challenge->RewardQuantity);
+        _icon.Set(challenge->Reward);
+    }
 
     _slide->SetCompleteAllSequencesDelegate({this, &ToastVM::OnToastCompleted});
     toast.OnToastSeen();
@@ -51,6 +60,9 @@ void ToastVM::ShowToast() {
     _isHidden = false;
     StopAll();
     Start(SlideIn());
+    if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
+        Start(FillMeter(challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
+    }
     if (Services::GetService<INavigationService>()->Current()->Route == NavigationRoute::GAME) Start(PassUnderBoard());
 }
 
@@ -68,6 +80,17 @@ Routine ToastVM::SlideIn() {
     _slide->StopTween(false);
     co_await Seconds(0.2);
     _slide->StartDefaultTweeningSequence();
+}
+
+Routine ToastVM::FillMeter(float from, float to) {
+    constexpr float Begins = 0.7f, Lasts = 0.6f;
+    _meterPercent.Set(from);
+    co_await Seconds(Begins);
+    for (float t = 0; t < 1; t += Time::Delta() / Lasts) {
+        _meterPercent.Set(from + (to - from) * t);
+        co_await NextFrame();
+    }
+    _meterPercent.Set(to);
 }
 
 void ToastVM::SlideOut() {

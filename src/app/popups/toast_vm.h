@@ -33,9 +33,18 @@ private:
     Observable<ToastUITheme> uiTheme;
     Observable<ToastMessage> toastMessage;
     Observable<Ref<AssetConfig>> _image;
+    Observable<bool> _hasImage;
     Observable<Ref<LexaroPlayerModel>> refPlayer;
     Observable<bool> _hasPlayer, _hasTitle;
     Observable<Action<>> onSelect{{this, &ToastVM::Select}};
+
+    // Of a challenge: its meter fills from where it stood to where it stands.
+    Routine FillMeter(float from, float to);
+    Observable<bool> _hasMeter, _showReward;
+    Observable<float> _meterPercent;
+    Observable<Text> _meterProgress;
+    Observable<Ref<AssetConfig>> _icon;
+    Observable<int> _rewardQuantity;
 
     Weak<Tweener> _slide;  // its sequences: in, stay, "End"
     float _topInMatch = 0, _secondsInMatch = 0;  // from the screen's middle

@@ -42,6 +42,7 @@ namespace {
 
 RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()), _time(_serverData / "time") {
     troubled = false;
+    settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";  // no first match
     Random::Seed(1);
     ThreadSafeRandom::Random() = GeneralRandom(1);
     std::filesystem::remove_all(Device::DataFolder());
@@ -191,7 +192,7 @@ void RunningGame::TakePrizes(Where where) {
     auto press = [](std::string_view button) { return Sees(button) && Hand::Obstacle(button).empty() && (Hand::Tap(button), true); };
     for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup(); Wait(0.3)) {
         if (Time::Unscaled() > end) GiveUp(Concat(popups->CurrentPopupName(), " does not close"), where);
-        press("Collect") || press("Skip") || press("Done") || press("Card/Close") || press("Accept");
+        press("Collect") || press("Skip") || press("Done") || press("Card/Close") || press("Accept") || press("Anywhere");
     }
 }
 
@@ -232,7 +233,7 @@ int RunningGame::CountNodes() {
 
 void RunningGame::Shot(std::string_view name) {
     const char* folder = std::getenv("LEXARO_SHOTS");
-    if (!folder) return;
+    if (!folder || !*folder) return;
     std::filesystem::create_directories(folder);
     Display::SaveScreenshot(std::filesystem::path(folder) / Concat(name, ".png"));
 }

@@ -13,6 +13,7 @@ public:
     virtual void SetPaused(bool paused) = 0;
     virtual bool TryStartSequence(const Text& trigger) = 0;  // or the name of a sequence; it may also release the one that waits
     virtual bool IsSequenceAvailable(FtueSequences) const = 0;  // it is still to be played, and may be now
+    virtual bool IsDisabled(FtueSequences) const = 0;  // there is none, or it is switched off
     virtual bool IsComplete(const Text& trigger, const Text& sequence) const = 0;
 
     virtual std::optional<FtueSequences> CurrentSequence() const = 0;

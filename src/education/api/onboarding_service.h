@@ -1,5 +1,6 @@
 // A new player's first match, in which he stays for some turns before he sees the lobby. The server's settings say whether.
 #pragma once
+#include "education/api/onboarding_analytics.h"
 #include "framework/mvvm/base_service.h"
 
 namespace Lexaro {
@@ -27,10 +28,10 @@ public:
     virtual bool ShowGemsTutorialOnFirstGemsReceived() const { return false; }
     virtual bool HasToForceEott() { return false; }
 
-    // ---- What it reports of the invitation to switch notifications on ----
-    virtual void TrackDontMissATurnPopup() {}
-    virtual void TrackDontMissATurnPopupAccept() {}
-    virtual void TrackDontMissATurnPopupClose() {}
+    const Ref<IOnboardingAnalyticsController>& AnalyticsController() const { return _analyticsController; }
+
+protected:
+    Ref<IOnboardingAnalyticsController> _analyticsController = Make<IOnboardingAnalyticsController>();
 };
 
 }

@@ -12,15 +12,39 @@ void FtueScriptStep::Describe(PartFields& f) {
         ShowButtons, OverrideSorting, SortingOrder, LookupObject, Anchor, Position);
     PART_FIELDS(f, FtueScriptStep, HighlightNumber, HighlightShape, Diameter, HighlightSize, ClearCharacters,
         ClearBubbles, ClearPointers, OverlayVisible, KillFtue, TriggerToContinue, TriggersToContinue, DynamicTrigger,
-        Popup, ScrollTime, EasingType, ScrollOffset, AnchorPoint);
+        Popup, ScrollTime, EasingType, ScrollOffset, AnchorPoint, Beside);
 }
+
+void FtueExplanation::Describe(PartFields& f) { PART_FIELDS(f, FtueExplanation, Object, Text); }
 
 void FtueSequence::Describe(PartFields& f) {
     PART_FIELDS(f, FtueSequence, Version, Steps);
 }
 
+Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& things) {
+    using enum FtueStepType;
+    auto script = Make<FtueSequence>();
+    script->Version = "1";
+    auto add = [&](FtueStepType type) -> auto& {
+        auto& step = script->Steps.emplace_back();
+        step.StepType = type;
+        return step;
+    };
+    add(DELAY).Delay = 0.4f;  // what it stands on has just opened
+    add(OVERLAY);
+    for (auto& [object, text] : things) {
+        auto& highlight = add(HIGHLIGHT);
+        highlight.LookupObject = object, highlight.HighlightShape = FtueHighlightShape::RECTANGLE;
+        if (object.Empty()) highlight.AnimationType = FtueAnimType::OUTRO;
+        auto& guide = add(CHARACTER);
+        guide.LookupObject = object, guide.Text = text, guide.ShowButtons = guide.Beside = true;
+        add(BLOCKING).ClickToContinue = true;
+    }
+    return script;
+}
+
 void FtueConfiguration::Sequence::Describe(PartFields& f) {
-    PART_FIELDS(f, Sequence, SequenceType, Config, EnterTrigger, Disabled, IsGameSequence, CompletedRequiredSequences,
+    PART_FIELDS(f, Sequence, SequenceType, Config, Explains, EnterTrigger, Disabled, IsGameSequence, CompletedRequiredSequences,
         UncompletedRequiredSequences, UnlockedRequiredFeatures, MinLevel, MaxLevel, GameMode);
 }
 

@@ -57,6 +57,7 @@ struct FtueScriptStep : FtueStep {
     Base::Text LookupObject;  // "Footer|Bar|Playing|Play"; none: the screen
     Vec2 Anchor{0.5f, 0.5f};  // in that, from its lower left corner
     Vec2 Position;            // from there
+    bool Beside = false;      // instead: above or below the object, where there is room
     int HighlightNumber = 0;
     FtueHighlightShape HighlightShape{};
     float Diameter = 0;
@@ -78,16 +79,25 @@ struct FtueScriptStep : FtueStep {
     bool IsReleasedBy(const Base::Text& trigger) const;
 };
 
+// One thing at a time: an object shines through the overlay, and beside it the guide says a few words.
+struct FtueExplanation {
+    Base::Text Object;  // none: the words stand by themselves
+    LocalizableString Text;
+    static void Describe(PartFields& f);
+};
+
 struct FtueSequence final : Asset {
     Text Version;  // as a number, what analytics call it
     std::vector<FtueScriptStep> Steps;
     static void Describe(PartFields& f);
+    static Ref<FtueSequence> Explaining(const std::vector<FtueExplanation>& things);
 };
 
 struct FtueConfiguration final : Asset {
     struct Sequence {
         FtueSequences SequenceType = FtueSequences::NONE;
         AssetConfig Config;  // its FtueSequence
+        std::vector<FtueExplanation> Explains;  // or, where no more is to be said, this
         Text EnterTrigger;   // in capitals
         bool Disabled = false;
         bool IsGameSequence = false;  // it plays a game of its own, of which the server hears nothing

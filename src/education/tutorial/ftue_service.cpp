@@ -47,7 +47,8 @@ constexpr const char* OverPopups[] = {
     "ADVENTURES_LOBBY_PLAY_PRESSED", "CLICK_ADVENTURES_PLAY", "FTUE_CHARMS", "ENTER_CHARMS", "ADVENTURES_NEW_RUN",
     "ADVENTURES_VADIRIVEER", "ADVENTURES_RACKSWAP", "ADVENTURES_BLANKTILE", "ADVENTURES_RANDOMPREMIUMSQUARE_A",
     "ADVENTURES_RANDOMPREMIUMSQUARE_B", "ADVENTURES_FINISHLINE", "ADVENTURES_FINISHLINESCORE", "SHOWDOWN_LOBBY_FTUE",
-    "GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING", "FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP", "FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP",
+    "GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING", "GAMEROOMS_GROUPSLOBBY_ONBOARDING", "GAMEROOMS_GROUPSLOBBY_JOINROOM",
+    "GAMEROOMS_GROUPSLOBBY_LEADERS", "GAMEROOMS_GROUPSLOBBY_ADMINS", "LEVEL_UP", "FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP", "FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP",
     "FTUE_GAMEROOMS_TOURNAMENTS_ONBOARDING_POPUP", "COLLECTIONS_DUPLICATED_CARD", "COLLECTIONS_CARD", "COLLECTIONS_COMPLETE_ALBUM",
     "COLLECTIONS_EARN_TILE", "COLLECTIONS_DUPLICATE_TILE", "COLLECTIONS_LEXARO_COIN", "COLLECTIONS_GET_TILE", "MULTIPLAYER_LOBBY_FTUE",
     "MULTIPLAYER_LOBBY_FTUE_REPLAY", "ENTER_FRIENDS_PAGE_POPUP", "HINT_COLLECTIONS_ENOUGH_THEMED_COINS_GACHA",
@@ -109,6 +110,7 @@ void FtueService::Init() {
 }
 
 void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded) {
+    if (!entry.Explains.empty()) return loaded(Make<FtueModel>(entry, FtueSequence::Explaining(entry.Explains)));
     if (!entry.Config.IsValid()) return;
     _loads += Service<IAssetService>()->LoadAsset<FtueSequence>(entry.Config, [this, entry, loaded = std::move(loaded)](auto& script) {
         if (script && !script->Steps.empty()) loaded(Make<FtueModel>(entry, script));
@@ -150,6 +152,13 @@ bool FtueService::TryStartSequence(const Text& trigger) {
 
 bool FtueService::IsSequenceAvailable(FtueSequences sequence) const {
     return std::ranges::any_of(_ftueModels, [&](auto& model) { return model->Entry.SequenceType == sequence && IsEligible(model->Entry); });
+}
+
+bool FtueService::IsDisabled(FtueSequences sequence) const {
+    if (!_ftueConfig) return true;
+    auto& all = _ftueConfig->Sequences;
+    auto found = std::ranges::find(all, sequence, &Entry::SequenceType);
+    return found == all.end() || found->Disabled;
 }
 
 bool FtueService::IsEligible(const Entry& entry) const {

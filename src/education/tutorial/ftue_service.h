@@ -29,6 +29,7 @@ public:
     void StopCurrentSequence() override;
     void ToggleQuitFtue() override;
     bool IsSequenceAvailable(FtueSequences sequence) const override;
+    bool IsDisabled(FtueSequences sequence) const override;
 
 protected:
     void Init() override;

@@ -105,17 +105,29 @@ void FtueTemplateVM::OnTick() {
 
 bool FtuePlacedVM::Open(const FtueScriptStep& step) {
     _target = step.LookupObject.Empty() ? node->Parent() : Lookup(step);
-    _anchor = step.Anchor, _offset = step.Position;
+    if (!_target && CanStandAlone()) _target = node->Parent();
+    _anchor = step.Anchor, _offset = step.Position, _beside = step.Beside;
     return bool(_target);
 }
 
 Rect FtuePlacedVM::Target() { return SeenFrom(*_target, *node->Parent()); }
 
+Vec2 FtuePlacedVM::Place() {
+    constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
+    const auto target = Target(), &screen = node->Parent()->Rect()->LocalRect();
+    if (!_beside) return target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset;
+    const float half = Rect()->Size().y / 2, lowest = screen.y + Gap + half, highest = screen.Max().y - Gap - GuidesHead - half;
+    const float above = target.Max().y + Gap + half, below = target.y - Gap - GuidesHead - half;
+    const bool hasRoomAbove = above <= highest, hasRoomBelow = below >= lowest;
+    const bool isLow = target.Center().y < screen.Center().y;
+    if (!hasRoomAbove && !hasRoomBelow) return {screen.Center().x, isLow ? highest : lowest};  // it covers the screen: at its edge
+    return {screen.Center().x, hasRoomAbove && (isLow || !hasRoomBelow) ? above : below};
+}
+
 // One that is seen already glides to its next place.
 void FtuePlacedVM::Follow() {
     if (!_target) return Close();
-    auto target = Target();
-    Vec2 place = target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset, now = *Rect()->anchoredPosition;
+    const Vec2 place = Place(), now = *Rect()->anchoredPosition;
     bool glides = Presence() == 1 && (place - now).Length() > 0.5f;
     Rect()->anchoredPosition = glides ? now + (place - now) * std::min(1.f, Time::Delta() * 16) : place;
 }

@@ -37,16 +37,21 @@ public:
 protected:
     bool Open(const FtueScriptStep& step) override;
     Engine::Rect Target();  // in the parent
+    virtual bool CanStandAlone() const { return false; }  // on the screen, when there is no object
 
 private:
+    Vec2 Place();
+
     Weak<Node> _target;
     Vec2 _anchor, _offset;
+    bool _beside = false;
 };
 
 // Characters and bubbles.
 class FtueSpeechVM final : public FtuePlacedVM {
     void Fields(ObservableBinder& binder) override;
     bool Open(const FtueScriptStep& step) override;
+    bool CanStandAlone() const override { return true; }
 
     Observable<LocalizableString> _text;
     Observable<BubbleFontSize> _fontSize;

@@ -138,10 +138,10 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
     Start();
     Wait(1);
     Template::Parse(R"({"name": "Lifted", "rect": {"y": 400, "width": 80, "height": 80}, "Image": {}, "TouchManager": {},
-        "FtueHighlightVM": {"_applicableSequenceType": "ONBOARDING_FIRST_MATCH_WELCOME", "_applicableSteps": [4], "_allowInteraction": true}})")
+        "FtueHighlightVM": {"_applicableSequenceType": "GAME_FIRST", "_applicableSteps": [4], "_allowInteraction": true}})")
         ->Instantiate(Hand::Find("NewGame").Parent());
 
-    GameConsole::Parse("ftue-start-sequence-by-type ONBOARDING_FIRST_MATCH_WELCOME");
+    GameConsole::Parse("ftue-start-sequence-by-type GAME_FIRST");
     Until([] { return Sees("Anywhere"); });
     Wait(0.3);
     EXPECT_EQ(Hand::Obstacle("Lifted"), "");

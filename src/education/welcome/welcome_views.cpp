@@ -26,6 +26,8 @@ namespace {
 constexpr int FTUE_ID = 102;
 
 class FtueAuthGateVM final : public ObservableBehaviour {
+    using Analytics = IOnboardingAnalyticsController;
+
 public:
     static void Describe(PartFields&) {}
 
@@ -46,6 +48,7 @@ private:
     // The gate stays while he chooses between two accounts: with the other one the client starts anew.
     void LoginFacebook() {
         if (!Press(LoginType::Facebook, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
+        Tell(&Analytics::TrackAuthGateFacebookFriendsClick, &Analytics::TrackAuthGateFacebookFriendsClickFromConfirmationPopup);
         _showOfflineError.Set(!NetworkHealthHelper::IsInternetReachable());
         if (_showOfflineError) return;
         _account->ConnectFacebook([self = Weak(this)](bool success) {
@@ -72,6 +75,7 @@ private:
     // He is asked whether he is sure only where he has another choice.
     void LoginGuest() {
         if (!Press(LoginType::Guest, LoginFlowEvent::LOCATION_CONFIRMATION_POPUP)) return;
+        Tell(&Analytics::TrackAuthGateFacebookGuestClick, &Analytics::TrackAuthGateFacebookGuestClickFromConfirmationPopup);
         int shown = PlayerPrefsProxy::GetInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY);
         if (!_showFacebookButton || _isConfirmationPopupOpen || shown >= _settings->GetSetting(FACEBOOK_CONFIRM_MAX_SHOW_KEY, 1)) return OutroAsGuest();
         PlayerPrefsProxy::PutInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY, shown + 1);
@@ -99,6 +103,10 @@ private:
     void Report(LoginType type, const char* action) {
         _analytics.Publish(LoginFlowEvent(type, action, PlayerPrefsProxy::GetBool(FirstLoginKey, true), _isConfirmationPopupOpen, _authLocation));
     }
+    void Tell(void (Analytics::*atFirst)(), void (Analytics::*sure)()) {
+        Service<ILexaroOnboardingService> onboarding;
+        if (onboarding->IsPlayingOnboardingTurns()) (*onboarding->AnalyticsController().*(_isConfirmationPopupOpen ? sure : atFirst))();
+    }
     static void Step(const char* trigger, const char* name) { Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, trigger, name, FTUE_ID); }
 
     Observable<bool> _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen;
@@ -108,6 +116,19 @@ private:
     Service<IConfigSettingsService> _settings;
     Service<IAccountService> _account;
     AnalyticsModule _analytics;
+};
+
+// Leads from the greeting to the first turn. It goes with the greeting, whichever way that ends.
+class OnboardingPlayButtonVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _play); }
+    void OnTick() override {
+        if (!Service<ITriggerService>()->FtueRunning()) node->Destroy();
+    }
+
+    Observable<Action<>> _play{[this] {
+        Service<ITriggerService>()->FtueNextStep();
+        node->Destroy();
+    }};
 };
 
 // The main button turns its pages.
@@ -151,7 +172,7 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
 }
 
 static void RegisterWelcome() {
-    REGISTER_PARTS(FtueAuthGateVM, FtueWelcomeToLexaroPopup);
+    REGISTER_PARTS(FtueAuthGateVM, FtueWelcomeToLexaroPopup, OnboardingPlayButtonVM);
 }
 
 static void NameWelcomePopups() {

@@ -242,9 +242,10 @@ void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
 }
 
 void QuestService::ToastFinishedTask(const Ref<QuestModel>& task) {
-    auto toast = Make<LexaroToastModel>();
-    toast->ToastType = ToastType::Challenge;
-    toast->Theme = ToastUITheme::CHALLENGE;
+    auto toast = Make<LexaroToastChallengeModel>();
+    toast->Progress = toast->Goal = task->ProgressModel->ProgressGoal;
+    toast->PreviousProgress = toast->Goal - 1;
+    if (task->Reward.IsValid()) toast->Reward = Make<AssetConfig>(task->Reward), toast->RewardQuantity = task->HarbixRewardModel->Quantity;
     toast->Title = {"QUEST_TASK_DONE", "Task complete!"};
     toast->Message = {task->DisplayTitle, task->DisplayTitle};
     toast->RefId = task->Id;

@@ -1,5 +1,6 @@
 #include "metagame/liveops/live_ops_popups.h"
 
+#include "app/games/api/start_games_popup.h"
 #include "app/popups/api/app_state_popups.h"
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -63,6 +64,31 @@ const RecordType DynamicRateUsPopupDto::record = RecordType::Of<DynamicRateUsPop
     {6, "EnableAcceptButtonStar", &DynamicRateUsPopupDto::EnableAcceptButtonStar},
 });
 
+struct DynamicStartGamesPopupDto : DynamicConfigModel {
+    SuggestedPlayersType Recommendation{};
+    int RecommendationSize = 0, Size = 0;
+    bool CloseButtonActive = false, IconActive = false;
+    Gradient BackgroundGradient{};
+    ::Lexaro::Icon Icon{};
+    Text Title, Subtitle;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+using StartGames = DynamicStartGamesPopupDto;
+const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGamesPopupDto", nullptr, {
+    {1, "Recommendation", &StartGames::Recommendation},
+    {2, "RecommendationSize", &StartGames::RecommendationSize},
+    {3, "Size", &StartGames::Size},
+    {4, "CloseButtonActive", &StartGames::CloseButtonActive},
+    {5, "IconActive", &StartGames::IconActive},
+    {6, "BackgroundGradient", &StartGames::BackgroundGradient},
+    {7, "Icon", &StartGames::Icon},
+    {8, "Title", &StartGames::Title},
+    {9, "Subtitle", &StartGames::Subtitle},
+});
+
 // In the order in which they are preferred.
 constexpr struct View {
     Kind kind;
@@ -124,6 +150,20 @@ Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByFeatureId(int featu
 }
 
 Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureId) {
+    for (auto& dto : _configs->GetAll<DynamicStartGamesPopupDto>(Kind::START_GAMES_POPUP, false)) {
+        if (dto->FeatureId != featureId) continue;
+        auto model = Make<DynamicStartGamesPopupModel>();
+        model->Recommendation = dto->Recommendation;
+        model->RecommendationSize = dto->RecommendationSize;
+        model->Size = dto->Size;
+        model->Title = dto->Title;
+        model->Subtitle = dto->Subtitle;
+        model->CloseButtonActive = dto->CloseButtonActive;
+        model->IconActive = dto->IconActive;
+        model->BackgroundGradient = dto->BackgroundGradient;
+        model->Icon = dto->Icon;
+        return model;
+    }
     for (auto& dto : _configs->GetAll<DynamicRateUsPopupDto>(Kind::RATE_US_POPUP, false)) {
         if (dto->FeatureId != featureId) continue;
         auto model = Make<RateUsPopupModel>();

@@ -92,18 +92,18 @@ void BlitzCloseGameController::OnCloseConfirmationPopupCanceled() const { leavin
 
 void BlitzEnableNotificationsController::OnEnableNotificationsPopupShown() const {
     notifications.TrackShown();
-    Service<ILexaroOnboardingService>()->TrackDontMissATurnPopup();
+    Service<ILexaroOnboardingService>()->AnalyticsController()->TrackDontMissATurnPopup();
 }
 
 void BlitzEnableNotificationsController::OnEnableNotificationsPopupAccepted() const {
     notifications.TrackTap("ok");
     Service<IPushNotificationService>()->PromptForPushOrOptions();
-    Service<ILexaroOnboardingService>()->TrackDontMissATurnPopupAccept();
+    Service<ILexaroOnboardingService>()->AnalyticsController()->TrackDontMissATurnPopupAccept();
 }
 
 void BlitzEnableNotificationsController::OnEnableNotificationsPopupCanceled() const {
     notifications.TrackTap("close");
-    Service<ILexaroOnboardingService>()->TrackDontMissATurnPopupClose();
+    Service<ILexaroOnboardingService>()->AnalyticsController()->TrackDontMissATurnPopupClose();
 }
 
 // ---- All games ----

@@ -16,6 +16,7 @@
 #include "server/games/boosts.h"
 #include "server/games/extensions.h"
 #include "server/games/game_store.h"
+#include "server/games/newcomers.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/players/levels.h"
@@ -91,6 +92,13 @@ Ref<GameDetailDto> NewBoardGame(const LexaroGameCreateRequest& request, const st
     return game;
 }
 
+Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const std::vector<int>& players) {
+    auto game = NewBoardGame(request, players, GameMode::MODERN);
+    OfferBoosts(*game, FreeBoosts);
+    OfferPowerMeter(*game);
+    return game;
+}
+
 void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     game.StartContext = request.StartContext;
     game.GameCreateFunnel = request.GameCreationFunnel;
@@ -101,6 +109,7 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     header->NudgeInterval = MinutesBetweenNudges;
     header->LastGameId = request.GameIdToRematch;
     header->StartContext = request.StartContext;
+    header->IsFtueGame = IsForNewcomer(request.StartContext);
     header->Metadata = request.Metadata;
     header->GameMode = game.GameMode;
     header->GameType = game.GameType;

@@ -20,6 +20,7 @@ Text NewGameId();
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most);
 
 Ref<GameDetailDto> NewBoardGame(const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode);
+Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const std::vector<int>& players);  // with boosters
 void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request);  // in what its players are told of it
 void BeginGame(Call& call, const Ref<GameDetailDto>& game);                         // deals the racks
 Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game);                 // and tells the others

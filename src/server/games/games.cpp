@@ -17,6 +17,7 @@
 #include "server/games/boosts.h"
 #include "server/games/game_store.h"
 #include "server/games/mode.h"
+#include "server/games/newcomers.h"
 #include "server/games/opponents.h"
 #include "server/modes/arenas.h"
 #include "server/modes/blitz.h"
@@ -200,6 +201,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     mode.Pay(call, *game);
     GameStore(call.database).Save(*game);
     TellOthers(call, *game);
+    FollowNewcomer(call, *game);
 }
 
 // One that stood still because somebody had left.

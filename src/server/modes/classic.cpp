@@ -1,5 +1,4 @@
 // Games against others: plain ones, and those with boosts.
-#include "rules/modes/new_game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
@@ -16,9 +15,7 @@ static Ref<Response> CreateClassic(Call& call, const LexaroGameCreateRequest& re
 }
 
 static Ref<Response> CreateModern(Call& call, const LexaroGameCreateRequest& request) {
-    auto game = NewBoardGame(request, FindPlayers(call, request, MostPlayers), GameMode::MODERN);
-    OfferBoosts(*game, FreeBoosts);
-    OfferPowerMeter(*game);
+    auto game = NewModernGame(request, FindPlayers(call, request, MostPlayers));
     BeginGame(call, game);
     return KeepGame(call, game);
 }

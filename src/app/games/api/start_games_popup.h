@@ -1,6 +1,7 @@
 // Offers a list of players, and starts a game with each one that is ticked.
 #pragma once
 #include "app/lobby/api/enums/lobby.h"
+#include "education/api/onboarding_analytics.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "social/api/enums/players.h"
 
@@ -14,20 +15,6 @@ struct DynamicStartGamesPopupModel : ModelBase {
     bool CloseButtonActive = true, IconActive = true;
     Gradient BackgroundGradient{};
     ::Lexaro::Icon Icon{};
-};
-
-// A new player's way through it.
-class IOnboardingAnalyticsController {
-public:
-    virtual ~IOnboardingAnalyticsController() = default;
-    virtual void TrackStartGamesPopup() {}
-    virtual void TrackStartGamesPopupAccept(int /*count*/, const Text& /*positions*/) {}
-    virtual void TrackStartGamesPopupLater() {}
-    virtual void TrackStartGamesPopupClose() {}
-    virtual void TrackStartGamesPopupWithFacebook() {}
-    virtual void TrackStartGamesPopupWithFacebookAccept(int /*count*/) {}
-    virtual void TrackStartGamesPopupWithFacebookConnect() {}
-    virtual void TrackStartGamesPopupWithFacebookClose() {}
 };
 
 struct PlayMultiFriendsPopupConfig : DynamicGamePopupConfig {

@@ -61,6 +61,17 @@ public:
     }
 };
 
+// How far a challenge has come, and what waits at its end.
+class LexaroToastChallengeModel : public LexaroToastModel {
+public:
+    int StartingProgress = 0, PreviousProgress = 0, Progress = 0, Goal = 0;
+    Ref<AssetConfig> Reward;  // its picture; none without one
+    int RewardQuantity = 0;
+
+    LexaroToastChallengeModel() { ToastType = ::Lexaro::ToastType::Challenge, Theme = ToastUITheme::CHALLENGE; }
+    float PartOf(int progress) const { return Goal == StartingProgress ? 0 : float(progress - StartingProgress) / float(Goal - StartingProgress); }
+};
+
 // It shows somebody's picture.
 class PlayerToastModel : public LexaroToastModel {
 public:

@@ -13,7 +13,7 @@ public:
     LocalizableString Title, Message;
     Text MessageParameters;  // {0} in the message
     Ref<AssetConfig> Image;
-    int Priority = 0;  // the smaller, the sooner
+    int Priority = 10;  // the smaller, the sooner
     Text RefId;        // what it is about: of equal toasts only one waits
     bool SkipConnectivityCheck = false;
     bool IgnoreCooldown = false;

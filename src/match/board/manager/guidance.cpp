@@ -57,6 +57,7 @@ void Coaching::Undo() {
 // ---- Tutorials ----
 
 void BoardTutorial::OnStep(const FtueStepEvent& event) {
+    _step = event.FtueStep ? std::optional(event.FtueStep->StepType) : std::nullopt;
     if (!event.FtueStep) return;
     auto& step = *event.FtueStep;
     _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
@@ -92,6 +93,14 @@ void BoardTutorial::FreezeRack() {
 }
 
 bool BoardTutorial::IsExplaining() const { return _isExplaining && Service<ITriggerService>()->FtueRunning(); }
+
+// A tutorial that teaches by doing rests until the player has done it.
+void BoardTutorial::GoOnFrom(FtueStepType awaited) {
+    if (_step == awaited) Service<ITriggerService>()->FtueNextStep();
+}
+
+void BoardTutorial::OnTileLaid() { GoOnFrom(FtueStepType::BLOCKING_TILE_MOVE); }
+void BoardTutorial::OnTurnPlayed() { GoOnFrom(FtueStepType::LEXARO_MOVE); }
 
 void BoardTutorial::OnOpponentsTurn() {
     Service<ITriggerService> triggers;

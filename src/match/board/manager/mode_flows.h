@@ -4,6 +4,7 @@
 
 namespace Lexaro {
 
+enum class FtueStepType : int32_t;
 struct FtueStep;
 struct FtueStepEvent;
 struct LexaroArenaModel;
@@ -29,6 +30,8 @@ public:
     using BoardFlow::BoardFlow;
 
     void OnStep(const FtueStepEvent& event);
+    void OnTileLaid();
+    void OnTurnPlayed();
     void OnOpponentsTurn();
     bool IsExplaining() const;  // the opponent's turn waits
 
@@ -36,7 +39,10 @@ private:
     void Disable(const FtueStep& step);
     void FreezeRack();
 
+    void GoOnFrom(FtueStepType awaited);
+
     bool _isExplaining = false, _awaitsPlay = false;
+    std::optional<FtueStepType> _step;  // at which a tutorial rests
 };
 
 // In a gauntlet every word is laid on a new board. The way there is the gauntlet's to show; if it does not, the board is just there.

@@ -57,6 +57,7 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
     UpdateTurnAttempt();
     if (!tile->IsBoard()) return;
     tiles.Squares.GetSquare(tile->Index)->SetOccupied(true);
+    _manager.Tutorial.OnTileLaid();
     if (!tile->DidPositionChange()) return;
     _manager.Views.Board->FollowPlacement(tile->Index, Preview ? Preview->CalculateTileIndiciesForSmartCamera() : std::vector<int>());
 }
@@ -196,6 +197,7 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     _manager.Board.PreviousScorePip.ClearValues();
     ResetSquaresAndTiles();
     BoardUpdatedEvent::Raise();
+    _manager.Tutorial.OnTurnPlayed();
     _manager.ChangeState(TILES_ANIMATE);
 }
 
@@ -215,6 +217,7 @@ void TurnActions::End(const Ref<LexaroTurnData>& turn) {
     if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);
     Committed = turn;
     _manager.StopTimer();
+    _manager.Tutorial.OnTurnPlayed();
     _manager.ChangeState(END_TURN);
 }
 

@@ -1,0 +1,41 @@
+// What analytics hear of a new player's way: the gate, and the invitations that he gets on it.
+#pragma once
+#include "base/object.h"
+#include "base/text.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+class IOnboardingAnalyticsController {
+public:
+    virtual ~IOnboardingAnalyticsController() = default;
+    virtual void TrackAbtestAssignment(int /*userId*/, int /*caseNumber*/) {}
+
+    // ---- The gate at which he says who he is ----
+    virtual void TrackAuthGateFacebookFriendsClick() {}
+    virtual void TrackAuthGateFacebookFriendsClickFromConfirmationPopup() {}
+    virtual void TrackAuthGateFacebookGuestClick() {}
+    virtual void TrackAuthGateFacebookGuestClickFromConfirmationPopup() {}
+    virtual void TrackFacebookPopupClose() {}
+    virtual void TrackFacebookPopupAccept() {}
+
+    // ---- The offer of several games at once ----
+    virtual void TrackStartGamesPopup() {}
+    virtual void TrackStartGamesPopupWithFacebook() {}
+    virtual void TrackStartGamesPopupClose() {}
+    virtual void TrackStartGamesPopupLater() {}
+    virtual void TrackStartGamesPopupWithFacebookClose() {}
+    virtual void TrackStartGamesPopupAccept(int /*count*/, const Text& /*positions*/) {}
+    virtual void TrackStartGamesPopupWithFacebookAccept(int /*count*/) {}
+    virtual void TrackStartGamesPopupWithFacebookConnect() {}
+
+    // ---- The invitation to switch notifications on, and the system's question ----
+    virtual void TrackDontMissATurnPopup() {}
+    virtual void TrackDontMissATurnPopupClose() {}
+    virtual void TrackDontMissATurnPopupAccept() {}
+    virtual void TrackNotificationsPopup() {}
+    virtual void TrackNotificationsPopupClose() {}
+    virtual void TrackNotificationsPopupAccept() {}
+};
+
+}

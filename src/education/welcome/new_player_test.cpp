@@ -1,0 +1,118 @@
+// A new player's road: from the first window through a match that teaches, to whatever each level opens.
+#include "app/lobby/api/navigation_service.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game_requests.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct NewPlayer : testing::Test, RunningMatch {
+    Service<IPopupsService> popups;
+    Service<ILexaroProfileService> profile;
+    Service<INavigationService> navigation;
+
+    NewPlayer() { WalkTheRoad(); }
+    void PlayAWord() {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+    void AgreeAndBegin() {
+        Begin();
+        Await("NameField");
+        Look("road-1-welcome");
+        Tap("NameField");
+        Hand::Type("Walter");
+        Hand::Press(Key::Enter);  // agrees to the terms, too
+        Await("ONBOARDING_play_button");
+    }
+};
+
+}
+
+TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
+    AgreeAndBegin();
+    Look("road-2-hello");
+    EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
+    Tap("ONBOARDING_play_button");
+    Until([] { return Sees("Bubble/Words"); });
+    Look("road-3-drag");
+    EXPECT_TRUE(Reads("Bubble/Words").starts_with("Drag your tiles")) << Reads("Bubble/Words");
+    ASSERT_TRUE(LayWord());
+    Look("road-4-play");
+    EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");
+    Tap("Play");
+    Until([] { return !Sees("Ftue_VM"); }, 3);
+    AwaitTurn();
+    EXPECT_NE(Hand::Obstacle("Back"), "");  // one word more, then the lobby
+    PlayAWord();
+
+    Service<IGameDataService> games;
+    Until([&] { return games->Games().size() == 2; });
+    EXPECT_EQ(games->Games().back()->CurrentPlayerId, profile->Self()->UserId);
+    Look("road-5-second-turn");
+    Tap("Back");
+    Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    Await("Floating/Buttons/NextStep");
+    Look("road-6-home");
+    EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");
+    Tap("Floating/Buttons/NextStep");
+    Look("road-7-challenge");
+    EXPECT_NE(Reads("Home/Games").find("Bram"), std::string::npos) << Reads("Home/Games");
+
+    Quit();
+    Start();
+    Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    Wait(3);
+    EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();  // nothing comes twice
+}
+
+TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
+    settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
+    settings["terms-of-service-feature-enabled"] = "false";
+    Start();
+    std::map<Text, int> seen;
+    int opened = 0;
+    auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
+        if (!e.Opening) return;
+        ++opened;
+        const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";  // chests, and what the level opens
+        EXPECT_TRUE(e.Popups.size() == 1 || isCelebration) << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
+        ++seen[popups->CurrentPopupName()];
+    });
+    auto arrive = [&](const std::string& shot) {
+        Tap("QuestsTab");
+        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy(); });
+        Tap("HomeTab");
+        opened = 0;
+        int tutorials = 0;
+        for (int quiet = 0; quiet < 3; ++quiet) {
+            Wait(1);
+            if (!popups->IsPopupOpen() && !Sees("Floating/Buttons/NextStep")) continue;
+            Look(Concat(shot, "-", opened + tutorials));
+            quiet = 0;
+            if (Sees("Floating/Buttons/NextStep")) ++tutorials, Tap("Floating/Buttons/NextStep");
+            else TakePrizes();
+        }
+        return std::pair(opened, tutorials);
+    };
+    arrive("road-level-1");
+    for (int level = 2; level <= 8; ++level) {
+        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+        auto [popupsShown, tutorials] = arrive(Concat("road-level-", level));
+        EXPECT_LE(popupsShown, 3) << level;  // the level, its chest, and what it opens
+        EXPECT_LE(tutorials, 1) << level;
+        EXPECT_EQ(arrive(Concat("road-after-", level)).first, 0) << level;
+    }
+    for (auto& [popup, times] : seen) {
+        if (popup != "LevelUpPopupContent" && popup != "PrizeBox_Popup") EXPECT_EQ(times, 1) << popup;
+    }
+}

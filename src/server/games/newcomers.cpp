@@ -1,0 +1,59 @@
+#include "server/games/newcomers.h"
+
+#include "platform/foundation/api/enums/game_lists.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/games/board_games.h"
+#include "server/games/boosts.h"
+#include "server/games/game_store.h"
+#include "server/games/opponents.h"
+
+namespace Lexaro::Server {
+
+static constexpr int TurnsBeforeChallenge = 2;  // then he may leave his first match
+
+bool IsForNewcomer(StartContext context) { return context == StartContext::FTUEForcedBotPlayGame || context == StartContext::FTUEForcedBotPlayGameV2; }
+
+// The challenger lays the first word, so that there is one to answer.
+static void Challenge(Call& call, const Opponent& challenger, const GameDetailDto& before, StartContext context) {
+    LexaroGameCreateRequest request;
+    request.Locale = *before.GameLocale();
+    request.GameMode = GameMode::MODERN;
+    request.StartContext = context;
+    auto game = NewModernGame(request, {challenger.UserId, call.userId});
+    BeginGame(call, game);
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(request.Locale));
+    manager.ProcessAction(ChooseAction(*game));
+    PrepareBoosts(*game);
+    const GameStore games(call.database);
+    games.Save(*game);
+    games.Seat(*game);
+
+    GameUpdateDomainEvent news;
+    news.SenderId = challenger.UserId;
+    news.GameId = game->GameId;
+    news.NextTurn = true;
+    call.push.Send(call.userId, news);
+}
+
+static int CountWords(const GameDetailDto& game, int userId) {
+    auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
+    return int(std::ranges::count_if(actions, [&](auto& action) { return action->UserId == userId && action.template Is<PlayTilesAction>(); }));
+}
+
+void FollowNewcomer(Call& call, const GameDetailDto& game) {
+    if (!IsForNewcomer(game.StartContext)) return;
+    auto found = std::ranges::find(Opponents(), BotIdentity::FIRST_CHALLENGER, [](auto& opponent) { return opponent->Identity; });
+    if (found == Opponents().end()) return;
+    const size_t met = GameStore(call.database).Shared(call.userId, (*found)->UserId).size();
+    if (game.StartContext == StartContext::FTUEForcedBotPlayGame) {
+        if (game.IsGameOver() && met == 1) Challenge(call, **found, game, StartContext::BotInitiatedRematch);
+    } else if (met == 0 && (game.IsGameOver() || CountWords(game, call.userId) >= TurnsBeforeChallenge)) {
+        Challenge(call, **found, game, StartContext::FTUEForcedBotPlayGame);
+    }
+}
+
+}
