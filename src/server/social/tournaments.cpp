@@ -39,7 +39,7 @@ namespace {
 
 constexpr int PlayersPerMatch = 2;
 constexpr int MostSpecialTournaments = 3;  // that a room may have open
-constexpr int SecondsToNextSeat = 5, SecondsToNextSeatAlone = 90;  // where a person waits, and where none does
+constexpr double SecondsToFill = 40, SecondsToNextSeat = 90;  // all seats, where a person waits; one, where none does
 constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;          // among computer players
 constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};  // by which the server reminds itself
 constexpr double MinutesShown = 60, DaysKept = 7;                  // after the end; lines in chats lead to them
@@ -94,7 +94,7 @@ bool IsSeatedIn(const MatchDto& match, int userId) { return std::ranges::count(m
 auto FirstRound(const RoomTournament& t) { return t.Shown->Matches | std::views::take(t.Size() / PlayersPerMatch); }
 bool HasEntered(const RoomTournament& t, int userId) { return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); }); }
 
-DateTime InAbout(DateTime time, int seconds) { return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble())); }
+DateTime InAbout(DateTime time, double seconds) { return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble())); }
 
 // ---- Where they are kept ----
 
@@ -294,9 +294,13 @@ int PickEntrant(Call& call, const RoomTournament& t) {
     return PickRandom(members.empty() ? guests : members);
 }
 
+DateTime NextSeatAfter(const RoomTournament& t, DateTime time) {
+    return InAbout(time, HasPerson(t) ? SecondsToFill / t.Size() : SecondsToNextSeat);
+}
+
 void SeatComputerPlayer(Call& call, RoomTournament& t) {
     const DateTime time = t.NextSeat;
-    t.NextSeat = InAbout(time, HasPerson(t) ? SecondsToNextSeat : SecondsToNextSeatAlone);
+    t.NextSeat = NextSeatAfter(t, time);
     TakeSeat(call, t, PickEntrant(call, t), time);
 }
 
@@ -317,7 +321,7 @@ Ref<RoomTournament> NewTournament(const Text& roomId, const Text& name, LexaroTo
         for (int seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<SeatDto>());
         t->Fixtures.push_back(Make<Fixture>());
     }
-    t->NextSeat = InAbout(Now(), SecondsToNextSeatAlone);
+    t->NextSeat = NextSeatAfter(*t, Now());
     t->IsNews = true;
     return t;
 }
@@ -423,8 +427,8 @@ Ref<Response> EnterTournament(Call& call) {
     GoOnWith(call, *t);
     if (!HasEntered(*t, call.userId)) {
         if (t->Shown->Status != OPEN) return Response::Failure(TournamentErrors::TournamentFull);
-        t->NextSeat = InAbout(Now(), SecondsToNextSeat);  // the others hurry
         TakeSeat(call, *t, call.userId, Now());
+        t->NextSeat = NextSeatAfter(*t, Now());  // the others hurry
         KeepTournament(call, *t);
     }
     auto answer = Make<TournamentJoinResponse>();
