@@ -4,8 +4,10 @@
 //
 // A list has one word a line; one that ends in .dic is a spelling dictionary, whose endings stand in the .aff beside it.
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
-// lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, and "+ word..."
-// of what the rules here miss. NAMES is a list in which only names are capitalised: it tells German names from nouns.
+// lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
+// the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
+// exactly those. A LOCALE that ends in "-common" makes a list of common words: corrections only take away from it. NAMES is a
+// list in which only names are capitalised: it tells German names from nouns.
 #include <iostream>
 #include <regex>
 
@@ -161,6 +163,37 @@ bool IsRomanNumeral(std::u32string_view word) {  // of three letters or more; sh
 
 using Words = std::unordered_set<std::string>;
 
+// What people have looked through by hand.
+struct Corrections {
+    Words missing, wrong;
+    std::map<size_t, Words> exactly;  // by length
+
+    Corrections(const std::string& path, const Speller& speller, const std::string& localeName) {
+        for (auto& line : ReadLines(path)) {
+            if (!line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
+            bool isForUs = line[0] != '=';
+            for (auto& word : Split(line.substr(2), " ", true)) {
+                if (word.View().find('-') != std::string_view::npos) {
+                    isForUs |= word == localeName;
+                    continue;
+                }
+                auto letters = speller.Spell(CodePoints(word));
+                if (!letters) throw InvalidArgument(Concat(path, ": ", word, " has foreign letters"));
+                if (!isForUs) continue;
+                if (line[0] == '=') exactly[letters->size()].insert(*letters);
+                else (line[0] == '+' ? missing : wrong).insert(*letters);
+            }
+        }
+        std::erase_if(missing, [this](auto& word) { return exactly.contains(word.size()) && !exactly[word.size()].contains(word); });
+        for (auto& [length, words] : exactly) missing.insert(words.begin(), words.end());
+    }
+
+    bool Allow(const std::string& letters) const {
+        auto only = exactly.find(letters.size());
+        return only == exactly.end() ? !wrong.contains(letters) : only->second.contains(letters);
+    }
+};
+
 // German writes nouns like names. A name is one that English knows as a name only, and that German does not decline.
 class GermanNames {
 public:
@@ -183,23 +216,18 @@ private:
 
 int main(int count, char** arguments) try {
     if (count < 6) throw InvalidArgument("call it with OUT LOCALE CORRECTIONS NAMES LIST...");
-    const GameLocale locale = ToGameLocale(arguments[2]);
+    std::string localeName = arguments[2];
+    const bool isCommon = localeName.ends_with("-common");
+    if (isCommon) localeName.resize(localeName.size() - 7);
+    const GameLocale locale = ToGameLocale(localeName);
     const Speller speller(locale);
+    const Corrections corrections(arguments[3], speller, localeName);
     std::vector<std::string> words;
-    Words wrong;
-    for (auto& line : ReadLines(arguments[3])) {
-        if (!line.starts_with("+ ") && !line.starts_with("- ")) continue;
-        for (auto& word : Split(line.substr(2), " ", true)) {
-            auto letters = speller.Spell(CodePoints(word));
-            if (!letters) throw InvalidArgument(Concat(arguments[3], ": ", word, " has foreign letters"));
-            if (line[0] == '+') words.push_back(*letters);
-            if (line[0] == '-') wrong.insert(*letters);
-        }
-    }
+    if (!isCommon) words.assign(corrections.missing.begin(), corrections.missing.end());
     auto take = [&](std::u32string_view word) {
-        if (!HasVowel(word) || IsRomanNumeral(word)) return;
         auto letters = speller.Spell(word);
-        if (letters && letters->size() >= 2 && letters->size() <= BoardSide && !wrong.contains(*letters)) words.push_back(*letters);
+        if (!letters || letters->size() < 2 || letters->size() > BoardSide || !corrections.Allow(*letters)) return;
+        if (corrections.missing.contains(*letters) || (HasVowel(word) && !IsRomanNumeral(word))) words.push_back(*letters);
     };
 
     for (std::string path : std::span(arguments + 5, arguments + count)) {

@@ -34,8 +34,8 @@ TEST(MoveGenerator, FindsTheSameMovesForEver) {
             for (char letter : move.word.View()) checksum = checksum * 31 + letter;
         }
     }
-    EXPECT_EQ(count, 376974u);
-    EXPECT_EQ(checksum, 7326700931685325477u);
+    EXPECT_EQ(count, 339507u);
+    EXPECT_EQ(checksum, 17534857149901085231u);
 }
 
 // The same moves in the same order as the plain form.

@@ -2,11 +2,10 @@
 # whenever the tool is linked again.
 function(word_list name corrections)
     set(file ${CMAKE_BINARY_DIR}/content/words/dawg_${name}.bin)
-    string(REPLACE -common "" locale ${name})
     set(corrections ${CMAKE_SOURCE_DIR}/content/words/${corrections}.txt)
     list(TRANSFORM ARGN PREPEND /usr/share/)
     add_custom_command(OUTPUT ${file}
-        COMMAND wordgraph ${file} ${locale} ${corrections} /usr/share/dict/american-english-huge ${ARGN}
+        COMMAND wordgraph ${file} ${name} ${corrections} /usr/share/dict/american-english-huge ${ARGN}
         DEPENDS ${corrections} ${ARGN} tools/wordgraph.cpp src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp)
     set_property(GLOBAL APPEND PROPERTY word_lists ${file})
 endfunction()
