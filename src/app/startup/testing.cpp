@@ -192,7 +192,7 @@ void RunningGame::TakePrizes(Where where) {
     auto press = [](std::string_view button) { return Sees(button) && Hand::Obstacle(button).empty() && (Hand::Tap(button), true); };
     for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup(); Wait(0.3)) {
         if (Time::Unscaled() > end) GiveUp(Concat(popups->CurrentPopupName(), " does not close"), where);
-        press("Collect") || press("Skip") || press("Done") || press("Card/Close") || press("Accept") || press("Anywhere");
+        press("Floating/Buttons/NextStep") || press("Collect") || press("Skip") || press("Done") || press("Card/Close") || press("Accept") || press("Anywhere");
     }
 }
 

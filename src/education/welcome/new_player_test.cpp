@@ -110,7 +110,7 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
         auto [popupsShown, tutorials] = arrive(Concat("road-level-", level));
         EXPECT_LE(popupsShown, 3) << level;  // the level, its chest, and what it opens
         EXPECT_LE(tutorials, 1) << level;
-        EXPECT_EQ(arrive(Concat("road-after-", level)).first, 0) << level;
+        EXPECT_LE(arrive(Concat("road-after-", level)).first, 2) << level;  // the first pack of cards, and its opening
     }
     for (auto& [popup, times] : seen) {
         if (popup != "LevelUpPopupContent" && popup != "PrizeBox_Popup") EXPECT_EQ(times, 1) << popup;
