@@ -2,6 +2,7 @@
 #include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/time_texts.h"
+#include "match/aids/api/hint_service.h"
 #include "match/core/board_model.h"
 #include "modes/live/live_service.h"
 #include "modes/live/register.h"
@@ -121,7 +122,9 @@ class LivePVPButtonVM final : public ObservableBehaviour {
     void Show() {
         auto* live = Live();
         _isOffered.Set(live && Service<ILivePVPService>()->IsOfferedInGame() && !live->Model.IsConnected());
+        const auto before = _buttonState.Value();
         _buttonState.Set(live ? StateOf(live->Model) : LivePVPButtonStates::DISABLED);
+        if (_buttonState != before && _buttonState == LivePVPButtonStates::READY_TO_START) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE"});
         _isButtonDisabled.Set(_buttonState == LivePVPButtonStates::DISABLED);
         if (!live) return;
         _isWaiting.Set(live->Model.IsWaiting());
