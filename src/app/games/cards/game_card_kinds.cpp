@@ -135,6 +135,8 @@ void GameCardKinds::AddWaysToStart() {
                 .belongs = [] { return Services::GetService<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
                 .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
     AddHandler(MATCH_ME_LIVE, [](Card) {
+        const bool isInTray = Navigation()->Current()->Route == NavigationRoute::GAME;
+        Services::GetService<ILivePVPService>()->PublishSysUIAnalytics(isInTray ? LivePVPUIAnalytics::MATCH_ME_GAMECARD_EOTT : LivePVPUIAnalytics::MATCH_ME_GAMECARD_LOBBY);
         StartMatch(SEARCHING_USER_ID, {.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN});
     });
 
