@@ -194,3 +194,20 @@ TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
     EXPECT_TRUE(IsOnBoard());
     EXPECT_FALSE(Live()->Search.IsSearching());
 }
+
+TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
+    StartAtHome();
+    const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;
+    Enter(id);
+    Tap("Live");
+    AwaitLive(LivePVPState::CONNECTED);
+    Choose({"Resign", "ConfirmResign"});
+    Await("Rematch");
+    Wait(0.5);
+    EXPECT_TRUE(Match().IsConnected());
+    Shot("live_rematch");
+    Tap("Rematch");
+    Until([&] { return IsOnBoard() && Match().IsConnected() && Match().GameId != id; }, 60);
+    EXPECT_EQ(Live()->Session.RematchGameId, id);
+    EXPECT_EQ(Match().PlayerSessionTime, 0);
+}
