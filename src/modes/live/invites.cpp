@@ -51,7 +51,6 @@ void LiveInvites::OnReceived(Ref<LivePVPInviteDto> dto) {
 
 void LiveInvites::Process(Invite invite) {
     if (invite->IsExpired()) return;
-    std::erase_if(_pending, [](auto& known) { return known->IsExpired(); });
     if (auto known = Find(invite->GameId, invite->PlayerModel->UserId)) {
         known->SessionId = invite->SessionId;
         known->ExpirationTime = invite->ExpirationTime;
@@ -61,6 +60,13 @@ void LiveInvites::Process(Invite invite) {
         if (_live.Search.HasGivenUp(invite->GameId)) return Answer(invite, false);
         Show(invite);
     }
+    DropLapsed();
+}
+
+// Cards show whom one can join: they hear of the end, too.
+void LiveInvites::DropLapsed() {
+    std::erase_if(_pending, [](auto& known) { return known->IsExpired(); });
+    if (!_pending.empty()) _lapse.Start(std::ranges::min(_pending, {}, [](auto& known) { return known->ExpirationTime; })->ExpirationTime.AddSeconds(0.1));
     LivePVPOnPendingInviteUpdatedEvent::Raise();
 }
 

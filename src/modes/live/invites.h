@@ -3,6 +3,7 @@
 #include "base/guid.h"
 #include "base/signal.h"
 #include "framework/mvvm/action.h"
+#include "framework/shell/delayed_callback.h"
 #include "framework/shell/timer_model.h"
 #include "platform/foundation/api/layers.h"
 
@@ -39,9 +40,11 @@ private:
     void Process(Invite invite);
     void AcceptAtBoard(const Invite& invite);
     void ShowToast(const Invite& invite);
+    void DropLapsed();
 
     LiveMatches& _live;
     std::vector<Invite> _pending;
+    DelayedCallback _lapse{[this] { DropLapsed(); }};
 };
 
 }

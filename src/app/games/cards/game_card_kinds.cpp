@@ -132,6 +132,7 @@ void GameCardKinds::AddWaysToStart() {
     AddHandler(MATCH_ME, [](Card) { StartMatch(SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()}); });
 
     AddOneCard({.kind = MATCH_ME_LIVE,
+                .section = HomeLobbyCards::MATCH_ME_LIVE,
                 .belongs = [] { return Services::GetService<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
                 .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
     AddHandler(MATCH_ME_LIVE, [](Card) {

@@ -15,7 +15,7 @@ constexpr struct {
     int values[6];
 } builtIn[] = {
     //                               base lobby  game create  edu  home
-    {&Config::PVP_LIVEPVP_INVITED,  {  50,    0,    0,   50,    0,   -1}},
+    {&Config::PVP_LIVEPVP_INVITED,  {  50,    0,    0,   50,    0,   10}},
     {&Config::TOURNAMENT_PLAY,      {  70,  117,  119,   70,  119,   10}},
     {&Config::TOURNAMENT_WAITING,   {  71,  189,   -1,   71,   -1,   10}},
     {&Config::TOURNAMENT_RESULTS,   {  72,   99,   99,   72,   99,   10}},
