@@ -201,6 +201,11 @@ TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
     Enter(id);
     Tap("Live");
     AwaitLive(LivePVPState::CONNECTED);
+    AwaitTurn();
+    LayWord();
+    Wait(1);
+    Tap("Play");
+    AwaitTurn();
     Choose({"Resign", "ConfirmResign"});
     Await("Rematch");
     Wait(0.5);
