@@ -80,7 +80,7 @@ void Listeners::Add(AnyFunction call, const void* owner, const Watcher& life) {
 void Listeners::Remove(const void* owner) {
     if (!_all) return;
     auto& list = _all->Changing();
-    auto found = std::ranges::find(list, owner, [](auto& one) { return one->owner; });
+    auto found = std::ranges::find_if(list, [&](auto& one) { return one->owner == owner && !one->Gone(); });  // another may have lived there
     if (found != list.end()) list.erase(found);
 }
 

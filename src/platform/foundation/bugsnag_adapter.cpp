@@ -15,8 +15,15 @@ Value::Map Data(const LogEntry& entry) {
     return data;
 }
 
+// "void Lexaro::Shop::Buy(int)" → "Lexaro::Shop": reports are grouped by it.
+std::string ClassOf(std::string_view function) {
+    function = function.substr(0, function.find('('));
+    function.remove_prefix(function.rfind(' ') + 1);
+    return std::string(function.substr(0, function.rfind("::")));
+}
+
 Value::Map CallSite(const std::source_location& where) {
-    return {{"className", where.function_name()}, {"fileNameFull", where.file_name()}, {"lineNumber", std::to_string(where.line())}};
+    return {{"className", ClassOf(where.function_name())}, {"fileNameFull", where.file_name()}, {"lineNumber", std::to_string(where.line())}};
 }
 
 }
@@ -35,7 +42,7 @@ void BugsnagAdapter::LeaveBreadcrumb(const LogEntry& entry) const {
 
 void BugsnagAdapter::Report(const LogEntry& entry) const {
     Corvane::ErrorReport report;
-    report.errorClass = entry.exception.empty() ? Text(entry.where.function_name()) : Text(entry.exception);
+    report.errorClass = entry.exception.empty() ? Text(ClassOf(entry.where.function_name())) : Text(entry.exception);
     report.message = entry.message;
     report.severity = entry.level == LogLevel::Info ? "info" : entry.level == LogLevel::Warn || _errorsAsWarnings ? "warning" : "error";
     if (!entry.dimensions.empty()) report.metadataPerCategory.Set("DATA", Data(entry));
