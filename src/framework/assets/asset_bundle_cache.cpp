@@ -56,6 +56,7 @@ RoutineHandle AssetBundleCache::Download(const Text& name) {
 
 Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
     auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+    if (!CommonServiceFactory::GetService<DiskService>()->CanWriteToDisk()) co_return;
     std::string error;
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
         Log::Info("Downloading manifest from remote path", {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});

@@ -73,7 +73,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         auto answer = co_await Http::Send(std::move(request));
         if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
         entry->downloaded = DateTime::UtcNow();
-        if (entry->texture && Enabled) {
+        if (entry->texture && Enabled && disk->CanWriteToDisk()) {
             auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
             answer.body.insert(answer.body.begin(), date.begin(), date.end());
             disk->SaveFile(path, std::move(answer.body));

@@ -14,6 +14,16 @@
 
 namespace Harbix {
 
+struct ErrorAnalyticsEvent : AnalyticsEvent {
+    int ErrorCode = 0, StatusCode = 0;
+    Text FeatureRequested, LastGameTrigger;
+
+    Text GetAnalyticsEventName() const override { return "error_event"; }
+    Value::Map ToEventSpec() const override {
+        return {{"error_code", ErrorCode}, {"status_code", StatusCode}, {"feature_requested", FeatureRequested}, {"last_game_trigger", LastGameTrigger}};
+    }
+};
+
 static constexpr int TriesInARow = 10, MostTries = 60;  // to open a popup, one a second
 
 bool IErrorsService::IsBanRelatedError(int errorCode) {

@@ -29,6 +29,7 @@ void GameDataService::Init() {
         std::ranges::copy_if(games, std::back_inserter(self->_games), &BelongsInList);
         for (auto& game : self->_moves.Games()) self->PutOwn(game);
         self->Listen();
+        self->ResumeNudges();
         std::exchange(self->OnInitCallback, nullptr)();
     });
 }
@@ -50,6 +51,8 @@ void GameDataService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& event) { _moves.Load(event.User->Id); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) {
         _moves.Forget();
+        _nudges.Clear();
+        KeepNudges();
         ClearGames();
     });
 }

@@ -57,6 +57,9 @@ private:
 
     // ---- What is sent (game_requests.cpp) ----
     void OnStarted(const Response& answer, GameAnswer callback);
+    void SendNudge(const Text& gameId);
+    void KeepNudges();
+    void ResumeNudges();
     void OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected);
 
     GameList _games;

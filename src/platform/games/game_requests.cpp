@@ -7,6 +7,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/api/records/game_routes.h"
@@ -14,6 +15,7 @@
 #include "platform/games/game_queries.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "sdk/analytics/api/records/client_events.h"
 
 namespace Lexaro {
 
@@ -42,11 +44,43 @@ static TypedRequest<GameDetailDto> CreationOf(const Ref<LexaroGameCreateRequest>
     return Api::CreateRoomGame(request, request->Metadata.Get("GameRoomId", "-1"));
 }
 
+namespace {
+
+struct GameStartEvent : AnalyticsEvent {
+    const LexaroGameCreateRequest& Request;
+    const GameDetailDto& Game;
+
+    GameStartEvent(const LexaroGameCreateRequest& request, const GameDetailDto& game) : Request(request), Game(game) { IncrementValue = true; }
+    bool FromProfile() const { return Request.StartContext == StartContext::PlayerProfile; }
+    Text GetAnalyticsEventName() const override { return "game_start"; }
+    Value GetDefaultValue() const override { return Game.GameType; }
+    std::vector<Text> GetEventIndices() const override {
+        std::vector<Text> indices{GetAnalyticsEventName()};
+        if (FromProfile()) indices.push_back("profile");
+        for (Text part : {EnumName(Game.GameType), EnumName(Game.GameMode), EnumName(Request.StartContext)}) indices.push_back(part);
+        if (Request.SitAndGoTierId > 0) indices.push_back(Concat(Request.SitAndGoTierId));
+        return indices;
+    }
+    Value::Map ToEventSpec() const override {
+        auto opponent = std::ranges::find_if(Game.Players, [](auto& player) { return player->UserId != OwnUserId(); });
+        return {{"game_type", Game.GameType}, {"game_mode", Game.GameMode}, {"from_profile", FromProfile()},
+                {"opponent_user_id", opponent == Game.Players.end() ? 0 : (*opponent)->UserId},
+                {"start_context", EnumName(Request.StartContext)}, {"sit_and_go_tier_id", Request.SitAndGoTierId}};
+    }
+};
+
+void TellOfStart(const Ref<LexaroGameCreateRequest>& request, const Ref<GameDetailDto>& game) {
+    CommonServiceFactory::GetService<IDataEventService>()->Publish(GameStartEvent(*request, *game));
+    GameCreateEvent::Raise(request, game);
+}
+
+}
+
 void GameDataService::CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
     _requests->SendNetworkRequest(CreationOf(request), [self = Weak(this), request, callback = std::move(callback)](const Response& answer) mutable {
         if (!self) return;
-        if (answer->IsSuccess && answer->Data) GameCreateEvent::Raise(request, answer->Data);
+        if (answer->IsSuccess && answer->Data) TellOfStart(request, answer->Data);
         self->OnStarted(answer, std::move(callback));
     });
 }
@@ -57,7 +91,7 @@ void GameDataService::GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, Ge
     _requests->SendNetworkRequest(where(request), [self = Weak(this), request, callback = std::move(callback)](const auto& answer) mutable {
         if (!self) return;
         auto game = answer->Data ? answer->Data->Game : nullptr;
-        if (answer->IsSuccess && game && answer->Data->IsNew) GameCreateEvent::Raise(request, game);
+        if (answer->IsSuccess && game && answer->Data->IsNew) TellOfStart(request, game);
         auto found = answer->template Cast<GameDetailDto>();
         found->Data = game;
         self->OnStarted(found, std::move(callback));
@@ -127,10 +161,26 @@ void GameDataService::NudgeGame(const Text& gameId) {
     if (!header) return;
     game->NextNudgeDate = Clock::Instance()->ServerTime().AddMinutes(header->NudgeInterval);
     Save();
-    if (!_nudges.Add(gameId)) return;
+    if (_nudges.Add(gameId)) SendNudge(gameId);
+}
+
+// The next start sends again what has no answer yet.
+static const CacheKey nudgesKey("HxGamesService_PendingNudges", 2);
+
+void GameDataService::KeepNudges() { _cache->Set(nudgesKey, std::vector<Text>(_nudges.begin(), _nudges.end())); }
+
+void GameDataService::ResumeNudges() {
+    for (auto& gameId : _cache->Get<std::vector<Text>>(nudgesKey)) {
+        if (_nudges.Add(gameId)) SendNudge(gameId);
+    }
+}
+
+void GameDataService::SendNudge(const Text& gameId) {
+    KeepNudges();
     _requests->SendNetworkRequest(Api::NudgeOpponent(gameId), [self = Weak(this), gameId](const auto&) {
         if (!self) return;
         self->_nudges.Remove(gameId);
+        self->KeepNudges();
         self->GetGameFromServer(gameId, nullptr, false);
     });
 }

@@ -107,12 +107,11 @@ Text PusherService::FixChannel(const Text& name) {
 Text PusherService::UserChannelName() const { return ServerEventUtils::GetUserChannelName(_user->User->Id); }
 
 bool PusherService::Want(const Text& name, Answer<Ref<Error>> callback) {
-    bool isNew = !_channels.Contains(name);
-    if (isNew) _channels.Add(name, Make<ChannelSummary>());
+    if (!_channels.Contains(name)) _channels.Add(name, Make<ChannelSummary>());
     auto channel = _channels.Get(name);
-    if (channel->IsSubscribed) callback(nullptr);
-    else channel->Callbacks.push_back(std::move(callback));
-    return isNew;
+    if (channel->IsSubscribed) return callback(nullptr), false;
+    channel->Callbacks.push_back(std::move(callback));
+    return channel->Callbacks.size() == 1;  // nobody waits: it is new, or its last try has ended
 }
 
 void PusherService::Subscribe(const Text& channelName, Answer<Ref<Error>> callback) {

@@ -39,7 +39,7 @@ private:
     void Disconnect();
 
     // ---- Channels ----
-    bool Want(const Text& name, Answer<Ref<Error>> callback);  // true when it is new
+    bool Want(const Text& name, Answer<Ref<Error>> callback);  // true when nobody has asked for it yet
     Routine AuthorizeAsABatch(std::vector<Text> names);
     Routine Join(Text name, Text auth);
     void Finish(const Text& name, const Ref<Error>& error);

@@ -2,6 +2,8 @@
 
 #include "base/files.h"
 #include "engine/device.h"
+#include "framework/shell/api/errors_service.h"
+#include "rules/board/api/lexaro_errors.h"
 
 namespace Harbix {
 
@@ -38,7 +40,11 @@ bool DiskService::IsAssetOnDisk(const Text& path) const { return std::filesystem
 
 bool DiskService::CanWriteToDisk() {
     bool hasRoom = Device::FreeDiskSpace() >= LowDiskSpaceThresholdBytes;
-    if (std::exchange(_hasRoom, hasRoom) && !hasRoom) Log().Warn("Low diskspace!!! Skipping write to disk.");
+    if (std::exchange(_hasRoom, hasRoom) && !hasRoom) {
+        Log().Warn("Low disk space: downloads are not kept, and the pictures kept so far go");
+        DeleteFile("cachedTextures");
+        DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::General::DiskFull));
+    }
     return hasRoom;
 }
 

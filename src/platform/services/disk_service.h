@@ -17,7 +17,7 @@ public:
     bool IsAssetOnDisk(const Text& path) const;
 
     std::filesystem::path ConvertToAbsolutePath(const Text& path) const;  // throws for one that leads out
-    bool CanWriteToDisk();                                                // false when there is hardly any room left
+    bool CanWriteToDisk();                                                // false when there is hardly any room left; the player hears of it
 
 private:
     std::filesystem::path _assetsDirectory;

@@ -23,11 +23,6 @@ struct ErrorDomainEvent {
         : Error(std::move(error)), Retry(std::move(retry)), FeatureRequested(std::move(featureRequested)) {}
 };
 
-struct ErrorAnalyticsEvent : Object {
-    int ErrorCode = 0, StatusCode = 0;
-    Text FeatureRequested, LastGameTrigger;
-};
-
 class IErrorsService : public virtual IBaseService {
 public:
     using Generator = Function<Ref<ErrorMessageConfig>(const Ref<Error>&)>;
