@@ -21,7 +21,7 @@ using Services = List<
     struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
     struct IGdprService, struct IEventDataNetworkModule,
     // The device
-    struct IDeviceTiersService, struct IAdaptivePerformanceService, struct INativeShareService,
+    struct INativeShareService,
     // Other players
     struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
     struct ISocialLeaderboardsDataProviderService>;

@@ -14,7 +14,6 @@ namespace Corvane {
 
 namespace {
 
-int MemoryMegabytes() { return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20); }
 int Processors() { return int(std::thread::hardware_concurrency()); }
 
 // The first processor's, as the system describes it.
@@ -31,6 +30,8 @@ int ProcessorMegahertz() { return RoundToInt(ParseNumber<double>(ProcessorFact("
 constexpr const char* rasteriser = "software";  // pictures are drawn by the processor
 
 }
+
+int MemoryMegabytes() { return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20); }
 
 Value::Map RegistrationProperties() {
     return {

@@ -5,6 +5,7 @@
 
 namespace Corvane {
 
+int MemoryMegabytes();
 Value::Map RegistrationProperties();
 Value::Map StandardProperties();  // with what the packages have entered in DevicePropertiesStorage
 Value::Map DeviceProperties();

@@ -1,0 +1,81 @@
+#include "framework/assets/device_tiers.h"
+
+#include <regex>
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/device.h"
+#include "framework/assets/asset_variants.h"
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/analytics/device_report.h"
+
+namespace Harbix {
+
+namespace {
+
+struct Tiers : Record {
+    MemoryTier Memory{};
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType Tiers::record = RecordType::Of<Tiers>("DeviceTiers", nullptr, {{1, "memoryTier", &Tiers::Memory}});
+
+struct KnownModel : Record {
+    Text Model;  // a regular expression
+    Ref<Tiers> Tier;
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType KnownModel::record = RecordType::Of<KnownModel>("WhiteListedDevice", nullptr, {
+    {1, "model", &KnownModel::Model},
+    {2, "tiers", &KnownModel::Tier},
+});
+
+struct TiersConfig : Record {
+    std::vector<Ref<KnownModel>> Models;
+    std::vector<int> Limits{2048, 4096};
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType TiersConfig::record = RecordType::Of<TiersConfig>("DeviceTiersConfig", nullptr, {
+    {1, "WhiteListedDevices", &TiersConfig::Models},
+    {2, "DeviceMemoryTiers", &TiersConfig::Limits},
+});
+
+bool Fits(const Text& model, const Text& pattern) {
+    try {
+        return std::regex_search(model.Str(), std::regex(pattern.Str()));
+    } catch (const std::regex_error&) {
+        return false;  // the server's mistake costs its line
+    }
+}
+
+}
+
+MemoryTier DeviceTiersService::OfMemory(int megabytes, const std::vector<int>& limits) {
+    auto enough = std::ranges::find_if(limits, [&](int limit) { return megabytes <= limit; });
+    return MemoryTier(std::min<int64_t>(enough - limits.begin(), int64_t(MemoryTier::High)));
+}
+
+void DeviceTiersService::Init() {
+    _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Update(); });
+    Update();
+    OnInitCallback();
+}
+
+void DeviceTiersService::Force(std::optional<MemoryTier> tier) {
+    _forced = tier;
+    Update();
+}
+
+void DeviceTiersService::Update() {
+    auto config = CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("device-tiers-config", Make<TiersConfig>());
+    auto known = std::ranges::find_if(config->Models, [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
+    auto tier = _forced                        ? *_forced
+                : known != config->Models.end() ? (*known)->Tier->Memory
+                                                : OfMemory(Corvane::MemoryMegabytes(), config->Limits);
+    if (std::exchange(_tier, tier) == tier) return;
+    LogInfo().WithDimension("device_tier", tier).WithDimension("forced", _forced.has_value()).Message("Device Tier set");
+    CommonServiceFactory::GetService<SpriteAtlasService>()->SetCurrentTier(tier == MemoryTier::High ? SpriteAtlasTier::DEFAULT : SpriteAtlasTier::MEDIUM);
+}
+
+}
