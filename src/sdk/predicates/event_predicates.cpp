@@ -1,0 +1,43 @@
+#include "sdk/predicates/event_predicates.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "sdk/core/service_factory.h"
+
+namespace Corvane {
+
+static Text Standardized(const Text& name) {
+    std::string plain = ToLower(name);
+    std::ranges::replace(plain, '.', '_');
+    return plain;
+}
+
+EventPredicates::EventPredicates() {
+    CorvaneServiceFactory::GetService<Predicates>()->AddNamespace("Event", [self = Weak(this)](const Text& key) { return self ? self->Read(key) : Value(); });
+    _events = CorvaneServiceFactory::GetService<Analytics>()->OnEvent.Connect([this](const Text& name, const Value::Map& parameters) { Try(name, parameters); });
+}
+
+Connection EventPredicates::Add(const Text& predicate, Function<void()> met) {
+    return _conditions.Connect([predicate, met = std::move(met)](const Predicates& predicates) {
+        if (predicates.Eval(predicate)) met();
+    });
+}
+
+void EventPredicates::Try(const Text& name, const Value::Map& parameters) {
+    auto before = std::exchange(_current, Event{Standardized(name), {}});  // what is done now may be reported, too
+    for (auto& [key, value] : parameters) _current->parameters.Set(Standardized(key), value);
+    _conditions.RaiseGuarded("EventPredicates", *CorvaneServiceFactory::GetService<Predicates>());
+    _current = std::move(before);
+}
+
+Value EventPredicates::Read(const Text& key) const {
+    if (!_current) throw InvalidOperation("No event is being processed");
+    const auto parts = Split(key, ".");
+    if (parts.size() == 1) return parts[0] == _current->name;
+    if (parts.size() != 2 || parts[0] != _current->name) return {};
+    const Value* value = _current->parameters.Find(parts[1]);
+    if (!value) throw InvalidOperation(Concat("Could not find a value for the key '", parts[1], "'"));
+    return *value;
+}
+
+}

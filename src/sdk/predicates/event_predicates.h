@@ -1,0 +1,32 @@
+// Conditions on what happens in the game, tried at each event that is reported:
+//
+//   auto lost = events->Add(R"(Event:game_completed.win_state = 1)", [] { … });
+//
+// "Event:game_completed" is true during such an event; "Event:game_completed.win_state" is one of its parameters. Names are in
+// lower case here, with "_" for a dot. Nothing is tried while nobody has asked.
+#pragma once
+#include "base/signal.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/predicates/predicates.h"
+
+namespace Corvane {
+
+class EventPredicates : public Tracked {
+public:
+    EventPredicates();
+    Connection Add(const Text& predicate, Function<void()> met);
+
+private:
+    void Try(const Text& name, const Value::Map& parameters);
+    Value Read(const Text& key) const;
+
+    struct Event {
+        Text name;
+        Value::Map parameters;
+    };
+    std::optional<Event> _current;
+    Signal<const Predicates&> _conditions;
+    Connection _events;
+};
+
+}
