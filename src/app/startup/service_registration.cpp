@@ -1,6 +1,7 @@
 #include "app/startup/service_registration.h"
 
 #include "app/lobby/navigation_service.h"
+#include "app/lobby/screen_context.h"
 #include "app/popups/disk_watch.h"
 #include "app/startup/account_service.h"
 #include "app/startup/api/feature.h"
@@ -17,6 +18,7 @@
 #include "framework/assets/asset_service.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/assets/audio_service.h"
+#include "framework/assets/device_tiers.h"
 #include "framework/assets/localization_service.h"
 #include "framework/assets/tokenization_service.h"
 #include "framework/shell/display_service.h"
@@ -46,6 +48,7 @@
 #include "social/api/rewarded_invites_service.h"
 #include "social/api/share_service.h"
 #include "tools/api/game_command_service.h"
+#include "tools/telemetry/monitoring.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -69,7 +72,7 @@ void RegisterMain() {
     Services::Register<ILoadingScreenService, LoadingScreenService>();
     Services::Register<IDataEventService, DataEventService>();
     Services::Register<IAnalyticsEventApi, Corvane::AnalyticsEventApi>();
-    Services::Register<IScreenContextService, Absent<IScreenContextService>>();
+    Services::Register<IScreenContextService, ScreenContextService>();
     Services::Register<IStartupService, StartupService>();
     Services::Register<INavigationService, LexaroNavigationService>();
 }
@@ -87,7 +90,8 @@ static void RegisterStartupServices() {
     Services::Register<ICPRAService, CPRAService>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
-    Services::Register<Instrumentation>(Make<Instrumentation>());  // it listens from now on
+    Services::Register<Instrumentation>(Make<Instrumentation>());  // they listen from now on
+    Services::Register<MonitoringService>(Make<MonitoringService>());
     Services::Register<IDeepLinkService, DeepLinkService>();
     RegisterCareServices();
     Services::Register<IOfferWallService, Absent<IOfferWallService>>();
@@ -113,8 +117,10 @@ const Feature StartupFeature{
               {StartStage::SESSION, Initialize<IAuthService>},
               {StartStage::SESSION, Initialize<SessionService>},
               {StartStage::SESSION, Initialize<INetworkHealthService>},
+              {StartStage::CONFIGURED, Initialize<IScreenContextService>},
               {StartStage::CONFIGURED, Initialize<ITeardownService>},
               {StartStage::CONFIGURED, Initialize<SpriteAtlasService>},
+              {StartStage::CONFIGURED, Initialize<DeviceTiersService>},
               {StartStage::USER, [](Answer<>) { InitializeCareServices(); }},
               {StartStage::ASSETS, Initialize<ILocalizationService>}},
 };

@@ -8,6 +8,10 @@
 
 namespace Harbix {
 
+struct SlowNetworkDetectedEvent : AnalyticsEvent {
+    Text GetAnalyticsEventName() const override { return "slow_network_detected"; }
+};
+
 static const TimeSpan SettleTime = TimeSpan::FromSeconds(5);  // after a change, before the network counts as healthy
 
 bool NetworkHealthService::IsReachable() const { return Device::Network() != Reachability::None; }
@@ -31,6 +35,12 @@ void NetworkHealthService::Init() {
     OnInitCallback();
 }
 
+void NetworkHealthService::Simulate(std::optional<NetworkHealthStatus> status) {
+    Device::SetNetwork(status == NetworkHealthStatus::DISCONNECTED ? Reachability::None : Reachability::LocalNetwork);
+    _simulated = status;
+    UpdateNetworkQuality();
+}
+
 void NetworkHealthService::NoteOutcome(bool success) {
     if (std::exchange(_networkSuccess, success) == success) return;
     _lastInterruption = Clock::Instance()->ServerTime();
@@ -40,10 +50,11 @@ void NetworkHealthService::NoteOutcome(bool success) {
 void NetworkHealthService::UpdateNetworkQuality() {
     bool healthy = _networkSuccess && (!_lastInterruption || *_lastInterruption + SettleTime < Clock::Instance()->ServerTime());
     using enum NetworkHealthStatus;
-    auto status = !IsReachable() ? DISCONNECTED : healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
+    auto status = _simulated ? *_simulated : !IsReachable() ? DISCONNECTED : healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
     _model->SetIsReachable(IsReachable());
     if (std::exchange(_status, status) == status) return;
     LogInfo().WithDimension("network_health", status).Message("NetworkQualityChanged");
+    if (status == CONNECTED_UNHEALTHY) CommonServiceFactory::GetService<IDataEventService>()->Publish(SlowNetworkDetectedEvent());
     NetworkHealthEvent::Raise(status);
 }
 

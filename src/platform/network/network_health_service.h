@@ -11,6 +11,7 @@ public:
     Ref<::Harbix::NetworkHealthModel> NetworkHealthModel() const override { return _model; }
     bool IsReachable() const override;
     NetworkHealthStatus Status() const override { return _status; }
+    void Simulate(std::optional<NetworkHealthStatus> status);  // for developers; none: as it is
 
 protected:
     void Init() override;
@@ -21,6 +22,7 @@ private:
 
     Ref<::Harbix::NetworkHealthModel> _model = Make<::Harbix::NetworkHealthModel>();
     NetworkHealthStatus _status = NetworkHealthStatus::CONNECTED_HEALTHY;
+    std::optional<NetworkHealthStatus> _simulated;
     bool _networkSuccess = true;               // as the last request ended that could tell
     std::optional<DateTime> _lastInterruption;  // server time at which that changed last
     Service<NetworkService> _network;

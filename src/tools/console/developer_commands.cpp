@@ -1,5 +1,7 @@
 #include "tools/console/developer_commands.h"
 
+#include <malloc.h>
+
 #include <csignal>
 
 #include "app/lobby/api/navigation_service.h"
@@ -11,25 +13,31 @@
 #include "engine/display.h"
 #include "engine/node.h"
 #include "engine/scene.h"
+#include "framework/assets/device_tiers.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/brand_controller.h"
+#include "match/board/manager/autoplay.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/pusher_service.h"
+#include "platform/network/network_health_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/analytics/device_report.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/local_notifications.h"
 #include "sdk/care/log_service.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
+#include "tools/teardown_police.h"
+#include "tools/telemetry/telemetry.h"
 
 namespace Lexaro {
 
@@ -101,6 +109,13 @@ void ForgetPlayer() {
     Log::Info("User nuked, please restart");
 }
 
+void ShowMemory() {
+    auto used = mallinfo2();
+    auto megabytes = [](size_t bytes) { return int(bytes >> 20); };
+    Log::Warn("Memory usage, in MB", {{"taken", megabytes(used.arena + used.hblkhd)}, {"in_use", megabytes(used.uordblks + used.hblkhd)},
+                                      {"device", Corvane::MemoryMegabytes()}});
+}
+
 void ShowLogState() {
     Log::Info("Logging State", {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")}});
 }
@@ -131,6 +146,23 @@ Connections DeveloperCommands() {
     }, "");
     add("print-engine-info", [] { Log::Warn("Printed Engine Info", {{"engine_version", Device::AppVersion}, {"system", Device::OperatingSystem()}}); }, "");
     add("inspect", &ShowNodes, "[inspect name] the nodes whose paths have that name, with their parts");
+
+    // The network
+    auto simulate = [&](const char* name, std::optional<NetworkHealthStatus> status) {
+        add(name, [status] {
+            if (auto* health = dynamic_cast<NetworkHealthService*>(Service<INetworkHealthService>().Get().Get())) health->Simulate(status);
+        }, "What the client takes the network for");
+    };
+    simulate("network-simulate-healthy-connection", NetworkHealthStatus::CONNECTED_HEALTHY);
+    simulate("network-simulate-unhealthy-connection", NetworkHealthStatus::CONNECTED_UNHEALTHY);
+    simulate("network-simulate-no-connection", NetworkHealthStatus::DISCONNECTED);
+    simulate("network-simulate-disable", {});
+
+    // The device's memory
+    add("perf-force-memory-device-tier", [](int tier) { Service<DeviceTiersService>()->Force(MemoryTier(std::clamp(tier, 0, 2))); },
+        "Forces the tier to the given one. (int)");
+    add("perf-remove-forced-device-tiers", [] { Service<DeviceTiersService>()->Force({}); }, "Removes the forced device tier to adjust normally.");
+    add("perf-log-memory", &ShowMemory, "Logs the memory that this program has taken, and how much of it is in use");
 
     // What may be taken away
     add("dbm-flush-diskbasedcache", [] { Service<DiskBasedCache>()->Flush(); }, "");
@@ -163,6 +195,9 @@ Connections DeveloperCommands() {
     add("trigger-sigbus-error", [] { raise(SIGBUS); }, "");
     add("trigger-sigsegv-error", [] { raise(SIGSEGV); }, "");
 
+    AddTelemetryCommands(all);
+    AddTeardownPolice(all);
+    AddAutoPlay(all);
     all += GameConsole::AddOverride("userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); }, "Local userId from auth service.");
     return all;
 }

@@ -1,0 +1,75 @@
+#include "app/lobby/screen_context.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/popup.h"
+
+namespace Lexaro {
+
+using Screen = ScreenContextService::Screen;
+
+static Screen ScreenOf(NavigationViews view) {
+    using enum NavigationViews;
+    static constexpr std::pair<NavigationViews, const char*> lobbies[] = {
+        {LOBBY_STORE, "store"}, {LOBBY_HOME, "home"}, {LOBBY_TILES, "collection"}, {LOBBY_SOCIAL, "social"}, {LOBBY_ARENA, "arena"},
+        {LOBBY_CHALLENGES, "challenges"}, {LOBBY_LEAGUES, "leagues"}, {LOBBY_EVENTS, "events"}, {LOBBY_GAME_ROOMS, "game_rooms"},
+        {POPUP_SHOWDOWN_EVENT_LOBBY, "showdown"}, {POPUP_ADVENTURES_LOBBY, "adventures"}, {POPUP_MULTIPLAYER, "multiplayer"}, {AUTH, "auth"}};
+    const Text name = view == LOBBY_TILES ? "LOBBY_COLLECTIONS" : EnumName(view);
+    for (auto& [lobby, category] : lobbies) {
+        if (lobby == view) return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, category, "lobby", "");
+    }
+    if (view == GAME_LEXARO || view == GAME_ARENA_DUELS || view == GAME_ARENA_ADVENTURES || view == GAME_GAUNTLET) {
+        return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, name, "game", "");
+    }
+    return Make<PopupContentAnalyticsModel>();  // a popup describes itself
+}
+
+void ScreenContextService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& change) {
+        const bool isGame = ScreenOf(change.View)->ScreenSubcategory == "game";  // each is a screen of its own
+        if (std::exchange(_lastView, change.View) != change.View || isGame) Enter(ScreenOf(change.View));
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& change) { OnPopups(change.Popups); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _connections.Clear();
+        _popupChanges.End();
+    });
+}
+
+void ScreenContextService::Enter(Screen screen) {
+    _popupChanges.End();
+    _previous = std::exchange(_current, std::move(screen));
+}
+
+void ScreenContextService::OnPopups(const std::vector<Popup*>& popups) {
+    if (popups.empty()) {
+        if (!Service<IPopupsService>()->IsLoadingAnyPopup()) Enter(ScreenOf(Service<INavigationService>()->Current()->View));
+        return;
+    }
+    auto* content = popups.back()->Content.Get();
+    const auto description = content && content->popupConfig ? content->popupConfig->PopupContentAnalyticsModel : nullptr;
+    if (!description || description == _current) return;
+    Enter(description);
+    _lastView = NavigationViews::NONE;
+    auto before = Make<PopupContentAnalyticsModel>();
+    before->Update(*description);
+    _popupChanges = description->OnChange([this, before] { _previous = before; });  // another tab of it
+    if (content->analyticsModule.ShouldTriggerAnalytics()) content->OnAnalyticsReadyToTrack();
+}
+
+void ScreenContextService::FillInScreens(UIAnalyticsModel& event) const {
+    event.ScreenId = _current->ScreenId;
+    event.ScreenName = _current->ScreenName;
+    event.ScreenType = _current->ScreenType;
+    event.ScreenCategory = _current->ScreenCategory;
+    event.ScreenSubcategory = _current->ScreenSubcategory;
+    const auto before = _previous->ScreenId.Empty() ? Service<INavigationService>()->Previous() : nullptr;
+    const Screen previous = before ? ScreenOf(before->View) : _previous;
+    event.PreviousScreenId = previous->ScreenId;
+    event.PreviousScreenName = previous->ScreenName;
+    event.PreviousScreenCategory = previous->ScreenCategory;
+}
+
+}

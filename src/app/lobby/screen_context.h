@@ -1,0 +1,30 @@
+// Which screen the player is on and was on before, for what he does there: each lobby and game has a description, each popup
+// brings its own.
+#pragma once
+#include "app/lobby/api/navigation_model.h"
+#include "framework/shell/api/popup_analytics.h"
+
+namespace Harbix {
+class Popup;
+}
+
+namespace Lexaro {
+
+class ScreenContextService final : public BaseService, public IScreenContextService {
+public:
+    using Screen = Ref<const PopupContentAnalyticsModel>;
+
+    void FillInScreens(UIAnalyticsModel& event) const override;
+
+private:
+    void Init() override;
+    void Enter(Screen screen);
+    void OnPopups(const std::vector<Popup*>& popups);
+
+    Screen _current = Make<PopupContentAnalyticsModel>(), _previous = _current;
+    NavigationViews _lastView = NavigationViews::NONE;
+    Connections _connections;
+    Connection _popupChanges;  // of the popup on top
+};
+
+}

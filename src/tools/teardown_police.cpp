@@ -1,0 +1,80 @@
+#include "tools/teardown_police.h"
+
+#include "app/startup/api/startup_service.h"
+#include "base/files.h"
+#include "base/strings.h"
+#include "engine/device.h"
+#include "engine/node.h"
+#include "engine/scene.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/event_census.h"
+#include "platform/foundation/log.h"
+#include "platform/network/network_service.h"
+#include "tools/console/toggle_command.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Census = std::map<std::string, int>;  // by name; how many of each
+
+Census CountNodesByPath() {
+    Census nodes;
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) root->Walk([&](Node& node) { return ++nodes[node.Path()], true; });
+    }
+    return nodes;
+}
+
+class TeardownPolice : public Object {
+public:
+    TeardownPolice() {
+        _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& change) {
+            if (change.State == StartupState::INIT_ANONYMOUS_SERVICES_ENTER && _toggle.IsOn()) RunCheckPoint();
+        });
+        _connections += _network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) { _requests[request->Id] = request->Endpoint; });
+        _connections += _network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) { _requests.erase(finished.RequestId); });
+    }
+
+private:
+    void RunCheckPoint() {
+        Census requests;
+        for (auto& [id, endpoint] : std::exchange(_requests, {})) ++requests[endpoint.Str()];
+        std::map<std::string, Census> now{{"domain_events", CountDomainEventHandlers()}, {"game_objects", CountNodesByPath()}, {"network_requests", requests}};
+        if (_baseline.empty()) _baseline = now;
+        else for (auto& [kind, census] : now) Report(kind, census, _baseline[kind]);
+    }
+
+    static void Report(const std::string& kind, const Census& now, const Census& before) {
+        std::vector<Text> lines;
+        for (auto& [name, count] : now) {
+            const auto known = before.find(name);
+            const int more = count - (known == before.end() ? 0 : known->second);
+            if (more > 0) lines.push_back(Concat(name, ", ", more));
+        }
+        const auto file = Device::DataFolder() / "TeardownReports" / Concat("leaked_", kind, ".txt");
+        std::error_code none;
+        if (lines.empty()) return (void)std::filesystem::remove(file, none);
+        Log::Error("Something has outlived the teardown", {{"kind", kind}, {"leaks_count", lines.size()}, {"report", file.string()}});
+        WriteFile(file, Join(lines, "\n"));
+    }
+
+    std::map<std::string, Census> _baseline;
+    std::map<Text, Text> _requests;  // under way
+    Service<NetworkService> _network;
+    Connections _connections;
+    ToggleCommand _toggle{{"teardown-police", "enable-teardown-police", "disable-teardown-police", "reports what outlives a restart of the client"}, [](bool) {}};
+};
+
+}
+
+void AddTeardownPolice(Connections& commands) {
+    auto police = Make<TeardownPolice>();
+    commands += GameConsole::AddCallback("share-teardown-police-reports", [police] {
+        const auto folder = Device::DataFolder() / "TeardownReports";
+        System::Copy(folder.string());
+        Log::Info("The path of the reports is copied", {{"path", folder.string()}});
+    }, "copies the path of the reports");
+}
+
+}
