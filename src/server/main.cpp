@@ -22,6 +22,7 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "server/core/downloads.h"
 #include "server/core/content.h"
 #include "server/core/router.h"
 #include "server/core/web.h"
@@ -120,6 +121,7 @@ int main(int count, char** arguments) try {
 
     const fs::path database = options.data / "server.db";
     const Repair repair = RepairDatabase(database);
+    downloads = options.data / "downloads";
     fs::create_directories(uploads = options.data / "uploads");
     TestControl test;
     Router router(options.data);

@@ -10,7 +10,8 @@
 namespace Lexaro {
 
 // Settings of the server, and preferences of this device.
-static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-size", *MaxRequestsKey = "kd-config-max-concurrent-api-requests";
+static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-size", *MaxRequestsKey = "kd-config-max-concurrent-api-requests",
+                            *OfflineKey = "kd-config-offline-enabled";
 static constexpr int DefaultMaxMbSize = 10, DefaultMaxRequests = 5;
 
 KindrelServicesConfiguration LexaroKindrelServicesConfig() {
@@ -26,6 +27,7 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     config.NetworkTimeoutSeconds = NetworkConfigManager::SavedTimeoutSeconds();
     config.Treat503AsOffline = NetworkConfigManager::IsError503TreatAsOffline();
     config.AllowNetworkRequestBatching = NetworkConfigManager::IsNetworkRequestBatchingAllowed();
+    config.IsOfflineEnabled = PlayerPrefsProxy::GetBool(OfflineKey);
     return config;
 }
 
@@ -35,6 +37,7 @@ Connection FollowKindrelServicesSettings() {
         int requests = settings->GetSetting(MaxRequestsKey, DefaultMaxRequests);
         PlayerPrefsProxy::PutInt(MaxMbSizeKey, settings->GetSetting(MaxMbSizeKey, DefaultMaxMbSize));
         PlayerPrefsProxy::PutInt(MaxRequestsKey, requests);
+        PlayerPrefsProxy::PutBool(OfflineKey, settings->GetSetting(OfflineKey, false));
         CommonServiceFactory::GetService<NetworkService>()->SetMaxNumberOfConcurrentApiRequests(requests);
     });
 }

@@ -7,6 +7,7 @@
 #include "metagame/prize_boxes/video_offer.h"
 #include "metagame/store/development_store.h"
 #include "metagame/store/iap_service.h"
+#include "metagame/store/offline_play.h"
 #include "metagame/store/purchase_popups.h"
 #include "metagame/store/purchase_service.h"
 #include "metagame/store/purchase_views.h"
@@ -43,7 +44,7 @@ static void RegisterStoreServices() {
 const Feature StoreFeature{
     .parts = RegisterStore,
     .services = RegisterStoreServices,
-    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::LATE, Initialize<IPrizeBoxService>}},
+    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::SESSION, InstallOfflinePlay}, {StartStage::LATE, Initialize<IPrizeBoxService>}},
 };
 
 }

@@ -38,6 +38,16 @@ void StoreListingService::WhenKnown(Answer<> then) {
         std::move(request), [done = std::move(done)](const auto& answer) { done(answer->Data); }));
 }
 
+Ref<StoreListingSkuDto> StoreListingService::FindListing(const Text& name) const {
+    if (!_store) return nullptr;
+    for (auto& [context, mapping] : _store->StoreFronts) {
+        for (auto& listed : mapping->StoreFront->Listings) {
+            if (listed->StoreListing->Name == name) return listed->StoreListing;
+        }
+    }
+    return nullptr;
+}
+
 // Without an answer, what is kept must do for now.
 void StoreListingService::OnStoreListings(const Ref<StoreResponseDto>& data) {
     if (!data) Log().Warn("GetAllStoreListings response Data is null");

@@ -19,6 +19,7 @@ public:
     void GetProducts(const Text& storefront, Answer<Products> callback);
     void GetProducts(std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback);
     OrderedMap<Text, Text> DisplayDetails(const Text& storefront) const;
+    Ref<StoreListingSkuDto> FindListing(const Text& name) const;  // null: this device knows none of that name
     void Expire() { _isFresh = false; }  // the server is asked again at the next need
 
     Ref<PurchaseItemModel> GeneratePurchaseItemModel(const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);

@@ -9,6 +9,8 @@
 #include "platform/network/api/records/banned_event.h"
 #include "platform/network/api_request_tracker.h"
 #include "platform/network/batched_network_request.h"
+#include "platform/network/client_action_log.h"
+#include "platform/network/offline_responses.h"
 #include "platform/network/signed_request.h"
 #include "platform/services/device_info.h"
 #include "wire/api/records/small_modules.h"
@@ -22,6 +24,24 @@ constexpr int MaintenanceResponseCode = 569;  // the server's own
 Ref<Error> SerializationFailure(const std::exception& failure) {
     using Errors::General::SerializationError;
     return Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode);
+}
+
+// ---- Without a server, where that is switched on ----
+
+Ref<OfflineResponses> Offline() { return CommonServiceFactory::GetServiceIfExists<OfflineResponses>(); }
+
+bool AnswerOffline(const Ref<NetworkRequest>& request) {
+    auto offline = Offline();
+    auto answer = offline ? offline->GetResponse(*request) : nullptr;
+    if (answer) request->OnComplete(answer);
+    return answer != nullptr;
+}
+
+// What is read shows what the player has done, so the server hears of that first.
+bool Reads(const NetworkRequest& request) { return request.HttpMethod == HttpMethod::Get || request.Endpoint.View().starts_with('$'); }
+bool IsServerInformed() {
+    auto log = CommonServiceFactory::GetServiceIfExists<ClientActionLog>();
+    return !log || !log->HasPendingClientActionsToSend();
 }
 
 }
@@ -54,8 +74,10 @@ Routine NetworkService::FlushAtEndOfFrame() {
 
 void NetworkService::Flush() {
     std::vector<Ref<NetworkRequest>> together, alone;
+    const auto offline = Offline();
     for (auto& request : std::exchange(_deferred, {})) {
-        bool batched = AllowNetworkRequestBatching && request->Priority != NetworkRequestPriority::Background;
+        const bool mayBeAnsweredHere = offline && offline->IsProviderInstalled(*request);
+        const bool batched = AllowNetworkRequestBatching && request->Priority != NetworkRequestPriority::Background && !mayBeAnsweredHere;
         (batched ? together : alone).push_back(std::move(request));
     }
     if (together.size() > 1) {
@@ -129,6 +151,10 @@ Ref<Error> ErrorOf(const BannedEvent& ban) {
 }
 
 Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
+    if (Offline() && (!_isOnline || _serverOnMaintenance)) {
+        co_await NextFrame();
+        if (AnswerOffline(request)) co_return;
+    }
     if (_serverOnMaintenance) {
         co_await NextFrame();
         request->OnComplete(Response::Failure(Errors::General::NetworkingError));
@@ -149,8 +175,10 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     for (int failures = 0;; ++failures) {
         while (!HasNetworkConnectivity()) {
             SetOnline(false, "NoConnectionBeforeRequest");
+            if (AnswerOffline(request)) co_return;
             co_await Reconnect();
         }
+        if (Reads(*request) && !IsServerInformed()) co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
         http.url.replace(0, sender.BaseUrl.size(), BaseUrl);  // the server may have come back at another address
         sender.BaseUrl = BaseUrl;
         auto call = Engine::Http::Send(http);
@@ -165,6 +193,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
         Log::Warn(Concat("Request to ", request->Endpoint, " will be sent again: ", answer.message));
         if (lost || unavailable) {
             SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
+            if (AnswerOffline(request)) co_return;
             co_await Reconnect();
             if (failures == 0) continue;  // later the server is there and this request fails all the same
         }
@@ -188,6 +217,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     }
     auto response = co_await Worker([request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
     if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sender.SessionToken == SessionToken) DomainEvents::Raise(SessionRefusedEvent{});
+    if (auto offline = Offline(); offline && response->IsSuccess) offline->DecorateCompletedResponse(*request, *response);
     request->OnComplete(response);  // may end this service: nothing comes after it
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/services/api/commodity_service.h"
 #include "platform/services/api/records/client_storage.h"
 #include "platform/services/disk_based_cache.h"
@@ -22,18 +23,34 @@ struct LocalInventoryItemUpdatedEvent {  // by the player
     int64_t OldBalance = 0, NewBalance = 0;
 };
 struct InventoryUpdatedEvent {};
+struct InventoryTransactionEvent {  // what the server has booked
+    std::vector<Ref<LineItemAdjustmentDto>> Adjustments;
+    Ref<InventoryExtraData> ExtraData;
+};
 
-class InventoryService {
+class InventoryService : public Tracked {
 public:
     InventoryService();
 
     Ref<::Kindrel::Inventory> Inventory() const { return _cache->Get<Ref<::Kindrel::Inventory>>(key); }  // null before any has come
+    bool IsAvailable() const { return Inventory() != nullptr; }
     int GetBalance(const Text& commodityKey) const;
+    bool CanAfford(const Text& commodityKey, int quantity) const { return GetBalance(commodityKey) >= quantity; }
+    OrderedMap<Text, int> GetOwnedCommodities() const;
+    std::optional<int> GetCap(const Text& commodityKey) const;
+    std::optional<DateTime> GetNextRecharge(const Text& commodityKey) const;  // none when it will be full
 
     // Dropped when something newer than the request is there already, unless forced.
     void UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime = std::nullopt, bool forceUpdate = false);
     // Adds, or takes away what is there; null when it went well. No more than the commodity's cap.
     Ref<Error> AdjustInventoryLocally(const Text& commodityKey, int quantity);
+
+    // ---- The server is asked ----
+
+    void RefreshFromServer(Answer<Ref<Error>> onComplete);  // null: it has come
+    // All of them or, after the first refusal, none of the rest.
+    void AdjustInventory(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComplete);
+    void HandleInventoryTransactionResponse(const InventoryTransactionResponse& response);
 
 private:
     void GrantRecharges();

@@ -2,9 +2,13 @@
 
 #include "framework/mvvm/main.h"
 #include "platform/foundation/domain_events.h"
-#include "platform/network/network_service.h"
+#include "platform/network/client_action_log.h"
+#include "platform/network/offline_responses.h"
 #include "platform/services/api/records/client_storage.h"
+#include "platform/services/buffs_service.h"
+#include "platform/services/commodity_manifest.h"
 #include "platform/services/device_info.h"
+#include "platform/services/downloadable_content.h"
 #include "platform/services/user_service.h"
 #include "wire/serializers.h"
 
@@ -20,6 +24,18 @@ static Text KeptAppDataId() {
         cache->Set(CacheKey::AppDataId(), kept);
     }
     return kept->Id;
+}
+
+// What most games have switched off. None of it is made, then.
+static void RegisterOptional(const KindrelServicesConfiguration& config) {
+    using Services = CommonServiceFactory;
+    if (config.UseSuperFresh) Services::Register<ICommodityService, CommodityService>();
+    if (config.IsBuffsServiceEnabled) Services::Register<BuffsService>(Make<BuffsService>(config.StackTimeBasedBuffsByType));
+    if (config.IsDLCEnabled) Services::Register<DownloadableContentService>(Make<DownloadableContentService>(config.MaxDlcStorageSize));
+    if (config.IsOfflineEnabled) {
+        Services::Register<OfflineResponses>(Make<OfflineResponses>());
+        Services::Register<ClientActionLog>(Make<ClientActionLog>());
+    }
 }
 
 void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
@@ -38,7 +54,8 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     network->SetMaxNumberOfConcurrentApiRequests(config.MaxConcurrentApiRequests);
     CommonServiceFactory::Register<Harbix::INetworkService>(network);  // from now on the clock knows the server's time
 
-    CommonServiceFactory::GetService<UserService>()->Initialize([this] {
+    CommonServiceFactory::GetService<UserService>()->Initialize([this, config] {
+        RegisterOptional(config);
         _isInitialized = true;
         DomainEvents::Raise(KindrelServicesInitializedEvent{});
     });

@@ -15,6 +15,12 @@ struct KindrelServicesConfiguration {
     bool Treat503AsOffline = true;
     bool AllowNetworkRequestBatching = true;
     size_t FilePersistenceMaximumBytesSize = 10 << 20;
+    bool UseSuperFresh = false;         // the platform knows the commodities, and so their caps and recharges
+    bool IsBuffsServiceEnabled = false;
+    bool StackTimeBasedBuffsByType = false;  // a second one of a kind makes the first last longer
+    bool IsDLCEnabled = false;  // packages of content that the server offers
+    uint64_t MaxDlcStorageSize = 200 << 20;
+    bool IsOfflineEnabled = false;  // what the player does without a server counts, and is told to it later
 };
 
 struct KindrelServicesInitializedEvent {};

@@ -11,6 +11,8 @@
 #include "platform/foundation/request_signing.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/triggers/rule_engine.h"
+#include "server/core/downloads.h"
+#include "server/economy/client_actions.h"
 #include "server/economy/inventory.h"
 #include "server/economy/store.h"
 #include "server/modes/leagues.h"
@@ -40,9 +42,9 @@ static Ref<Response> RunBatch(Call& batch) {
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{Api::RunBatch, RunBatch, true}, {Api::RunParallelBatch, RunBatch, true}} {
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(), TournamentRoutes(),
-                         AdventureRoutes(), ContentRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
+                         AdventureRoutes(), ContentRoutes(), DownloadRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
-                         LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), PrizeBoxRoutes(),
+                         LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), ClientActionRoutes(), PrizeBoxRoutes(),
                          CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
                          LiveMatchRoutes(), ResidentRoutes(), PushRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());

@@ -3,12 +3,15 @@
 #include <httplib.h>
 #include <sys/socket.h>
 
+#include <fstream>
+
 #include "base/simulated_time.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
 #include "server/core/collector.h"
 #include "server/core/content.h"
+#include "server/core/downloads.h"
 #include "server/core/router.h"
 
 namespace Lexaro::Server {
@@ -54,6 +57,15 @@ int Web::Bind(int port) {
 
 void Web::Serve() { _library->http.listen_after_bind(); }
 
+// In whichever pieces the client asks for.
+static void SendFile(const std::filesystem::path& file, httplib::Response& response) {
+    auto stream = std::make_shared<std::ifstream>(file, std::ios::binary);
+    response.set_content_provider(std::filesystem::file_size(file), "application/octet-stream", [stream](size_t from, size_t length, httplib::DataSink& sink) {
+        std::string piece(std::min(length, size_t(1) << 16), '\0');
+        return stream->seekg(std::streamoff(from)).read(piece.data(), std::streamsize(piece.size())) && sink.write(piece.data(), piece.size());
+    });
+}
+
 void Web::Library::Answer(const httplib::Request& request, httplib::Response& response) try {
     std::string_view path = request.target, query;
     if (size_t mark = path.find('?'); mark != path.npos) {
@@ -66,6 +78,8 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         response.status = 200;
     } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors
         response.set_content(path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
+    } else if (auto package = path.starts_with("downloads/") ? DownloadNamed(path.substr(10)) : std::nullopt) {
+        SendFile(*package, response);
     } else if (test && path == "test") {
         test->Set(request.params);
     } else if (test && path == "test/routes") {

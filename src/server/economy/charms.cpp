@@ -4,7 +4,7 @@
 #include "base/hash.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
-#include "platform/foundation/api/records/buffs.h"
+#include "platform/foundation/api/records/buff_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -140,6 +140,26 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
     return commodities;
 }
 
+// ---- The platform's own view of them: each charm is a buff ----
+
+static Ref<Response> GetBuffsManifest(Call&) {
+    auto manifest = Make<BuffsManifest>();
+    for (auto& variant : ReadManifest()->CharmVariants) manifest->Buffs.Set(variant->Buff->Id, variant->Buff);
+    manifest->Version = ReadManifest()->Version;
+    return Response::Success<BuffsManifest>(manifest);
+}
+
+static Ref<Response> GetActiveBuffs(Call& call) {
+    std::vector<Ref<UserBuffDto>> buffs;
+    for (auto& charm : CharmsOf(call.database, call.userId)) {
+        if (!charm->IsActive) continue;
+        auto& buff = *buffs.emplace_back(Make<UserBuffDto>());
+        CopyFields(*charm->CharmVariant->Buff, buff);
+        buff.Expiry = charm->Expiration;
+    }
+    return Response::Success<std::vector<Ref<UserBuffDto>>>(buffs);
+}
+
 Routes CharmRoutes() {
     return {
         {Api::GetCharmManifest, GetManifest},
@@ -150,6 +170,8 @@ Routes CharmRoutes() {
         {Api::DebugActivateCharm, Conjure<true>},
         {Api::DebugGrantCharm, Conjure<false>},
         {Api::DebugEndCharm, End},
+        {Api::GetBuffsManifest, GetBuffsManifest},
+        {Api::GetActiveBuffs, GetActiveBuffs},
     };
 }
 

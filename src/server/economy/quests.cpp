@@ -278,6 +278,12 @@ void AdvanceQuests(Call& call, const GameDetailDto& game) {
     }
 }
 
+Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) {
+    auto row = call.database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {call.userId, id});
+    if (!row.empty()) return Response::Success();
+    return QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(id, upTo, upTo ? Collecting::Milestones : Collecting::All);
+}
+
 void PostUncollectedPrizes(Database& database, int userId) { QuestLog(database, userId).PostUncollected(); }
 
 // ---- Routes ----

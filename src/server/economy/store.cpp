@@ -153,17 +153,19 @@ static Purchase Deliver(Call& call, const Text& proof, const Text& clientTransac
     return *FindPurchase(call, proof);
 }
 
-static Ref<Response> BuyWithCurrency(Call& call) {
-    const Text proof = Concat(call.userId, '/', call.names[0]);
+Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId) {
+    const Text proof = Concat(call.userId, '/', purchaseId);
     if (auto known = FindPurchase(call, proof)) return Response::Success<PurchaseResponse>(known->granted);
 
-    auto listing = ListingNamed(call.Body<HarbixPurchaseRequest>()->StoreListingName);
+    auto listing = ListingNamed(listingName);
     if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
     if (CostsMoney(*listing)) return Response::Failure(Errors::Economy::ExternalTransactionRequiredForThisPurchase);
     if (!CountPurchase(call, *listing)) return Response::Failure(Errors::Store::PurchaseLimitExceeded);
     for (auto& line : listing->Debit->Adjustments) Trade(call).Take(line->CommodityKey, line->Quantity);
-    return Response::Success<PurchaseResponse>(Deliver(call, proof, call.names[0], listing).granted);
+    return Response::Success<PurchaseResponse>(Deliver(call, proof, purchaseId, listing).granted);
 }
+
+static Ref<Response> Buy(Call& call) { return BuyWithCurrency(call, call.Body<HarbixPurchaseRequest>()->StoreListingName, call.names[0]); }
 
 static Ref<PurchaseStateDto> StateOf(Call& call, const Text& id, TransactionState transaction, PurchaseState purchase = {}) {
     auto state = Make<PurchaseStateDto>();
@@ -219,7 +221,7 @@ Routes StoreRoutes() {
         {Api::OpenTransaction, OpenTransaction},
         {Api::CloseTransaction, CloseTransaction},
         {Api::BuyWithMoney, BuyWithMoney},
-        {Api::BuyWithCurrency, BuyWithCurrency},
+        {Api::BuyWithCurrency, Buy},
     };
 }
 

@@ -171,6 +171,9 @@ static Ref<Response> OpenDevice(Call& call) {
 
 static Ref<Response> SignInByIdentity(Call& call) {
     auto request = call.Body<UserLoginRequest>();
+    if (auto valid = request->IsValid(); !valid.IsValid()) {
+        return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
+    }
     auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?", {int(request->SsoType.value_or(SsoType{})), request->SsoToken});
     if (rows.empty()) return Response::Failure(Errors::Sessions::SsoTokenHasNoAccount);
     return SignIn(call, rows[0][0].To<int>(), false);

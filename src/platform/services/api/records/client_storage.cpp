@@ -8,6 +8,12 @@ const RecordType AppDataId::record = RecordType::Of<AppDataId>("AppDataId", null
     {1, "Id", &AppDataId::Id},
 });
 
+const RecordType ValueEnvelope::record = RecordType::Of<ValueEnvelope>("ValueEnvelope", nullptr, {
+    {1, "Version", &ValueEnvelope::Version},
+    {2, "Received", &ValueEnvelope::Received},
+    {3, "AutoConfigGitHash", &ValueEnvelope::AutoConfigGitHash},
+});
+
 const RecordType DlcRegistryEntry::record = RecordType::Of<DlcRegistryEntry>("DlcRegistryEntry", nullptr, {
     {1, "Item", &DlcRegistryEntry::Item},
     {2, "Path", &DlcRegistryEntry::Path},

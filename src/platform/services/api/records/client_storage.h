@@ -13,6 +13,16 @@ struct AppDataId : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// Of a value that is asked for again when it has grown old.
+struct ValueEnvelope : Record {
+    Text Version;
+    std::optional<DateTime> Received;
+    Text AutoConfigGitHash;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
 struct DlcRegistryEntry : Record {
     Text Item;
     Text Path;

@@ -1,0 +1,60 @@
+#include "platform/network/offline_responses.h"
+
+#include "base/files.h"
+#include "base/strings.h"
+#include "engine/device.h"
+#include "platform/foundation/log.h"
+
+namespace Kindrel {
+
+std::filesystem::path OfflineResponses::GetBakedResponseFilename(const Text& endpoint) {
+    std::string name(endpoint.View().substr(0, endpoint.View().find('?')));
+    std::ranges::replace(name, '/', '-');
+    return Engine::Device::ContentFolder() / "OfflineResponses" / name;
+}
+
+// "games/{}/nudge" is the route of "games/17/nudge".
+static bool Fits(std::string_view route, std::string_view endpoint) {
+    for (size_t value; (value = route.find("{}")) != route.npos;) {
+        if (endpoint.substr(0, value) != route.substr(0, value)) return false;
+        endpoint.remove_prefix(value);
+        endpoint.remove_prefix(std::min(endpoint.find('/'), endpoint.size()));
+        route.remove_prefix(value + 2);
+    }
+    return route == endpoint;
+}
+
+const OfflineResponses::Provider* OfflineResponses::ProviderOf(const NetworkRequest& request) const {
+    auto found = std::ranges::find_if(_providers, [&](auto& entry) {
+        return entry.first.first == request.HttpMethod && Fits(entry.first.second, request.Endpoint.View());
+    });
+    return found == _providers.end() ? nullptr : &found->second;
+}
+
+Ref<Response> OfflineResponses::GetResponse(const NetworkRequest& request) const {
+    auto* provider = ProviderOf(request);
+    if (!provider) return nullptr;
+    auto& [answerType, decorate] = *provider;
+    Ref<Response> answer;
+    if (auto baked = ReadFile(GetBakedResponseFilename(request.Endpoint))) {
+        try {
+            answer = _serializer->Deserialize(*baked, *answerType).As<Response>();
+        } catch (const std::exception& failure) {
+            Log::Error(failure, {{"endpoint", request.Endpoint}});
+        }
+    }
+    if (!answer) answer = answerType->New().As<Response>();
+    return decorate(request, *answer, false) ? answer : nullptr;
+}
+
+void OfflineResponses::DecorateCompletedResponse(const NetworkRequest& request, Response& answer) {
+    auto* provider = ProviderOf(request);
+    if (!provider || &answer.recordType() != provider->answerType) return;
+    provider->decorate(request, answer, true);
+    if (!_pendingRoutesToBake.erase(request.Endpoint) && !BakeAllResponses) return;
+    const auto file = GetBakedResponseFilename(request.Endpoint);
+    Log::Info(Concat("Baking response from ", request.Endpoint, " to ", file.string()));
+    if (!WriteFile(file, _serializer->Serialize(answer))) Log::Error("The baked response can't be written", {{"file", file.string()}});
+}
+
+}

@@ -1,0 +1,70 @@
+#include "platform/network/raw_download.h"
+
+#include <fstream>
+
+#include "base/strings.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "platform/network/network_service.h"
+
+namespace Kindrel {
+
+namespace fs = std::filesystem;
+
+static constexpr uint64_t PieceSize = 1 << 20;
+
+static bool Write(const fs::path& file, ByteView bytes, bool append) {
+    std::error_code ignored;
+    fs::create_directories(file.parent_path(), ignored);
+    std::ofstream stream(file, std::ios::binary | (append ? std::ios::app : std::ios::trunc));
+    stream.write(AsChars(bytes).data(), std::streamsize(bytes.size()));
+    return bool(stream.flush());
+}
+
+static uint64_t SizeOf(const fs::path& file) {
+    std::error_code missing;
+    const auto size = fs::file_size(file, missing);
+    return missing ? 0 : size;
+}
+
+// "bytes 0-1048575/5000000"
+static uint64_t WholeSize(std::string_view contentRange) {
+    return ParseNumber<uint64_t>(contentRange.substr(std::min(contentRange.size(), contentRange.find('/') + 1))).value_or(0);
+}
+
+Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr<Ref<Error>> failure) {
+    Service<NetworkService> network;
+    SlowNetwork slow;
+    DomainEvents::Raise(DownloadRawContentStartedDomainEvent{url});
+    for (;;) {
+        const uint64_t have = SizeOf(file);
+        auto call = Engine::Http::Send({.url = url, .headers = {{"Range", Concat("bytes=", have, "-", have + PieceSize - 1)}}});
+        const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
+        const auto answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection} : call.Result();
+        if (answer.error == Engine::HttpError::Connection || answer.error == Engine::HttpError::Data || answer.status == 503) {
+            Log::Warn("We appear to be offline while getting raw content; reconnecting...", {{"url", url}});
+            co_await RealSeconds(2);
+            co_await Until([&] { return network->HasNetworkConnectivity(); });
+            continue;
+        }
+        const bool isWhole = answer.status == 200;  // it gives no pieces
+        const bool isOver = answer.status == 416;   // there is nothing behind what has come
+        if (!isWhole && !isOver && answer.status != 206) {
+            *failure = answer.status == 404 ? Errors::General::EntityNotFound : Errors::General::InternalServerError;
+            co_return;
+        }
+        if (!isOver && !Write(file, answer.body, !isWhole)) {
+            *failure = Errors::General::InternalServerError;
+            co_return;
+        }
+        const uint64_t size = SizeOf(file), whole = answer.status == 206 ? WholeSize(answer.Header("content-range")) : size;
+        DomainEvents::Raise(DownloadRawContentProgressEvent{url, int64_t(whole), whole ? float(double(size) / double(whole)) : 1});
+        if (size >= whole) {
+            DomainEvents::Raise(DownloadRawContentEndedDomainEvent{url, size});
+            co_return;
+        }
+    }
+}
+
+}

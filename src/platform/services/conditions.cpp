@@ -1,0 +1,101 @@
+#include "platform/services/conditions.h"
+
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/log.h"
+#include "platform/services/inventory_service.h"
+
+namespace Kindrel {
+
+// ---- Asking ----
+
+template <class Condition, class Result>
+auto StateReader<Condition, Result>::HandlerOf(const Condition& condition) const -> Ref<Held> {
+    auto found = _handlers.find(&condition.recordType());
+    if (found != _handlers.end()) return found->second;
+    Log::Warn("This kind of condition does not have a registered handler and will always fail evaluation", {{"type", condition.recordType().Name()}});
+    return nullptr;
+}
+
+template <class Condition, class Result>
+std::optional<Result> StateReader<Condition, Result>::TryRead(const Condition& condition) const {
+    auto held = HandlerOf(condition);
+    if (!held) return Result{};
+    return held->handler.IsStateReady() ? std::optional(held->handler.Read(condition)) : std::nullopt;
+}
+
+template <class Condition, class Result>
+Routine StateReader<Condition, Result>::Wait(Ref<Condition> condition, Answer<Result> callback, bool loadState) {
+    constexpr double Patience = 5;
+    auto held = HandlerOf(*condition);
+    if (!held) co_return callback(Result{});
+    auto isReady = [held] { return held->handler.IsStateReady(); };
+    co_await Until(isReady, Patience);
+    if (!isReady() && loadState && held->handler.LoadState && !std::exchange(held->isLoading, true)) {
+        auto loaded = std::make_shared<bool>();
+        held->handler.LoadState([loaded] { *loaded = true; });
+        co_await Until([loaded] { return *loaded; });
+    }
+    callback(isReady() ? held->handler.Read(*condition) : Result{});
+}
+
+template class StateReader<Prerequisite, bool>;
+template class StateReader<Objective, int>;
+
+// ---- What the platform knows: possessions ----
+
+static Ref<InventoryService> TheInventory() { return CommonServiceFactory::GetService<InventoryService>(); }
+static bool IsInventoryKnown() { return TheInventory()->IsAvailable(); }
+static void LoadInventory(Answer<> done) {
+    TheInventory()->RefreshFromServer([done = std::move(done)](const Ref<Error>&) { done(); });
+}
+
+PrerequisiteService::PrerequisiteService() {
+    Register<CommodityOwnedPrerequisite>(IsInventoryKnown, [](auto& owned) { return TheInventory()->CanAfford(owned.CommodityKey, owned.Quantity); }, LoadInventory);
+}
+
+std::optional<bool> PrerequisiteService::TryEvaluate(const std::vector<Ref<Prerequisite>>& all) const {
+    std::optional<bool> result = true;
+    for (auto& condition : all) {
+        auto met = TryRead(*condition);
+        if (met == false) return false;
+        if (!met) result = std::nullopt;
+    }
+    return result;
+}
+
+void PrerequisiteService::Evaluate(std::vector<Ref<Prerequisite>> all, Answer<bool> callback) {
+    if (all.empty()) return callback(true);
+    auto first = all.front();
+    all.erase(all.begin());
+    Read(first, [self = Weak(this), all = std::move(all), callback = std::move(callback)](bool met) mutable {
+        if (!self || !met) return callback(false);
+        self->Evaluate(std::move(all), std::move(callback));
+    });
+}
+
+ObjectiveService::ObjectiveService() {
+    Register<CommodityObjective>(IsInventoryKnown, [](auto& goal) { return TheInventory()->GetBalance(goal.CommodityKey); }, LoadInventory);
+    _connections += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) {
+        for (auto* tracker : std::vector(_trackers)) tracker->OnObjectiveChange();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& change) {
+        OnGain(change.InventoryItem->CommodityKey, change.InventoryItem->Quantity - change.PreviousQuantity);
+    });
+}
+
+std::optional<bool> ObjectiveService::TryEvaluateComplete(const Objective& objective) const {
+    auto progress = TryRead(objective);
+    return progress ? std::optional(*progress >= objective.RequiredValue && &objective.recordType() != &UnknownObjective::record) : std::nullopt;
+}
+
+void ObjectiveService::OnGain(const Text& commodityKey, int gained) {
+    if (gained < 1) return;
+    for (auto* tracker : std::vector(_trackers)) {
+        for (auto& objective : tracker->Objectives()) {
+            auto active = objective.As<ActiveCommodityObjective>();
+            if (active && active->CommodityKey == commodityKey) tracker->TrackProgress(*active, gained);
+        }
+    }
+}
+
+}

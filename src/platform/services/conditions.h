@@ -1,0 +1,83 @@
+// What the server asks of players before it gives them something: conditions that hold or don't, and goals on the way to which
+// they are. Whoever knows about a kind of either enters how to tell; nobody meets one that is unknown.
+//
+//   auto all = Make<PrerequisiteService>();
+//   all->Evaluate(listing->Prerequisites, [](bool met) { … });
+#pragma once
+#include <typeindex>
+
+#include "base/answer.h"
+#include "base/routine.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prerequisites.h"
+#include "platform/foundation/common_service_factory.h"
+#include "wire/api/records/objectives.h"
+
+namespace Kindrel {
+
+class InventoryService;
+
+// Reads what a player has done about something of the server's, by its exact kind.
+template <class Condition, class Result>
+class StateReader : public Tracked {
+public:
+    struct Handler {
+        Function<bool()> IsStateReady;
+        Function<Result(const Condition&)> Read;
+        Function<void(Answer<>)> LoadState;  // once, when it doesn't come by itself
+    };
+    template <class Kind>
+    void Register(Function<bool()> isReady, Function<Result(const Kind&)> read, Function<void(Answer<>)> load = nullptr) {
+        auto untyped = [read = std::move(read)](const Condition& condition) { return read(static_cast<const Kind&>(condition)); };
+        _handlers.insert_or_assign(&Kind::record, Make<Held>(Handler{std::move(isReady), std::move(untyped), std::move(load)}));
+    }
+
+    std::optional<Result> TryRead(const Condition& condition) const;  // none: it is not known yet
+    void Read(Ref<Condition> condition, Answer<Result> callback, bool loadState = true) { _routines.Start(Wait(condition, std::move(callback), loadState)); }
+
+private:
+    struct Held : Object {
+        explicit Held(Handler handler) : handler(std::move(handler)) {}
+        Handler handler;
+        bool isLoading = false;
+    };
+    Routine Wait(Ref<Condition> condition, Answer<Result> callback, bool loadState);
+    Ref<Held> HandlerOf(const Condition& condition) const;
+
+    std::map<const RecordType*, Ref<Held>> _handlers;
+    Routines _routines;
+};
+
+class PrerequisiteService : public StateReader<Prerequisite, bool> {
+public:
+    PrerequisiteService();  // with the platform's own: CommodityOwnedPrerequisite
+
+    std::optional<bool> TryEvaluate(const std::vector<Ref<Prerequisite>>& all) const;
+    void Evaluate(std::vector<Ref<Prerequisite>> all, Answer<bool> callback);  // one after the other, up to the first that doesn't hold
+};
+
+// Goals that grow with what happens belong to a tracker, who keeps how far they are.
+class IObjectiveTracker {
+public:
+    virtual ~IObjectiveTracker() = default;
+    virtual std::vector<Ref<Objective>> Objectives() = 0;
+    virtual void TrackProgress(const Objective& objective, int contribution) = 0;
+    virtual void OnObjectiveChange() {}  // the state behind the others has changed
+};
+
+class ObjectiveService : public StateReader<Objective, int> {
+public:
+    ObjectiveService();  // with the platform's own: CommodityObjective, ActiveCommodityObjective
+
+    std::optional<bool> TryEvaluateComplete(const Objective& objective) const;
+    void RegisterTracker(IObjectiveTracker* tracker) { _trackers.push_back(tracker); }
+    void UnregisterTracker(IObjectiveTracker* tracker) { std::erase(_trackers, tracker); }
+
+private:
+    void OnGain(const Text& commodityKey, int gained);
+
+    std::vector<IObjectiveTracker*> _trackers;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,158 @@
+#include "platform/services/dlc_storage.h"
+
+#include "base/encoding.h"
+#include "base/files.h"
+#include "base/hash.h"
+#include "base/strings.h"
+#include "engine/asset.h"
+#include "engine/device.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/log.h"
+#include "platform/network/raw_download.h"
+
+namespace Kindrel {
+
+namespace fs = std::filesystem;
+
+DlcStorage::DlcStorage(uint64_t maxStorageSize)
+    : _base(Engine::Device::DataFolder() / "DownloadableContent"), _registryFile(Engine::Device::DataFolder() / "DlcRegistryCollection.dat"),
+      _maxStorageSize(maxStorageSize), _registry(_storage->GetObject<Ref<DlcRegistryEntryDictionary>>(_registryFile)) {
+    if (!_registry) _registry = Make<DlcRegistryEntryDictionary>();
+}
+
+// ---- Where they are ----
+
+std::optional<fs::path> DlcStorage::FolderOf(const Text& item) const {
+    auto folder = item.Empty() ? std::nullopt : PathBelow(_base, item);
+    if (!folder || *folder == _base) return std::nullopt;
+    return folder;
+}
+
+std::optional<fs::path> DlcStorage::GetCachedContentDataFilename(const Text& item, const Text& contentPath) const {
+    auto folder = FolderOf(item);
+    return folder ? PathBelow(*folder, contentPath) : std::nullopt;
+}
+
+bool DlcStorage::HasItemInDisk(const Text& item) const {
+    auto folder = FolderOf(item);
+    return folder && fs::is_directory(*folder);
+}
+
+void DlcStorage::RegisterAccess(const Text& item, uint64_t size) {
+    auto& entry = _registry->Entries[item];
+    if (!entry) entry = Make<DlcRegistryEntry>();
+    entry->Item = item;
+    entry->Path = FolderOf(item)->string();
+    entry->LastAccessed = Clock::Instance()->ServerTime();
+    if (size > 0) entry->Size = size;
+    Save();
+}
+
+// ---- Getting them ----
+
+void DlcStorage::DeployItem(const Ref<ContentItem>& item, Answer<bool> onComplete) {
+    if (!FolderOf(item->Item) || item->Url.Empty()) {
+        Log::Warn("A content item without an address, or with a name that leads elsewhere", {{"item", item->Item}});
+        return onComplete(false);
+    }
+    if (HasItemInDisk(item->Item)) {
+        RegisterAccess(item->Item, 0);
+        return onComplete(true);
+    }
+    auto& waiting = _deploying[item->Item];
+    waiting.push_back(std::move(onComplete));
+    if (waiting.size() == 1) _routines.Start(Deploy(item));
+}
+
+// Into a folder aside, which takes its place once it is whole. Throws for an archive that is damaged or has files outside.
+static uint64_t Extract(const fs::path& download, bool isZipped, const fs::path& folder) {
+    const fs::path aside = folder.string() + ".new";
+    fs::remove_all(aside);
+    uint64_t size = 0;
+    if (isZipped) {
+        auto archive = Engine::Archive::Open(download.string(), download);
+        for (auto& name : archive->Files()) {
+            if (name.ends_with('/')) continue;
+            auto file = PathBelow(aside, name);
+            auto bytes = file ? archive->Read(name) : std::nullopt;
+            if (!bytes || !WriteFile(*file, *bytes)) throw IoError(Concat("\"", name, "\" can't be unpacked"));
+            size += bytes->size();
+        }
+    } else {
+        fs::create_directories(aside);
+        fs::copy_file(download, aside / DlcStorage::NonZippedContentsFilename);
+        size = fs::file_size(download);
+    }
+    fs::create_directories(folder.parent_path());
+    fs::rename(aside, folder);
+    return size;
+}
+
+static bool IsGenuine(const fs::path& download, const Text& hash) {
+    auto bytes = ReadFile(download);
+    return bytes && (hash.Empty() || HexLower(Md5(*bytes)) == hash.View());
+}
+
+// What has come of a download is kept under the hash of what it is to become, so no other version goes on with it.
+Routine DlcStorage::Deploy(Ref<ContentItem> item) {
+    const Text name = item->Item, url = item->Url;
+    const fs::path download = Engine::Device::DataFolder() / "Downloads" / HexLower(Md5(Concat(url, item->ContentHash))), folder = *FolderOf(name);
+    if (item->ContentHash.Empty()) Log::Warn("The server says no hash of this content item, so a damaged one can't be told", {{"item", name}});
+    bool done = false;
+    for (int attempt = 0; attempt <= MaxDownloadRetries && !done; ++attempt) {
+        auto failure = std::make_shared<Ref<Error>>();
+        co_await DownloadRawContentToFile(url.Str(), download, failure);
+        if (*failure) {
+            Log::Warn("Failed to download content data", {{"url", url}, {"error", (*failure)->ToString()}});
+            break;
+        }
+        auto extracted = co_await Worker([download, folder, hash = item->ContentHash, isZipped = item->IsZipped]() -> std::optional<uint64_t> {
+            try {
+                if (IsGenuine(download, hash)) return Extract(download, isZipped, folder);
+            } catch (const std::exception& damaged) {
+                Log::Error(damaged, {{"file", download.string()}});
+            }
+            return std::nullopt;
+        });
+        std::error_code ignored;
+        fs::remove(download, ignored);
+        done = extracted.has_value();
+        if (done) RegisterAccess(name, *extracted);
+        else Log::Warn("Wrong DLC hash or contents", {{"item", name}, {"attempt", attempt + 1}});
+    }
+    auto waiting = std::move(_deploying.extract(name).mapped());
+    for (auto& onComplete : waiting) onComplete(done);
+}
+
+// ---- Letting them go ----
+
+void DlcStorage::PurgeItem(const Text& item) {
+    std::error_code failure;
+    if (auto folder = FolderOf(item)) fs::remove_all(*folder, failure);
+    if (failure) Log::Error("A content item can't be deleted", {{"item", item}, {"error", failure.message()}});
+    _registry->Entries.Remove(item);
+    Save();
+}
+
+void DlcStorage::DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated) {
+    std::set<Text> going(outdated.begin(), outdated.end());
+    auto entries = _registry->Entries.Values();
+    std::ranges::stable_sort(entries, {}, &DlcRegistryEntry::LastAccessed);
+    uint64_t size = 0;
+    for (auto& entry : entries) size += entry->Size;
+    for (auto& entry : entries) {
+        if (size > _maxStorageSize && !_locked.contains(entry->Item)) going.insert(entry->Item);
+        if (going.contains(entry->Item)) size -= entry->Size;
+    }
+    for (auto& item : going) {
+        if (!_locked.contains(item) && !_deploying.contains(item)) PurgeItem(item);
+    }
+    std::error_code none;
+    for (auto& folder : fs::directory_iterator(_base, none)) {  // what nobody has entered is the rest of a deployment that broke off
+        const std::string path = folder.path().string();
+        const bool isKnown = std::ranges::any_of(_registry->Entries, [&](auto& entry) { return entry.second->Path.View().starts_with(path); });
+        if (!isKnown && _deploying.empty()) fs::remove_all(folder.path(), none);
+    }
+}
+
+}

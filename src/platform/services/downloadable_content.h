@@ -1,0 +1,44 @@
+// What the server offers to this device besides the program: packages of content, fetched when somebody asks for one. Made only
+// with content switched on.
+//
+//   Service<DownloadableContentService>()->GetContentFilename("winter", "board.png", [](const auto& file) { … });
+#pragma once
+#include "platform/network/network_service.h"
+#include "platform/services/dlc_storage.h"
+
+namespace Kindrel {
+
+struct DownloadableContentReadyEvent {};
+
+class DownloadableContentService : public Tracked {
+public:
+    explicit DownloadableContentService(uint64_t maxStorageSize);
+
+    bool IsContentReady() const { return _isReady; }  // the manifest is known, if only as it was last
+    Ref<ContentItem> GetContentManifestItem(const Text& name) const { return _items.Get(name); }
+    std::vector<Ref<ContentItem>> AllItems() const { return _items.Values(); }
+
+    // A file of a package, which is fetched first when it has to be. None when it can't be had. One that came with the program
+    // takes the place of a package that the server can't give now.
+    void GetContentFilename(const Text& name, const Text& contentPath, Answer<std::optional<std::filesystem::path>> callback);
+    void PurgeItem(const Text& name) { _storage.PurgeItem(name); }
+
+    void UpdateContent(Answer<bool> onComplete);
+    void SetBranch(const Text& branch);  // another line of content; empty: the usual one
+
+private:
+    Routine Keep();
+    void Take(const GetContentResponse& manifest);
+    void OnAnswer(const Ref<GetContentResponse>& manifest);
+
+    const std::filesystem::path _file;
+    Text _branch, _version;
+    OrderedMap<Text, Ref<ContentItem>> _items;
+    bool _isReady = false;
+    DlcStorage _storage;
+    Service<NetworkService> _network;
+    Service<LocalStorage> _files;
+    Routines _routines;
+};
+
+}

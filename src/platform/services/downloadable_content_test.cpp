@@ -1,0 +1,88 @@
+// Packages of content from the real server, over a connection that breaks.
+#include <gtest/gtest.h>
+#include <zip.h>
+
+#include "base/files.h"
+#include "platform/foundation/api/records/content_routes.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/network/raw_download.h"
+#include "platform/network/test_server.h"
+#include "platform/services/dlc_storage.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Downloads : testing::Test {
+    Server::Testing::TestServer server;
+    const std::filesystem::path offered = server.Folder() / "downloads";
+
+    Downloads() {
+        CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
+        Service<NetworkService>()->BaseUrl = server.Url();
+    }
+    Ref<ContentItem> Offer(const std::string& name, ByteView content) {
+        WriteFile(offered / name, content);
+        Server::Testing::Client client(server);
+        client.Register();
+        const auto manifest = client.Get<GetContentResponseV2>("content/v2/Phone/High")->ToV1Response();
+        auto found = std::ranges::find(manifest->Content, Text(name.substr(0, name.find('.'))), [](auto& item) { return item->Item; });
+        return found == manifest->Content.end() ? nullptr : *found;
+    }
+    static bool Deploys(DlcStorage& storage, const Ref<ContentItem>& item) {
+        std::optional<bool> deployed;
+        storage.DeployItem(item, [&](bool success) { deployed = success; });
+        Kindrel::Testing::TestServer::Run([&] { return deployed.has_value(); });
+        return *deployed;
+    }
+    Bytes Zip(const std::string& entry) {
+        const auto file = server.Folder() / "made.zip";
+        int error = 0;
+        zip_t* zip = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &error);
+        zip_file_add(zip, entry.c_str(), zip_source_buffer(zip, "hello", 5, 0), 0);
+        zip_close(zip);
+        return *ReadFile(file);
+    }
+};
+
+}
+
+TEST_F(Downloads, OneThatBreaksOffGoesOnWhereItStopped) {
+    Bytes content(5'000'000);
+    for (size_t i = 0; i < content.size(); ++i) content[i] = uint8_t(i * 31 >> 8);
+    auto item = Offer("winter.bin", content);
+    ASSERT_TRUE(item);
+    std::vector<float> progress;
+    auto heard = DomainEvents::RegisterDomainEventHandler<DownloadRawContentProgressEvent>([&](auto& news) {
+        progress.push_back(news.Progress);
+        if (progress.size() == 2) server.Restart();
+    });
+    DlcStorage storage(1 << 30);
+    ASSERT_TRUE(Deploys(storage, item));
+    EXPECT_EQ(progress.size(), 5u) << "no piece comes twice";
+    EXPECT_TRUE(std::ranges::is_sorted(progress));
+    EXPECT_EQ(ReadFile(*storage.GetCachedContentDataFilename("winter", DlcStorage::NonZippedContentsFilename)), content);
+
+    storage.LockItem("winter");
+    DlcStorage small(10);
+    small.DeleteObsoleteItemsFromDisk({});
+    EXPECT_FALSE(small.HasItemInDisk("winter")) << "too many";
+}
+
+TEST_F(Downloads, WhatIsDamagedOrLeadsElsewhereIsRefused) {
+    DlcStorage storage(1 << 30);
+    auto good = Offer("good.zip", Zip("texts/hello.txt"));
+    ASSERT_TRUE(Deploys(storage, good));
+    EXPECT_EQ(AsChars(*ReadFile(*storage.GetCachedContentDataFilename("good", "texts/hello.txt"))), "hello");
+
+    auto damaged = Offer("damaged.zip", Zip("hello.txt"));
+    damaged->ContentHash = "0123456789abcdef0123456789abcdef";
+    EXPECT_FALSE(Deploys(storage, damaged));
+    auto outside = Offer("outside.zip", Zip("../../outside.txt"));
+    EXPECT_FALSE(Deploys(storage, outside));
+    EXPECT_FALSE(storage.HasItemInDisk("outside"));
+    outside->Item = "../outside";
+    EXPECT_FALSE(Deploys(storage, outside));
+    EXPECT_FALSE(storage.GetCachedContentDataFilename("good", "../../outside.txt"));
+}

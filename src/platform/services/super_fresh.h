@@ -1,0 +1,74 @@
+// A value of the server's that is asked for again when it has grown old. Whoever reads it never waits: he gets what is known, at
+// first what was on the disk, and hears when there is news.
+//
+//   SuperFreshValue<ManifestResponse> _manifest{"manifest", [](const Text& version) { return Api::GetManifest().With("version", version); }};
+#pragma once
+#include "platform/foundation/clock.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "platform/services/disk_based_cache.h"
+#include "platform/services/api/records/client_storage.h"
+
+namespace Kindrel {
+
+template <class T>
+class SuperFreshValue : public Tracked {
+public:
+    using Request = Function<TypedRequest<T>(const Text& version)>;  // the version that is known, so that the same need not come again
+    SuperFreshValue(const Text& name, Request request, TimeSpan staleThreshold = TimeSpan::FromMinutes(15))
+        : _dataKey(name, 0), _envelopeKey(name + ".envelope", 0), _request(std::move(request)), _staleThreshold(staleThreshold) {}
+
+    Signal<const T&> Updated;
+
+    const Ref<T>& Value() {
+        EnsureValue();
+        return _value;
+    }
+    void EnsureValue() {
+        if (!_value) Load();
+        if (!_value || ApproximateAge() > _staleThreshold) UpdateNow();
+    }
+    void UpdateNow();
+    bool IsLoading() const { return _isLoading; }
+    Text AutoConfigGitHash() const { return _envelope->AutoConfigGitHash; }
+    TimeSpan ApproximateAge() const {
+        if (!_envelope->Received) return TimeSpan(std::numeric_limits<int64_t>::max());
+        return std::max(TimeSpan(), Clock::Instance()->DeviceTime() - *_envelope->Received);
+    }
+
+private:
+    void Load() {
+        _value = _cache->Get<Ref<T>>(_dataKey);
+        if (auto envelope = _value ? _cache->Get<Ref<ValueEnvelope>>(_envelopeKey) : nullptr) _envelope = envelope;
+    }
+
+    const CacheKey _dataKey, _envelopeKey;
+    Request _request;
+    const TimeSpan _staleThreshold;
+    Ref<T> _value;
+    Ref<ValueEnvelope> _envelope = Make<ValueEnvelope>();
+    bool _isLoading = false;
+    Service<DiskBasedCache> _cache;
+};
+
+template <class T>
+void SuperFreshValue<T>::UpdateNow() {
+    if (std::exchange(_isLoading, true)) return;
+    auto take = [self = Weak(this)](const Ref<ResponseOf<T>>& answer) {
+        if (!self) return;
+        self->_isLoading = false;
+        const bool isSame = self->_value && !answer->Version.Empty() && answer->Version == self->_envelope->Version;
+        if (!answer->IsSuccess || (!isSame && !answer->Data)) return;
+        auto envelope = self->_envelope = Make<ValueEnvelope>();
+        envelope->Version = answer->Version;
+        envelope->Received = Clock::Instance()->DeviceTime();
+        envelope->AutoConfigGitHash = answer->AutoConfigGitHash;
+        self->_cache->Set(self->_envelopeKey, envelope);
+        if (isSame) return;
+        self->_cache->Set(self->_dataKey, self->_value = answer->Data);
+        self->Updated.Raise(*self->_value);
+    };
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(_request(_envelope->Version), std::move(take)));
+}
+
+}

@@ -1,0 +1,67 @@
+// Packages of content that clients may fetch: whatever lies in the folder "downloads" beside the database, one file each, and
+// those of other branches in folders of their own. Archives (.zip) are unpacked by the client.
+#include "base/encoding.h"
+#include "base/hash.h"
+#include "platform/foundation/api/records/content_routes.h"
+#include "platform/foundation/errors.h"
+#include "server/core/call.h"
+#include "server/core/content.h"
+#include "server/core/downloads.h"
+
+namespace Lexaro::Server {
+
+namespace fs = std::filesystem;
+
+static Ref<ContentItemV2> ItemOf(const fs::path& file) {
+    auto item = Make<ContentItemV2>();
+    const auto bytes = ReadFile(file);
+    item->Item = file.stem().string();
+    item->IsZipped = file.extension() == ".zip";
+    item->ContentSizeBytes = int64_t(fs::file_size(file));
+    item->ContentHash = bytes ? HexLower(Md5(*bytes)) : "";
+    item->Id = item->TimeStamp = int(std::hash<std::string>()(item->ContentHash.Str()) & 0x7FFFFFFF);  // another one with each change
+    item->Flags = ContentItemFlags::PictorrUrl;
+    return item;
+}
+
+// "winter/77/file", or "beta/winter/77/file" of a branch.
+std::optional<fs::path> DownloadNamed(std::string_view address) {
+    const fs::path path(address);
+    const auto item = path.parent_path().parent_path();
+    const auto folder = path.filename() == "file" ? PathBelow(downloads, item.parent_path().string()) : std::nullopt;
+    std::error_code none;
+    for (auto& file : folder ? fs::directory_iterator(*folder, none) : fs::directory_iterator()) {
+        if (file.is_regular_file() && file.path().stem() == item.filename()) return file.path();
+    }
+    return std::nullopt;
+}
+
+static Ref<Response> GetManifest(Call& call) {
+    auto answer = Make<GetContentResponseV2>();
+    answer->Branch = call.query.Get("dlcBranch", "");
+    answer->HandlesNonZippedContent = true;
+    answer->Context = Make<ContentItemContext>();
+    auto folder = PathBelow(downloads, answer->Branch);
+    if (!folder || (!answer->Branch.Empty() && !fs::is_directory(*folder))) return Response::Failure(Errors::General::EntityNotFound);
+    answer->Context->BaseUrls = {Concat(serverUrl, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
+    std::string all;
+    std::error_code none;
+    for (auto& file : fs::directory_iterator(*folder, none)) {
+        if (file.is_regular_file()) all += answer->Items.emplace_back(ItemOf(file.path()))->ContentHash.Str();
+    }
+    answer->Version = HexLower(Md5(all));
+    return Response::Success<GetContentResponseV2>(answer);
+}
+
+static Ref<Response> ListBranches(Call&) {
+    auto answer = Make<ListBranchesResponse>();
+    std::error_code none;
+    for (auto& folder : fs::directory_iterator(downloads, none)) {
+        if (folder.is_directory()) answer->Branches.push_back(folder.path().filename().string());
+    }
+    return Response::Success<ListBranchesResponse>(answer);
+}
+
+Routes DownloadRoutes() { return {{Api::GetContentManifest, GetManifest}, {Api::ListContentBranches, ListBranches}}; }
+
+}

@@ -1,0 +1,67 @@
+// What players did while they had no server. Each action is judged as if it were asked for now, and counts once.
+#include "server/economy/client_actions.h"
+
+#include "platform/foundation/api/records/client_action_routes.h"
+#include "platform/foundation/log.h"
+#include "rules/board/api/common_exception.h"
+#include "server/core/content.h"
+#include "server/economy/quests.h"
+#include "server/economy/store.h"
+#include "server/economy/trade.h"
+
+namespace Lexaro::Server {
+
+// Like a single adjustment: a player may give things up; he gets what he asks for only where people develop.
+static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
+    const bool mayCredit = ReadSettings().Get("inventory-adjust-may-credit") == "true";
+    Trade trade(call);
+    for (auto& line : action.Adjustments) {
+        if (line->Quantity > 0 && !mayCredit) return Response::Failure(Errors::General::Unauthorized);
+        if (line->Quantity > 0) trade.Give(line->CommodityKey, line->Quantity);
+        else if (line->Quantity < 0) trade.Take(line->CommodityKey, -line->Quantity);
+    }
+    return trade.Done();
+}
+
+static Ref<Response> Run(Call& call, const Ref<ClientAction>& action) {
+    if (auto purchase = action.As<InternalPurchaseAction>()) return BuyWithCurrency(call, purchase->StoreListingName, purchase->Id);
+    if (auto quest = action.As<CompleteQuestClientAction>()) return CollectQuest(call, quest->Key, std::nullopt);
+    if (auto quest = action.As<ClaimQuestMilestoneClientAction>()) return CollectQuest(call, quest->Key, ParseNumber<int>(quest->MilestoneKey).value_or(0));
+    if (auto transaction = action.As<TransactionClientAction>()) return Adjust(call, *transaction);
+    return Response::Failure(Errors::General::EntityNotFound);
+}
+
+static Ref<Error> RunOnce(Call& call, const Ref<ClientAction>& action) {
+    if (!call.database.Run("SELECT 1 FROM client_actions WHERE user = ? AND id = ?", {call.userId, action->Id}).empty()) return nullptr;
+    Database::Change change(call.database);
+    try {
+        if (auto answer = Run(call, action); !answer->IsSuccess) return answer->Error;
+    } catch (const CommonException& refused) {
+        return refused.Error ? refused.Error : Ref<Error>(Errors::General::InternalServerError);
+    }
+    call.database.Run("INSERT INTO client_actions VALUES (?, ?)", {call.userId, action->Id});
+    change.Keep();
+    return nullptr;
+}
+
+static Ref<Response> TakeActions(Call& call) {
+    auto answer = Make<ClientActionsResponse>();
+    for (auto& action : call.Body<ClientActionsRequest>()->ClientActions) {
+        if (!action) continue;
+        auto refusal = RunOnce(call, action);
+        if (!refusal) {
+            answer->Processed.push_back(action->Id);
+            continue;
+        }
+        answer->Failed.push_back(action->Id);
+        auto& detail = *answer->FailedDetails.emplace_back(Make<FailedClientActionInfo>());
+        detail.Id = action->Id;
+        detail.ErrorCode = refusal->ErrorCode;
+        detail.Message = refusal->Message;
+    }
+    return Response::Success<ClientActionsResponse>(answer);
+}
+
+Routes ClientActionRoutes() { return {{Api::SendClientActions, TakeActions}}; }
+
+}
