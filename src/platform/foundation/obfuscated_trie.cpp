@@ -28,13 +28,19 @@ void ObfuscatedTrie::Insert(std::string_view word) {
     _nodes[node].endsWord = true;
 }
 
-bool ObfuscatedTrie::Search(std::string_view word) const {
-    int node = 0;
-    for (size_t position = 0; !word.empty(); ++position) {
-        node = Child(node, Scramble(TakeCodePoint(word), position));
-        if (!node) return false;
+void ObfuscatedTrie::Delete(std::string_view word) {
+    if (auto way = Follow(word); way.endsWord) _nodes[way.node].endsWord = false;  // its letters stay, and lead nowhere
+}
+
+ObfuscatedTrie::Way ObfuscatedTrie::Follow(std::string_view word) const {
+    Way way{0, 0, false};
+    for (; !word.empty(); ++way.letters) {
+        const int next = Child(way.node, Scramble(TakeCodePoint(word), way.letters));
+        if (!next) return way;
+        way.node = next;
     }
-    return _nodes[node].endsWord;
+    way.endsWord = _nodes[way.node].endsWord;
+    return way;
 }
 
 }

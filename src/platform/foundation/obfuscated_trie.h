@@ -10,7 +10,9 @@ class ObfuscatedTrie {
 public:
     ObfuscatedTrie();
     void Insert(std::string_view word);
-    bool Search(std::string_view word) const;  // whole words only
+    void Delete(std::string_view word);
+    bool Search(std::string_view word) const { return Follow(word).endsWord; }  // whole words only
+    size_t Prefix(std::string_view word) const { return Follow(word).letters; }  // how many of its letters are known
 
 private:
     // A letter at its depth, scrambled by a mask that alternates from letter to letter.
@@ -22,6 +24,12 @@ private:
     };
     char32_t Scramble(char32_t letter, size_t position) const { return letter ^ char32_t(position + _masks[position % 2]); }
     int Child(int node, char32_t letter) const;
+    struct Way {
+        size_t letters;
+        int node;
+        bool endsWord;
+    };
+    Way Follow(std::string_view word) const;
 
     std::array<uint8_t, 2> _masks;
     std::vector<Node> _nodes{{}};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/json.h"
 #include "platform/foundation/api/records/content.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/prerequisites.h"
@@ -91,10 +92,8 @@ TEST(RandomIntervalPrerequisite, DrawsTheSameVariantsEverywhere) {
 }
 
 TEST(PeriodicScheduledDate, WindowsFollowEachOther) {
-    PeriodicScheduledDate schedule;
-    EXPECT_THROW(schedule.IsActive(DateTime()), InvalidOperation);
-    schedule.StartDate = DateTime(2024, 6, 1);
-    schedule.Period = TimeSpan::FromDays(7);
+    EXPECT_THROW(PeriodicScheduledDate().IsActive(DateTime()), InvalidOperation);
+    auto& schedule = *FromJson<PeriodicScheduledDate>(R"({"StartDate": "2024-06-01T00:00:00", "Period": "7.00:00:00"})");
     auto window = [&](DateTime date) {
         auto [start, end] = schedule.GetActiveDates(date);
         return std::pair(start->Day(), end->Day());

@@ -7,6 +7,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/milestones.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/content.h"
@@ -167,8 +168,8 @@ void QuestLog::Save(const Text& id, const char* column, int value) {
 Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss) {
     const int seen = std::max(std::min(int(dto.Progress), upTo.value_or(int(dto.Progress))), int(dto.AcknowledgedProgress));
     Prizes prizes;
-    for (auto& milestone : dto.Milestones) {
-        if (milestone->Milestone <= dto.AcknowledgedProgress || milestone->Milestone > seen) continue;
+    const auto at = [](auto& milestone) { return int(milestone->Milestone); };
+    for (auto& milestone : Milestones::Reached(dto.Milestones, at, int(dto.AcknowledgedProgress), seen)) {
         prizes.insert(prizes.end(), milestone->Rewards.begin(), milestone->Rewards.end());
     }
     Save(dto.Id, "acknowledged", seen);

@@ -3,7 +3,10 @@
 
 namespace Kindrel {
 
-const RecordType ScheduledDate::record = RecordType::Of<ScheduledDate>("ScheduledDate", nullptr, {}, {
+const RecordType ScheduledDate::record = RecordType::Of<ScheduledDate>("ScheduledDate", nullptr, {
+    {1, "StartDate", &ScheduledDate::StartDate},
+    {2, "EndDate", &ScheduledDate::EndDate},
+}, {
     {100000, &UnknownScheduledDate::record},
     {100001, &FixedScheduledDate::record},
     {100002, &PeriodicScheduledDate::record},
@@ -13,7 +16,9 @@ const RecordType FixedScheduledDate::record = RecordType::Of<FixedScheduledDate>
 
 const RecordType RecurringScheduledDate::record = RecordType::Of<RecurringScheduledDate>("RecurringScheduledDate", &ScheduledDate::record, {});
 
-const RecordType PeriodicScheduledDate::record = RecordType::Of<PeriodicScheduledDate>("PeriodicScheduledDate", &RecurringScheduledDate::record, {});
+const RecordType PeriodicScheduledDate::record = RecordType::Of<PeriodicScheduledDate>("PeriodicScheduledDate", &RecurringScheduledDate::record, {
+    {1, "Period", &PeriodicScheduledDate::Period},
+});
 
 const RecordType ScheduledDatesDto::record = RecordType::Of<ScheduledDatesDto>("ScheduledDatesDto", nullptr, {
     {1, "Schedule", &ScheduledDatesDto::Schedule},

@@ -9,7 +9,7 @@ struct ScheduledDate : Record {
     struct Window {
         std::optional<DateTime> start, end;
     };
-    std::optional<DateTime> StartDate;  // the dates stand in data assets, they do not travel
+    std::optional<DateTime> StartDate;
     std::optional<DateTime> EndDate;
 
     virtual Window GetActiveDates(DateTime) const { return {}; }  // the one under way, else the next or the last

@@ -1,0 +1,52 @@
+#include "platform/foundation/date_phrases.h"
+
+#include "base/strings.h"
+
+namespace Kindrel {
+
+namespace {
+
+struct Phrase {
+    int64_t below, unit;  // in seconds
+    std::string_view past, future;  // {}: how many units
+};
+constexpr int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour, Month = 30 * Day, Year = 365 * Day;
+constexpr Phrase phrases[] = {
+    {1, 1, "now", "now"},
+    {Minute, 1, "{} seconds ago", "in {} seconds"},
+    {2 * Minute, Minute, "a minute ago", "in one minute"},
+    {45 * Minute, Minute, "{} minutes ago", "in {} minutes"},
+    {2 * Hour, Hour, "an hour ago", "in one hour"},
+    {Day, Hour, "{} hours ago", "in {} hours"},
+    {2 * Day, Day, "Yesterday", "Tomorrow"},
+    {Month, Day, "{} days ago", "in {} days"},
+    {2 * Month, Month, "a month ago", "in one month"},
+    {Year, Month, "{} months ago", "in {} months"},
+    {2 * Year, Year, "a year ago", "in one year"},
+    {std::numeric_limits<int64_t>::max(), Year, "{} years ago", "in {} years"},
+};
+
+}
+
+std::string HumanTimeDifference(DateTime now, DateTime then) {
+    const int64_t seconds = (then - now).Duration().Ticks() / TimeSpan::PerSecond;
+    auto& phrase = *std::ranges::find_if(phrases, [&](auto& row) { return seconds < row.below; });
+    return Replace(then > now ? phrase.future : phrase.past, "{}", Concat(seconds / phrase.unit));
+}
+
+std::string PrettyDaysAgo(DateTime now, DateTime then) {
+    const int days = (now - then).Days();
+    return days < 1 ? "less than 1 day" : days < 2 ? "1 day" : days < 14 ? Concat(days, " days") : Concat(days / 7, " weeks");
+}
+
+DateTime Truncate(DateTime time, TimeSpan period) {
+    return period == TimeSpan() ? time : DateTime(time.Ticks() - time.Ticks() % period.Ticks(), time.Kind());
+}
+
+DateTime AlignWithMidnight(DateTime time, TimeSpan period) {
+    return period == TimeSpan() ? time : time - TimeSpan(time.TimeOfDay().Ticks() % period.Ticks());
+}
+
+bool IsNear(DateTime a, DateTime b, TimeSpan tolerance) { return (a - b).Duration() <= tolerance; }
+
+}
