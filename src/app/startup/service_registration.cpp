@@ -14,6 +14,7 @@
 #include "app/startup/register.h"
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
+#include "app/startup/usage_reports.h"
 #include "base/strings.h"
 #include "framework/assets/asset_service.h"
 #include "framework/assets/asset_variants.h"
@@ -91,6 +92,7 @@ static void RegisterStartupServices() {
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<Instrumentation>(Make<Instrumentation>());  // they listen from now on
+    Services::Register<UsageReports>(Make<UsageReports>());
     Services::Register<MonitoringService>(Make<MonitoringService>());
     Services::Register<IDeepLinkService, DeepLinkService>();
     RegisterCareServices();

@@ -36,6 +36,7 @@
 #include "sdk/core/core_api.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
+#include "tools/harness/recorded_test.h"
 #include "tools/teardown_police.h"
 #include "tools/telemetry/telemetry.h"
 
@@ -198,6 +199,7 @@ Connections DeveloperCommands() {
     AddTelemetryCommands(all);
     AddTeardownPolice(all);
     AddAutoPlay(all);
+    Harness::AddCommands(all);
     all += GameConsole::AddOverride("userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); }, "Local userId from auth service.");
     return all;
 }
