@@ -18,7 +18,7 @@ using Services = List<
     // Adverts
     struct IAdsBannerService, struct IAdsSupplyOpportunityService, struct IAdsDynamicConfigService,
     // Reports and diagnostics
-    struct ILexaroFirebaseAnalyticsService, struct IKibanaLogService, struct IDatadogConfigService,
+    struct ILexaroFirebaseAnalyticsService, struct IDatadogConfigService,
     struct IGdprService, struct IEventDataNetworkModule,
     // The device
     struct INativeShareService,

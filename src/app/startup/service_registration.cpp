@@ -50,6 +50,7 @@
 #include "social/api/share_service.h"
 #include "tools/api/game_command_service.h"
 #include "tools/telemetry/monitoring.h"
+#include "tools/telemetry/remote_log.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -92,6 +93,7 @@ static void RegisterStartupServices() {
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<Instrumentation>(Make<Instrumentation>());  // they listen from now on
+    Services::Register<RemoteLog>(Make<RemoteLog>());
     Services::Register<UsageReports>(Make<UsageReports>());
     Services::Register<MonitoringService>(Make<MonitoringService>());
     Services::Register<IDeepLinkService, DeepLinkService>();

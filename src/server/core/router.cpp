@@ -11,6 +11,7 @@
 #include "platform/foundation/request_signing.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/triggers/rule_engine.h"
+#include "server/core/client_logs.h"
 #include "server/core/downloads.h"
 #include "server/economy/client_actions.h"
 #include "server/economy/inventory.h"
@@ -46,7 +47,7 @@ Router::Router(const std::filesystem::path& data)
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
                          LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), ClientActionRoutes(), PrizeBoxRoutes(),
                          CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
-                         LiveMatchRoutes(), ResidentRoutes(), PushRoutes()}) {
+                         LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();

@@ -1,0 +1,21 @@
+// What clients tell of themselves, in this server's own log: a line each, whatever stands in it.
+#include "server/core/client_logs.h"
+
+#include "base/json.h"
+#include "platform/foundation/log.h"
+#include "tools/api/records/diagnostic_routes.h"
+
+namespace Lexaro::Server {
+
+static Ref<Response> TakeLog(Call& call) {
+    constexpr size_t mostLines = 200, mostLetters = 2000;
+    const auto request = call.Body<KibanaLogRequest>();
+    for (auto& line : request->Logs | std::views::take(mostLines)) {
+        Log::Warn(Concat("Client of ", call.userId, ": ", ToJson(Value(line.View().substr(0, mostLetters)))));
+    }
+    return Response::Success();
+}
+
+Routes ClientLogRoutes() { return {{Api::SendLog, TakeLog}}; }
+
+}

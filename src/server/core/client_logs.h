@@ -1,0 +1,8 @@
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro::Server {
+
+Routes ClientLogRoutes();
+
+}
