@@ -38,6 +38,7 @@
 #include "sdk/core/service_factory.h"
 #include "tools/harness/recorded_test.h"
 #include "tools/teardown_police.h"
+#include "tools/telemetry/request_audit.h"
 #include "tools/telemetry/telemetry.h"
 
 namespace Lexaro {
@@ -197,6 +198,7 @@ Connections DeveloperCommands() {
     add("trigger-sigsegv-error", [] { raise(SIGSEGV); }, "");
 
     AddTelemetryCommands(all);
+    AddRequestAudit(all);
     AddTeardownPolice(all);
     AddAutoPlay(all);
     Harness::AddCommands(all);
