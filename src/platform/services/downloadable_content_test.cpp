@@ -5,8 +5,8 @@
 #include "base/files.h"
 #include "platform/foundation/api/records/content_routes.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/network/pretend_server.h"
 #include "platform/network/raw_download.h"
-#include "platform/network/test_server.h"
 #include "platform/services/dlc_storage.h"
 #include "server/core/testing.h"
 
@@ -14,11 +14,11 @@ using namespace Lexaro;
 
 namespace {
 
-struct Downloads : testing::Test {
+struct ContentPackages : testing::Test {
     Server::Testing::TestServer server;
     const std::filesystem::path offered = server.Folder() / "downloads";
 
-    Downloads() {
+    ContentPackages() {
         CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
         Service<NetworkService>()->BaseUrl = server.Url();
     }
@@ -33,7 +33,7 @@ struct Downloads : testing::Test {
     static bool Deploys(DlcStorage& storage, const Ref<ContentItem>& item) {
         std::optional<bool> deployed;
         storage.DeployItem(item, [&](bool success) { deployed = success; });
-        Kindrel::Testing::TestServer::Run([&] { return deployed.has_value(); });
+        Kindrel::Testing::PretendServer::Run([&] { return deployed.has_value(); });
         return *deployed;
     }
     Bytes Zip(const std::string& entry) {
@@ -48,7 +48,7 @@ struct Downloads : testing::Test {
 
 }
 
-TEST_F(Downloads, OneThatBreaksOffGoesOnWhereItStopped) {
+TEST_F(ContentPackages, OneThatBreaksOffGoesOnWhereItStopped) {
     Bytes content(5'000'000);
     for (size_t i = 0; i < content.size(); ++i) content[i] = uint8_t(i * 31 >> 8);
     auto item = Offer("winter.bin", content);
@@ -70,7 +70,7 @@ TEST_F(Downloads, OneThatBreaksOffGoesOnWhereItStopped) {
     EXPECT_FALSE(small.HasItemInDisk("winter")) << "too many";
 }
 
-TEST_F(Downloads, WhatIsDamagedOrLeadsElsewhereIsRefused) {
+TEST_F(ContentPackages, WhatIsDamagedOrLeadsElsewhereIsRefused) {
     DlcStorage storage(1 << 30);
     auto good = Offer("good.zip", Zip("texts/hello.txt"));
     ASSERT_TRUE(Deploys(storage, good));

@@ -3,14 +3,14 @@
 #include "base/json.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/network_request_factory.h"
-#include "platform/network/test_server.h"
+#include "platform/network/pretend_server.h"
 #include "tools/api/telemetry_events.h"
 
 using namespace Lexaro;
 
 // A step within a step, a request, and a frame that took too long.
 TEST(Telemetry, KnowsWhatTookHowLong) {
-    Kindrel::Testing::TestServer server;
+    Kindrel::Testing::PretendServer server;
     TelemetryRecorder recorder;
     recorder.SetRecording(true);
     StartTelemetryProcessEvent::Raise("Startup", "service");
