@@ -8,8 +8,8 @@
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progress_routes.h"
 #include "platform/network/client_action_log.h"
-#include "platform/network/offline_responses.h"
 #include "platform/network/network_request_factory.h"
+#include "platform/network/offline_responses.h"
 #include "rules/play/api/records/game.h"
 
 using namespace Lexaro;
@@ -23,13 +23,12 @@ struct OfflinePlay : testing::Test, RunningGame {
     Service<NetworkService> network;
 
     void Open() {
-        settings["kd-config-offline-enabled"] = settings["inventory-adjust-may-credit"] = "true";
+        troubled = true;  // without a server, and with its refusals
+        settings["kd-config-offline-enabled"] = "true";
         Start();
         Quit();  // the switch counts from the next start on
         Start();
-        Adjust("Gems", 300);
-        profile->RefreshInventory();
-        Until([&] { return Owns("Gems") >= 300; });
+        Give("Gems", 300);
     }
     int Owns(const Text& key) { return profile->GetInventory(key); }
     // At the server, without a word to this client.
