@@ -22,7 +22,8 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
 
     KindrelServicesConfiguration config;
     config.ServerUrl = EnvironmentConfig::ApiUrl.Str();
-    config.FilePersistenceMaximumBytesSize = size_t(std::max(1, PlayerPrefsProxy::GetInt(MaxMbSizeKey, DefaultMaxMbSize))) << 20;
+    const int megabytes = PlayerPrefsProxy::GetInt(MaxMbSizeKey, DefaultMaxMbSize);
+    config.FilePersistenceMaximumBytesSize = megabytes > 0 ? size_t(megabytes) << 20 : std::numeric_limits<size_t>::max();  // 0: no limit
     config.MaxConcurrentApiRequests = PlayerPrefsProxy::GetInt(MaxRequestsKey, DefaultMaxRequests);
     config.NetworkTimeoutSeconds = NetworkConfigManager::SavedTimeoutSeconds();
     config.Treat503AsOffline = NetworkConfigManager::IsError503TreatAsOffline();

@@ -4,6 +4,7 @@
 #include "engine/input.h"
 #include "framework/mvvm/main.h"
 #include "platform/foundation/clock.h"
+#include "platform/network/api_request_tracker.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
@@ -11,6 +12,9 @@ namespace Lexaro {
 static void TellCollector(const char* name, const Value::Map& parameters) { Service<IAnalyticsEventApi>()->TrackCustomEvent(name, parameters); }
 
 UsageReports::UsageReports() : _session(Guid::New().ToString()) {
+    CommonServiceFactory::GetService<KindrelAnalytics>()->EventTracker = [](const Text& name, const Value::Map& properties) {
+        Service<IAnalyticsEventApi>()->TrackCustomEvent(name, properties, Corvane::EventPriority::Low);
+    };
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) { OnStartup(e.State); });
     _connections += Main::OnUpdate().Connect([this] {
         if (Input::PrimaryHeld() || !Input::Events().empty()) _lastTouch = Frame::RealNow();

@@ -1,4 +1,5 @@
-// What the collector hears of a run: how long each step of its start took, and every five minutes that somebody plays.
+// What the collector hears of a run: how long each step of its start and each request took, and every five minutes that
+// somebody plays.
 #pragma once
 #include "framework/mvvm/client_events.h"
 
