@@ -11,6 +11,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/api/records/session.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -259,4 +260,27 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
     EXPECT_EQ(flock(lock, LOCK_EX), 0);  // waits until it is gone
     close(lock);
     std::filesystem::remove_all(folder);
+}
+
+TEST(Server, AnAccountIsFoundByEmailAndPassword) {
+    TestServer server;
+    UserCreateRequest account;
+    account.Email = "Ann@Example.org";
+    account.Password = "seven tiles";
+    Client first(server), second(server);
+    const auto user = first.Post<UserLoginResponse>("users", account);
+    EXPECT_TRUE(Errors::Users::EmailInUse.Is(second.Failure(HttpMethod::Post, "users", Pack(account))));
+
+    UserLoginRequest login;
+    login.Email = "ann@example.org";
+    login.Password = "eight tiles";
+    EXPECT_TRUE(Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
+    login.Password = account.Password;
+    EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
+
+    UserUpdateRequest change;
+    change.Password = "eight tiles";
+    first.token = user->SecretKey.Str();
+    EXPECT_FALSE(first.Failure(HttpMethod::Put, "me/profile", Pack(change)));
+    EXPECT_TRUE(Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
 }

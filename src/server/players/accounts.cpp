@@ -21,6 +21,7 @@
 #include "server/core/content.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
+#include "server/players/passwords.h"
 
 namespace Lexaro::Server {
 
@@ -139,6 +140,7 @@ static GameLocale LanguageOf(Text device) {  // "en_US"
 
 static Ref<Response> CreateAccount(Call& call) {
     auto request = call.Body<UserCreateRequest>();
+    Database::Change change(call.database);
     int userId = call.database.Run("SELECT max(?, ifnull(max(id) + 1, 0)) FROM accounts", {FirstUserId})[0][0].To<int>();
 
     auto profile = Make<ProfileDTO>();
@@ -157,6 +159,10 @@ static Ref<Response> CreateAccount(Call& call) {
         {userId, call.query.Get("c_app_data_id"), Guid::New().Digits(), Pack(*profile)});
     const auto gifts = ReadContent<OrderedMap<Text, int>>("new_player.json");
     for (Trade trade(call.database, userId); auto& [key, count] : gifts) trade.Give(key, count);
+    if (!request->Email.Empty()) {
+        if (auto* refusal = SetPassword(call.database, userId, request->Email, request->Password)) return Response::Failure(*refusal);
+    }
+    change.Keep();
     return SignIn(call, userId, true);
 }
 
@@ -173,6 +179,10 @@ static Ref<Response> SignInByIdentity(Call& call) {
     auto request = call.Body<UserLoginRequest>();
     if (auto valid = request->IsValid(); !valid.IsValid()) {
         return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
+    }
+    if (!request->SsoType && !request->Email.Empty()) {
+        const int owner = FindByPassword(call.database, request->Email, request->Password);
+        return owner ? SignIn(call, owner, false) : Response::Failure(Errors::Sessions::InvalidLogin);
     }
     auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?", {int(request->SsoType.value_or(SsoType{})), request->SsoToken});
     if (rows.empty()) return Response::Failure(Errors::Sessions::SsoTokenHasNoAccount);

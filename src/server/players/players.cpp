@@ -11,6 +11,7 @@
 #include "server/core/call.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
+#include "server/players/passwords.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 #include "social/api/records/player_routes.h"
@@ -127,6 +128,9 @@ static Ref<Response> SetNames(Call& call) {
     const auto wish = call.Body<UserUpdateRequest>();
     for (auto& name : {wish->Name, wish->DisplayName}) {
         if (auto* refusal = name.Empty() ? nullptr : WhyNotCalled(call.database, call.userId, name)) return Response::Failure(*refusal);
+    }
+    if (!wish->Email.Empty() || !wish->Password.Empty()) {
+        if (auto* refusal = SetPassword(call.database, call.userId, wish->Email, wish->Password)) return Response::Failure(*refusal);
     }
     AttachIdentity(call.database, call.userId, SsoType::Facebook, wish->FacebookAccessToken);
     Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {

@@ -1,0 +1,46 @@
+#include "server/players/passwords.h"
+
+#include "base/guid.h"
+#include "base/hash.h"
+#include "base/unicode.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/names.h"
+#include "server/core/database.h"
+
+namespace Lexaro::Server {
+
+// PBKDF2 with one block: whoever steals the file needs long for each guess.
+static Bytes Stretch(const Text& password, const Text& salt) {
+    constexpr int rounds = 20'000;
+    Bytes block = HmacSha256(AsBytes(password.View()), AsBytes(salt.Str() + std::string("\0\0\0\1", 4))), digest = block;
+    for (int i = 1; i < rounds; ++i) {
+        block = HmacSha256(AsBytes(password.View()), block);
+        std::ranges::transform(digest, block, digest.begin(), std::bit_xor());
+    }
+    return digest;
+}
+
+const ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password) {
+    const auto known = database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
+    const Text address = email.Empty() && !known.empty() ? known[0][0].ToText() : Text(ToLower(email));
+    if (!IsValidEmailAddress(address)) return &Errors::Users::InvalidEmailAddress;
+    const auto owner = database.Run("SELECT user FROM passwords WHERE email = ?", {address});
+    if (!owner.empty() && owner[0][0].To<int>() != userId) return &Errors::Users::EmailInUse;
+    if (password.Empty()) {
+        if (known.empty()) return &Errors::Users::PasswordChangeFailure;
+        database.Run("UPDATE passwords SET email = ? WHERE user = ?", {address, userId});
+        return nullptr;
+    }
+    const Text salt = Guid::New().Digits();
+    database.Run("INSERT OR REPLACE INTO passwords VALUES (?, ?, ?, ?)", {userId, address, salt, Stretch(password, salt)});
+    return nullptr;
+}
+
+int FindByPassword(Database& database, const Text& email, const Text& password) {
+    const auto rows = database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
+    const bool isKnown = !rows.empty();
+    const Bytes digest = Stretch(password, isKnown ? rows[0][1].ToText() : Text("nobody"));  // takes as long for strangers
+    return isKnown && SameSecret(digest, rows[0][2].As<Bytes>()) ? rows[0][0].To<int>() : 0;
+}
+
+}

@@ -1,0 +1,18 @@
+// Accounts that are known by an e-mail address and a password. Of the password only a slow digest is kept.
+#pragma once
+#include "base/text.h"
+
+namespace Kindrel {
+struct ErrorRow;
+}
+
+namespace Lexaro::Server {
+using namespace Base;
+
+class Database;
+
+// None: the account has them from now on. What is empty stays as it was.
+const Kindrel::ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password);
+int FindByPassword(Database& database, const Text& email, const Text& password);  // 0: not the two together
+
+}
