@@ -2,6 +2,7 @@
 #include "server/core/client_logs.h"
 
 #include "base/json.h"
+#include "base/unicode.h"
 #include "platform/foundation/log.h"
 #include "tools/api/records/diagnostic_routes.h"
 
@@ -11,7 +12,7 @@ static Ref<Response> TakeLog(Call& call) {
     constexpr size_t mostLines = 200, mostLetters = 2000;
     const auto request = call.Body<KibanaLogRequest>();
     for (auto& line : request->Logs | std::views::take(mostLines)) {
-        Log::Warn(Concat("Client of ", call.userId, ": ", ToJson(Value(line.View().substr(0, mostLetters)))));
+        Log::Warn(Concat("Client of ", call.userId, ": ", ToJson(Value(Truncate(line.View(), mostLetters)))));
     }
     return Response::Success();
 }
