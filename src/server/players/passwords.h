@@ -3,7 +3,7 @@
 #include "base/text.h"
 
 namespace Kindrel {
-struct ErrorRow;
+class ErrorRow;
 }
 
 namespace Lexaro::Server {

@@ -4,6 +4,7 @@
 #pragma once
 #include <fstream>
 
+#include "base/ordered_map.h"
 #include "base/signal.h"
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
