@@ -36,7 +36,7 @@
 #include "sdk/core/core_api.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
-#include "tools/harness/recorded_test.h"
+#include "tools/harness/harness.h"
 #include "tools/teardown_police.h"
 #include "tools/telemetry/request_audit.h"
 #include "tools/telemetry/telemetry.h"

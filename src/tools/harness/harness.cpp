@@ -1,4 +1,4 @@
-#include "tools/harness/recorded_test.h"
+#include "tools/harness/harness.h"
 
 #include "base/files.h"
 #include "base/json.h"

@@ -1,4 +1,4 @@
-#include "tools/harness/recorded_test.h"
+#include "tools/harness/harness.h"
 
 #include <gtest/gtest.h>
 
