@@ -53,6 +53,7 @@ struct OfflinePlay : testing::Test, RunningGame {
     }
     void BuyCoins() {
         store->GetSingleProduct("CoinStore", "Coins2500", [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
+        Tap("Card/Accept");
     }
 };
 

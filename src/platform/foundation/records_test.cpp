@@ -93,7 +93,8 @@ TEST(RandomIntervalPrerequisite, DrawsTheSameVariantsEverywhere) {
 
 TEST(PeriodicScheduledDate, WindowsFollowEachOther) {
     EXPECT_THROW(PeriodicScheduledDate().IsActive(DateTime()), InvalidOperation);
-    auto& schedule = *FromJson<PeriodicScheduledDate>(R"({"StartDate": "2024-06-01T00:00:00", "Period": "7.00:00:00"})");
+    const auto read = FromJson<PeriodicScheduledDate>(R"({"StartDate": "2024-06-01T00:00:00", "Period": "7.00:00:00"})");
+    auto& schedule = *read;
     auto window = [&](DateTime date) {
         auto [start, end] = schedule.GetActiveDates(date);
         return std::pair(start->Day(), end->Day());

@@ -41,7 +41,7 @@ static Ref<Response> GetManifest(Call& call) {
     answer->Branch = call.query.Get("dlcBranch", "");
     answer->HandlesNonZippedContent = true;
     answer->Context = Make<ContentItemContext>();
-    auto folder = PathBelow(downloads, answer->Branch);
+    const auto folder = answer->Branch.Empty() ? std::optional(downloads) : PathBelow(downloads, answer->Branch);
     if (!folder || (!answer->Branch.Empty() && !fs::is_directory(*folder))) return Response::Failure(Errors::General::EntityNotFound);
     answer->Context->BaseUrls = {Concat(serverUrl, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
     std::string all;

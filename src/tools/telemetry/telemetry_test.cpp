@@ -11,6 +11,7 @@ using namespace Lexaro;
 // A step within a step, a request, and a frame that took too long.
 TEST(Telemetry, KnowsWhatTookHowLong) {
     Kindrel::Testing::PretendServer server;
+    CommonServiceFactory::Register<IClock, Clock>();
     TelemetryRecorder recorder;
     recorder.SetRecording(true);
     StartTelemetryProcessEvent::Raise("Startup", "service");
