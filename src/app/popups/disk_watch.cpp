@@ -9,28 +9,31 @@
 #include "platform/network/api/network_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/local_storage.h"
+#include "rules/board/api/lexaro_errors.h"
 
 namespace Lexaro {
 
 using Engine::DiskState;
 
 DiskWatch::DiskWatch() {
-    auto look = [this] {
-        if (!_looking.Running()) _looking = _routines.Start(Look());
+    auto look = [this](bool isFull = false) {
+        if (!_looking.Running()) _looking = _routines.Start(Look(isFull));
     };
     _connections += DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([look](auto&) { look(); });
-    // The game server saves on the same disk, and can say no more than that it has failed, or nothing at all.
+    // The game server saves on the same disk. It says that it is full, or no more than that it has failed, or nothing at all.
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([look](auto& e) {
         if (!e.IsOnline) look();
     });
     _connections += CommonServiceFactory::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
-        if (Errors::General::InternalServerError.Is(failure.Error)) look();
+        const bool isFull = LexaroErrors::General::DiskFull.Is(failure.Error);
+        if (isFull || Errors::General::InternalServerError.Is(failure.Error)) look(isFull);
     });
 }
 
-Routine DiskWatch::Look() {
+Routine DiskWatch::Look(bool isFull) {
     for (;;) {
         DiskState state = co_await Worker([] { return Engine::Device::Disk(); });
+        if (std::exchange(isFull, false) && state == DiskState::Good) state = DiskState::Full;
         if (state == DiskState::Good) break;
         bool full = state == DiskState::Full;
         LocalizableString title{"DISK_LOCKED_TITLE", "Nothing can be saved"}, message{"DISK_LOCKED_MESSAGE", "The game may not write to its folder:"};

@@ -10,7 +10,7 @@ public:
     DiskWatch();
 
 private:
-    Routine Look();
+    Routine Look(bool isFull);  // as somebody says who saves on the same disk
 
     Connections _connections;
     RoutineHandle _looking;

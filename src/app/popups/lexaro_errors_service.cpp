@@ -72,6 +72,7 @@ void LexaroErrorsService::Init() {
 // Most requests are none of the player's business: these are for him only when a feature says so.
 bool LexaroErrorsService::ShowsFailedRequests(const Error& error) const {
     if (error.ErrorCode == Errors::General::Maintenance.ErrorCode) return false;  // its event tells, and also when it is over
+    if (error.ErrorCode == LexaroErrors::General::DiskFull.ErrorCode) return false;         // DiskWatch does
     return _enableGeneralErrorPopups || !(IsNetworkError(error) || IsNonsense(error));
 }
 

@@ -71,10 +71,12 @@ public:
     static inline bool troubled = false;  // by the test: its server fails, or its services are its own
     static inline std::vector<std::string> complaints;  // about the runs of this test
 
+protected:
+    const std::filesystem::path _serverData;  // what the first server keeps lies in 0
+
 private:
     void CompareWithTheServer();
 
-    const std::filesystem::path _serverData;
     Base::SimulatedTime _time;
     int _server = 0;
     Base::Connection _serverStarted;

@@ -207,6 +207,23 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
+TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
+    Open();
+    TellServer("disk=full");
+    PlayWord();
+    Await("Dialog");
+    EXPECT_TRUE(Reads("Dialog").starts_with("Your disk is full"));
+    Shot("full");
+    Tap("Dialog/Accept");
+    Wait(60);
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+    EXPECT_EQ(Turns(), "PLAY");
+    TellServer("disk=free");
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "PLAY *");
+    EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+}
+
 TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
     struct Ads : IBoardAdsController {
         void ShowAd(Lexaro::GameMode, Answer<>) override {}

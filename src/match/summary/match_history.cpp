@@ -140,7 +140,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     enum class MatchHistoryFilter : int32_t { LEXARO = 0, DUELS = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _matches, _filter, _toggleFilter, _isLoading, _emtpy, _failed);
+        FIELDS(binder, _matches, _filter, _toggleFilter, _showMatches, _showDuels, _isLoading, _emtpy, _failed);
     }
     void OnEnabled() override {
         _isLoading.Set(true);
@@ -153,8 +153,10 @@ class MatchHistoryListVM final : public ObservableBehaviour {
         Service<MatchHistoryService>()->RefreshMatchHistoryGames();
     }
     void OnDisabled() override { _loads = {}; }
-    void ToggleFilter() {
-        _filter.Set(_filter == MatchHistoryFilter::LEXARO ? MatchHistoryFilter::DUELS : MatchHistoryFilter::LEXARO);
+    void ToggleFilter() { ChangeFilter(_filter == MatchHistoryFilter::LEXARO ? MatchHistoryFilter::DUELS : MatchHistoryFilter::LEXARO); }
+    void ChangeFilter(MatchHistoryFilter filter) {
+        if (filter == _filter) return;
+        _filter.Set(filter);
         UpdateFilter();
     }
     bool Passes(GameMode mode) const {
@@ -173,6 +175,8 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     Observable<MatchHistoryFilter> _filter;
     Observable<bool> _isLoading, _emtpy, _failed;
     Observable<Action<>> _toggleFilter{{this, &MatchHistoryListVM::ToggleFilter}};
+    Observable<Action<>> _showMatches{[this] { ChangeFilter(MatchHistoryFilter::LEXARO); }};
+    Observable<Action<>> _showDuels{[this] { ChangeFilter(MatchHistoryFilter::DUELS); }};
     Connection _loads;
 };
 

@@ -57,6 +57,7 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
         auto& row = rows.emplace_back();
         for (int column = 0; column < sqlite3_column_count(statement.get()); ++column) row.push_back(Read(statement.get(), column));
     }
+    if (result == SQLITE_FULL || sqlite3_extended_errcode(_file.get()) == SQLITE_IOERR_WRITE) throw DiskFullError(Concat(text, ": ", sqlite3_errmsg(_file.get())));
     if (result != SQLITE_DONE) fail();
     return rows;
 }

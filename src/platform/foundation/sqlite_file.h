@@ -8,6 +8,8 @@ struct sqlite3_stmt;
 
 namespace Kindrel {
 
+BASE_EXCEPTION(DiskFullError, IoError, "The disk takes nothing more")
+
 class SqliteFile {
 public:
     using Row = std::vector<Value>;  // whole numbers as int64

@@ -33,12 +33,13 @@ bool IsRefusal(const Error& error) {
            code == LexaroErrors::LexaroGame::UnavailableTilesUsed.ErrorCode;
 }
 
-// Nobody has looked at the moves: the answer was lost, or garbled, the server busy or closed, or it did not know who asks.
+// Nobody has looked at the moves: the answer was lost, or garbled, the server busy, closed or without room, or it did not
+// know who asks.
 bool IsUndecided(const Error& error) {
     int code = error.ErrorCode;
     bool isGeneral = code < 0 && code > -1000 && code != Errors::General::EntityNotFound.ErrorCode;
     bool isAboutSession = code >= 4000 && code < 5000;
-    return isGeneral || isAboutSession;
+    return isGeneral || isAboutSession || code == LexaroErrors::General::DiskFull.ErrorCode;
 }
 
 }

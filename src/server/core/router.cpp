@@ -10,6 +10,7 @@
 #include "platform/foundation/log.h"
 #include "platform/foundation/request_signing.h"
 #include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/triggers/rule_engine.h"
 #include "server/core/client_logs.h"
 #include "server/core/downloads.h"
@@ -95,9 +96,13 @@ void Router::RunDueErrands() {
 void Router::Attend() {
     static constexpr double LongestPause = 60;  // in seconds; the clock may be set
     for (std::unique_lock hold(_lock);;) {
-        RunDueErrands();
-        const auto next = NextErrand(_database);
-        const double seconds = next ? (*next - Clock::Instance()->ServerTime()).TotalSeconds() : LongestPause;
+        double seconds = LongestPause;
+        try {
+            RunDueErrands();
+            if (const auto next = NextErrand(_database)) seconds = (*next - Clock::Instance()->ServerTime()).TotalSeconds();
+        } catch (const DiskFullError& failure) {
+            Log::Error(failure);
+        }
         _answered.wait_for(hold, std::chrono::duration<double>(std::clamp(seconds, 0.05, LongestPause)));
     }
 }
@@ -112,7 +117,8 @@ Bytes Router::Answer(const Request& request) {
     }
 }
 
-std::optional<Bytes> Router::TryToAnswer(const Request& request) {
+// Nothing has changed when the disk refuses; the client sends it again later.
+std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     std::lock_guard hold(_lock);
     RunDueErrands();
     int userId = 0;
@@ -141,6 +147,9 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) {
     change.Keep();
     _answered.notify_all();
     return answer;
+} catch (const DiskFullError& failure) {
+    Log::Error(failure, {{"route", request.route}});
+    return Pack(*Response::Failure(LexaroErrors::General::DiskFull));
 }
 
 // The parts of a path that stand where the pattern has {}; none when it does not fit.
@@ -171,6 +180,8 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
         } catch (const CommonException& refused) {
             if (refused.Error) return Response::Failure(refused.Error);
             Log::Error(refused, {{"route", route.endpoint.Path}});
+        } catch (const DiskFullError&) {
+            throw;
         } catch (const std::exception& failure) {
             Log::Error(failure, {{"route", route.endpoint.Path}});
         }

@@ -29,6 +29,7 @@ void TestControl::Set(const Parameters& parameters) {
     for (auto& [name, value] : parameters) {
         if (name == "clock") CommonServiceFactory::Register<IClock>(Make<StoppedClock>(DateTime::Parse(value).value()));
         if (name == "seed") _seed = ParseNumber<int>(value).value(), _answered.clear();
+        if (name == "disk") value == "full" ? void(_fullDisk.emplace()) : _fullDisk.reset();
         if (name == "hold") _holding = value == "on", _released.notify_all();
         if (name == "route") _route = value;
         if (size_t colon = value.find(':'); name == "setting") OverrideSetting(value.substr(0, colon), value.substr(colon + 1));

@@ -6,6 +6,7 @@
 //   seed     the next new game is drawn from this number, the one after it from the next. Every other route counts for itself,
 //            so that no draw depends on what else a client asks for. Give no number twice; each start has its own
 //   setting  "board-pace:1" holds in place of what settings.json says
+//   disk     from "full" to "free" no file takes a byte
 //   hold     from "on" to "off" all requests wait
 //   route    the beginning of the paths that get the faults, or with a $ at its end the whole path; none inside a batch
 //   faults   one for each of the next requests; empty, it takes back those that are left. A status (then nothing is done),
@@ -13,6 +14,7 @@
 //            two times · die: the server ends without a word
 #pragma once
 #include "platform/foundation/api/layers.h"
+#include "platform/foundation/full_disk.h"
 
 namespace Lexaro::Server {
 
@@ -35,6 +37,7 @@ private:
     std::mutex _lock;
     std::condition_variable _released;
     bool _holding = false;
+    std::optional<Kindrel::Testing::FullDisk> _fullDisk;
     int _seed = 0;
     std::map<const Route*, int> _answered;  // how often since the seed was given
     std::deque<std::string> _faults;

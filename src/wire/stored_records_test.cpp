@@ -1,0 +1,92 @@
+// What players have on their disks is read by every later version: stored_records.txt lists the fields that stand there, by
+// the numbers and types under which they were written. Whatever is in the list stays as it is; new fields may come at any time.
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "base/strings.h"
+#include "platform/foundation/api/layers.h"
+
+using namespace Kindrel;
+
+namespace {
+
+constexpr const char* listOfStoredFields = "src/wire/stored_records.txt";
+
+// The server's tables hold these and what is in them; PendingGames are the client's turns that nobody has taken yet.
+constexpr std::string_view keptRecords[] = {
+    "GameDetailDto", "ProfileDTO", "ProfileStatsDTO", "HeadToHeadStatsDto", "StatWordPlay", "UserFeatureStatsDto", "MasterGachaPendingResponse",
+    "PurchaseResponse", "LootGeneratorStateDto", "ClaimPrizeboxDto", "CalendarUserProfile", "LexaroRewardInboxEntryModel",
+    "Entrant", "ClimbState", "Journey", "PendingGames",
+};
+
+std::string Describe(const ValueType& type) {
+    constexpr const char* names[] = {"Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32", "UInt32", "Int64", "UInt64", "Float", "Double",
+                                     "Enum", "Text", "Bytes", "DateTime", "TimeSpan", "Guid", "Decimal"};
+    switch (type.kind) {
+        case Kind::Record: return type.record->Name();
+        case Kind::Optional: return Describe(*type.element) + "?";
+        case Kind::List: case Kind::Set: return Describe(*type.element) + "[]";
+        case Kind::Map: return Concat(Describe(*type.element), '[', Describe(*type.key), ']');
+        default: return names[int(type.kind)];
+    }
+}
+
+// "Game.7 Text" and what the field is called; subtypes stand in their parents' messages under numbers of their own.
+std::map<std::string, std::string> FieldsToday() {
+    std::map<std::string, std::string> fields;
+    std::set<const RecordType*> seen;
+    std::vector<const RecordType*> left;
+    auto visit = [&](const RecordType* type) {
+        if (!type) throw InvalidOperation("A record of the list is gone");
+        if (seen.insert(&type->Root()).second) left.push_back(&type->Root());
+    };
+    std::function<void(const ValueType&)> follow = [&](const ValueType& type) {
+        if (type.record) visit(type.record);
+        for (auto* part : {type.element, type.key}) {
+            if (part) follow(*part);
+        }
+    };
+    for (auto name : keptRecords) visit(RecordType::Named(name));
+    while (!left.empty()) {
+        auto& type = *left.back();
+        left.pop_back();
+        for (auto& include : type.Includes()) {
+            fields.emplace(Concat(type.Name(), '.', include.number, " is a"), include.type->Name());
+            if (seen.insert(include.type).second) left.push_back(include.type);
+        }
+        // Bases that are no messages of their own give their fields to this one.
+        for (auto* field : type.Fields()) {
+            if (type.Parent() && std::ranges::count(type.Parent()->Fields(), field)) continue;
+            fields.emplace(Concat(type.Name(), '.', field->number, ' ', Describe(*field->type)), field->name);
+            follow(*field->type);
+        }
+    }
+    return fields;
+}
+
+}
+
+TEST(StoredRecords, KeepTheNumbersAndTypesOfTheirFields) {
+    auto list = ReadFile(listOfStoredFields);
+    ASSERT_TRUE(list) << "run the tests from the folder that holds src/";
+    const auto today = FieldsToday();
+    size_t known = 0;
+    for (auto& line : Split(AsChars(*list), "\n", true)) {
+        const auto name = line.View().rfind(' ');
+        const std::string field(line.View().substr(0, name));
+        const bool isSubtype = field.ends_with(" is a");
+        auto found = today.find(field);
+        EXPECT_TRUE(found != today.end() && (!isSubtype || found->second == line.View().substr(name + 1)))
+            << line.View() << ": players have this on their disks. Leave it, and give what is new a number of its own.";
+        ++known;
+    }
+    EXPECT_GT(known, 500u);
+}
+
+// With a new version, so that its fields are kept, too:
+//   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=StoredRecords.DISABLED_WriteTheList
+TEST(StoredRecords, DISABLED_WriteTheList) {
+    std::string list;
+    for (auto& [field, name] : FieldsToday()) list += Concat(field, ' ', name, '\n');
+    EXPECT_TRUE(WriteFile(listOfStoredFields, AsBytes(list)));
+}
