@@ -20,7 +20,8 @@
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
 #include "rules/word_filter/all_language_bad_word_filter.h"
-#include "rules/words/bots/base_bot.h"
+#include "rules/words/bots/ai_config.h"
+#include "rules/words/bots/mdp_bot.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/downloads.h"
 #include "server/core/content.h"
@@ -116,6 +117,8 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
     CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(ContentFolder() / "rules/bad_words.txt"));
+    CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>(ContentFolder() / "rules/ai_tunings.json"));
+    WinProb::File = ContentFolder() / "rules/win_chances.txt";
     BaseBot::IsOffensive = IsOffensiveWord;
     LetterSets::InitializeAllSets(ContentFolder() / "rules/bags");
 

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/navigation_service.h"
+#include "base/files.h"
+#include "base/json.h"
 #include "engine/canvas.h"
 #include "engine/hand.h"
 #include "engine/node.h"
@@ -9,6 +11,7 @@
 #include "match/board/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
+#include "server/modes/calendar.h"
 
 using namespace Lexaro;
 using enum BoardManagerStates;
@@ -21,6 +24,12 @@ struct Road : testing::Test, RunningMatch {
 
     void AwaitScene(NavigationRoute scene, Where where = Where::current()) {
         Until([&] { return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen(); }, 10, where);
+    }
+    // Between two events its board and its turns are the usual ones.
+    void SkipExpressEvent() {
+        const Value file = ParseJson(AsChars(ReadFile("content/server/express.json").value()));
+        const DateTime now = DateTime::UtcNow(), end = FromJson<Server::Calendar>(ToJson(file.As<Value::Map>().At("Calendar")))->At(now).End;
+        if (now <= end) Skip(end - now + TimeSpan::FromMinutes(1));
     }
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
@@ -108,6 +117,7 @@ TEST_F(Road, AGameWhoseEndWasNotSeenWaitsAsACardAndLeadsToARematch) {
 
 TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
     settings["express-module-config"] = R"({"TurnLimit": 4})";
+    SkipExpressEvent();
     Start();
     Wait(1);
     TellServer("seed=7");

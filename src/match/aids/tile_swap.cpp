@@ -25,7 +25,7 @@ void TileSwapModel::ReturnTiles() {
 bool TileSwapModel::HasSpecialTile() const { return std::ranges::any_of(SelectedTiles, [](auto& tile) { return tile->HasSpecialTile(); }); }
 
 void TileSwapModel::SetUpDataParcelDependencies(const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
-    RackContextMessage = userContext ? userContext->Message : Text("");
+    RackContextMessage = userContext ? LocalizableString{userContext->Message, userContext->Message}.Localize() : Text("");
     RecommendedTileModels.clear();
     auto unmatched = rackTiles;
     for (auto& wanted : userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {

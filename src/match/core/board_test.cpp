@@ -143,7 +143,7 @@ TEST_F(Board, TheEndIsToldOnceAllWasShown) {
 
 // By the moves of two computer opponents: every letter drawn here has to be the one that the server draws.
 TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
-    auto played = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{SelfPlay::MakeOpponent("phased-easy")});
+    auto played = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{MakeMind("phased-easy")});
     server->game = NewClassicGame(played.game->GameId, {me, other}, ClassicBoard(), GameLocale::English_US, 42);
     server->Apply({played.posted[0]});
     Enter(DeepCopy(server->game));

@@ -65,7 +65,7 @@ void OfferBoosts(GameDetailDto& game, int freeUses) {
 void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn) {
     auto boosts = Make<BoostsDataParcel>();
     boosts->MaxUsesPerTurn = std::move(usesPerTurn);
-    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::WordSpyBoost};
+    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::WordSpyBoost, BoostType::SwapTileBoost};
     std::erase_if(hints, [&](BoostType type) { return !boosts->MaxUsesPerTurn.Contains(type); });
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
@@ -78,6 +78,7 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
         for (BoostType type : boosts->BoostsAvailable) boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
     }
     game.Data.insert(game.Data.end(), {boosts, Make<QuickWordV2DataParcel>(), Make<WordSpyDataParcel>()});
+    if (boosts->MaxUsesPerTurn.Contains(BoostType::SwapTileBoost)) game.Data.push_back(Make<SwapTilesV2DataParcel>());
     game.Config->Modules.push_back("LexaroBoostModule");
 }
 

@@ -11,6 +11,8 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
+#include "rules/words/bots/ai_config.h"
+#include "rules/words/bots/mdp_bot.h"
 #include "rules/words/word_dictionary_factory.h"
 
 namespace Lexaro {
@@ -28,6 +30,8 @@ inline Ref<StoppedClock> RegisterRules() {
     CommonServiceFactory::Register<IClock>(clock);
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
+    WinProb::File = "content/rules/win_chances.txt";
     LetterSets::InitializeAllSets("content/rules/bags");
     return clock;
 }

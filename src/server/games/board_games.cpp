@@ -9,6 +9,7 @@
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
 #include "server/economy/prize_boxes.h"
@@ -118,8 +119,17 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
 }
 
+// Each word's points fill the day's chests, and the client hears of them at once.
+static void OfferDailyPoints(GameDetailDto& game) {
+    auto points = Make<DailyPointsDataParcel>();
+    points->ScoreScalar = 1;
+    game.Data.push_back(points);
+    game.Config->Modules.push_back("DailyPointsModule");
+}
+
 void BeginGame(Call& call, const Ref<GameDetailDto>& game) {
     OfferStars(*game);
+    OfferDailyPoints(*game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     manager.ProcessAction(StartOf(*game));

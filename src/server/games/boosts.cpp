@@ -8,6 +8,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/modes/api/records/mode_configuration.h"
+#include "rules/modes/coach.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/boost_module.h"
@@ -115,6 +116,42 @@ static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom&
     }
 }
 
+// Which tiles to give back: those without which the others are worth most. An awkward rack is also talked about.
+static void PrepareSwap(SwapTilesV2DataParcel& swap, const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
+    static constexpr int PoorScore = 12, ManyVowels = 5, ManyConsonants = 6;
+    const auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
+    auto advice = Make<SwapTilesV2UserContext>();
+    if (auto before = swap.UserContexts.Get(userId)) advice->PreviousTiles = before->RecommendedTiles;
+    swap.UserContexts.Set(userId, advice);
+    const int inBag = classic.TileBag->TilesLeft();
+    if (inBag < BoardLayout::RACK_TILE_MAX) return;
+
+    int vowels = 0, consonants = 0;
+    for (auto& tile : rack) {
+        if (tile && !tile->IsBlank) ++(CharacterMappings::IsVowel(classic.Locale, tile->Content.Letter) ? vowels : consonants);
+    }
+    int best = std::numeric_limits<int>::min();
+    for (unsigned given = 1; given < 1u << rack.size(); ++given) {
+        std::vector<Text> kept;
+        std::vector<Ref<Tile>> back;
+        for (size_t i = 0; i < rack.size(); ++i) {
+            if (!rack[i]) continue;
+            if (given >> i & 1) back.push_back(rack[i]);
+            else kept.push_back(rack[i]->IsBlank ? Text(Tile::BLANK_LETTER) : rack[i]->Content.Letter);
+        }
+        const int value = LeaveValue(classic.Locale, kept, inBag);
+        if (value > best) best = value, advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(back);
+    }
+
+    const bool isPoor = words.empty() || words[0]->Score < PoorScore;
+    advice->ContextType = vowels >= ManyVowels ? "VOWELS" : consonants >= ManyConsonants ? "CONSONANTS" : isPoor ? "SCORE" : "";
+    advice->Message = Concat("SWAP_ADVICE", advice->ContextType.Empty() ? "" : "_", advice->ContextType);
+    if (!isPoor) return;
+    advice->ProactiveHintConfig = Make<SwapTilesProactiveHintConfig>();
+    advice->ProactiveHintConfig->TriggersPerTurn = 1;
+    advice->ProactiveHintConfig->IntervalTime = 25;
+}
+
 void PrepareBoosts(GameDetailDto& game) {
     auto wheel = GetParcel<QuickWordV2DataParcel>(game.Data);
     auto spy = GetParcel<WordSpyDataParcel>(game.Data);
@@ -126,6 +163,7 @@ void PrepareBoosts(GameDetailDto& game) {
     PseudoRandom random(StringToSeed(Concat(header->RandomSeed, '/', classic->TurnCount(), Join(rack, ""))));
     PrepareSpy(*spy, words);
     PrepareWheel(*wheel, words, random);
+    if (auto swap = GetParcel<SwapTilesV2DataParcel>(game.Data); swap && !game.IsGameOver()) PrepareSwap(*swap, *classic, game.CurrentPlayerId, words);
     wheel->UsesCounter = CountUsesOnRack(*classic, BoostType::QuickWordV2Boost);
 }
 

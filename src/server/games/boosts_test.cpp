@@ -65,6 +65,19 @@ TEST_F(ServerBoosts, AreFreeOnceAndThenCostWhatTheirOwnListingSays) {
     EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier3"), -1);
 }
 
+TEST_F(ServerBoosts, AdviseWhichTilesToGiveBack) {
+    auto advice = GetParcelOrFail<SwapTilesV2DataParcel>(game->Data)->UserContexts.At(userId);
+    auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;
+    std::string spared;
+    for (auto& tile : advice->RecommendedTiles) spared += tile->ToTile()->IsBlank ? " " : std::string(1, char('a' + tile->Flags - 1));
+    EXPECT_FALSE(spared.empty());
+    for (char letter : spared) {
+        EXPECT_EQ(std::string(" es").find(letter), std::string::npos) << spared;  // one keeps these
+        EXPECT_GT(std::ranges::count(rack, Text(std::string(1, letter))), 0) << spared;
+    }
+    EXPECT_TRUE(advice->Message.View().starts_with("SWAP_ADVICE"));
+}
+
 TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
     auto wheel = GetParcelOrFail<QuickWordV2DataParcel>(game->Data);
     auto& words = wheel->SortedWordMoves;

@@ -2,13 +2,8 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
-#include "rules/board/api/records/board.h"
-#include "rules/board/api/records/board_state.h"
 #include "rules/play/api/records/classic_parcels.h"
-#include "rules/play/api/records/game_requests.h"
-#include "rules/play/api/records/turn_actions.h"
-#include "rules/words/bots/bot_move_helper.h"
-#include "rules/words/bots/bot_strategies.h"
+#include "rules/words/bots/minds.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "social/api/records/profile.h"
@@ -18,6 +13,7 @@ namespace Lexaro::Server {
 const RecordType Skill::record = RecordType::Of<Skill>("Skill", nullptr, {
     {1, "Choice", &Skill::Choice},
     {2, "CommonWords", &Skill::CommonWords},
+    {3, "Mind", &Skill::Mind},
 });
 const RecordType Opponent::record = RecordType::Of<Opponent>("Opponent", nullptr, {
     {1, "UserId", &Opponent::UserId},
@@ -101,28 +97,30 @@ static const Skill& SkillOf(const GameDetailDto& game) {
     return *FindOpponent(game.CurrentPlayerId)->Skill;
 }
 
-Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
-    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
-    auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
-    auto& player = *std::ranges::find(classic->Players, game.CurrentPlayerId, [](auto& player) { return player->UserId; });
+// Minds live through their games, as long as the server does: a new one takes over after a restart.
+static std::map<std::pair<Text, int>, std::shared_ptr<Mind>> minds;  // by game and player
+
+static Mind& MindOf(const GameDetailDto& game) {
+    static constexpr size_t Most = 500;
+    if (minds.size() >= Most) minds.clear();
+    auto& mind = minds[{game.GameId, game.CurrentPlayerId}];
+    if (mind) return *mind;
     auto& skill = SkillOf(game);
+    const bool isPlain = skill.Mind.Empty() || game.Players.size() != 2 || GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
+    static const auto memory = Make<MDP>();
+    mind = MakeMind(isPlain ? Concat(skill.CommonWords ? "common " : "", skill.Choice) : skill.Mind.Str(), memory);
+    return *mind;
+}
 
-    AdjustableBot bot(skill.Choice);
-    bot.Initialize(BotMoveHelper::CreateRack(header->Locale, player.As<LexaroPlayerStateDataParcel>()->Rack), classic->BoardLayout, classic->BoardState);
-    BotTurn turn = bot.Run(header->Locale, 0, 0, skill.CommonWords, header->IsFtueGame);
+Ref<ActionBase> ChooseAction(const GameDetailDto& game) { return ChooseTurn(MindOf(game), game); }
 
-    Ref<CompleteTurnActionBase> action = Make<PassTurnAction>();
-    if (turn.turnType == TurnActionType::PlaceWord) {
-        auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::ToTransferTiles(turn.tileSubmissions);
-        action = play;
-    } else if (turn.turnType == TurnActionType::SwapLetters && classic->TileBag->TilesLeft() >= BoardLayout::RACK_TILE_MAX) {
-        auto swap = Make<SwapTilesAction>();
-        swap->Tiles = BotMoveHelper::ToTransferTiles(turn.swappingTiles);
-        action = swap;
+void NoteEnd(const GameDetailDto& game) {
+    for (auto& player : game.Players) {
+        auto mind = minds.extract({game.GameId, player->UserId});
+        int best = 0;
+        for (auto& other : game.Players) best = std::max(best, other == player ? 0 : other->Score);
+        if (mind) mind.mapped()->EndGame(player->Score - best);
     }
-    action->UserId = game.CurrentPlayerId;
-    return action;
 }
 
 }

@@ -16,6 +16,7 @@ namespace Lexaro::Server {
 struct Skill : Record {
     double Choice = 1;
     bool CommonWords = false;
+    Text Mind;  // on a board against one other, in place of that (rules/words/bots/minds.h)
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -55,5 +56,6 @@ bool IsResident(int userId);
 
 // What the opponent on turn does.
 Ref<ActionBase> ChooseAction(const GameDetailDto& game);
+void NoteEnd(const GameDetailDto& game);  // for those who learn from it
 
 }

@@ -9,10 +9,43 @@
 #include "server/core/content.h"
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
+#include "server/modes/calendar.h"
 
 namespace Lexaro::Server {
 
-static Ref<LexaroExpressResponse> Offer() { return ReadContent<LexaroExpressResponse>("express.json"); }
+namespace {
+
+struct ExpressFile : Record {
+    int DefaultBoardLayoutSize = 0;
+    Ref<Server::Calendar> Calendar;
+    std::vector<Ref<LexaroExpressEventDto>> Events;  // without their dates
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType ExpressFile::record = RecordType::Of<ExpressFile>("ExpressFile", nullptr, {
+    {1, "DefaultBoardLayoutSize", &ExpressFile::DefaultBoardLayoutSize},
+    {2, "Calendar", &ExpressFile::Calendar},
+    {3, "Events", &ExpressFile::Events},
+});
+
+}
+
+static Ref<LexaroExpressResponse> Offer() {
+    auto file = ReadContent<ExpressFile>("express.json");
+    auto offer = Make<LexaroExpressResponse>();
+    offer->DefaultBoardLayoutSize = file->DefaultBoardLayoutSize;
+    const Round round = file->Calendar->Current();
+    auto event = round.Of(file->Events);
+    event->Id = round.Number;
+    event->StartDate = round.Start;
+    event->EndDate = round.End;
+    event->GracePeriod = TimeSpan::FromMinutes(10);  // for whoever was about to begin
+    event->Active = true;
+    offer->Events = {event};
+    return offer;
+}
 
 static int UsualTurns() {
     const Text setting = ReadSettings().Get("express-module-config", "{}");

@@ -90,7 +90,7 @@ private:
         _burstTagEnabled.Set(event && event->BurstTagVisible);
         _endDate.Set(event ? std::optional(event->EndDate) : std::nullopt);
         if (!_burstTagEnabled) return;
-        _burstBoardName.Set(event->BurstTag);
+        _burstBoardName.Set(LocalizableString{event->BurstTag, event->Name}.Localize());
         _express->SetLastEventSeen(event->Id);
     }
 

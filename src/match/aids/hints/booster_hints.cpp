@@ -221,9 +221,8 @@ private:
 std::unique_ptr<Module> GetProactiveHintModule(Module::Context context) {
     switch (context.type) {
     case SwapTileBoost:
-    case SwapTilesV2Boost:
-        if (!ModeOf(context.board.GameMode()).IsCoached) return std::make_unique<TileSwapProactiveHintModule>(context);
-        return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD");
+    case SwapTilesV2Boost: return std::make_unique<TileSwapProactiveHintModule>(context);
+    case EducationQuickWordBoost: return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD");
     case EducationWordSpyBoost: return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_WORDSPY");
     case WordRadarBoost:
     case WordSpyBoost: return std::make_unique<WordSpyProactiveHintModule>(context);

@@ -12,76 +12,17 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/posted_actions.h"
 #include "rules/play/rack_tiles.h"
-#include "rules/words/bots/bot_move_helper.h"
-#include "rules/words/bots/bot_strategies.h"
-#include "rules/words/bots/mdp_bot.h"
 #include "wire/serializers.h"
 
 namespace Lexaro::SelfPlay {
 
 static constexpr int MostActions = 400;
 
-// ---- Opponents ----
-
-template <std::derived_from<BaseBot> Bot, class... Settings>
-static Opponent Plain(Settings... settings) {
-    return [bot = std::make_shared<Bot>(settings...)](const AiSituation& situation, IRandom&) {
-        bot->Initialize(situation.rack, situation.layout, situation.board);
-        return bot->Run(ToGameLocale(situation.bag->Locale), -1, situation.scoreDelta);
-    };
-}
-
-static Opponent Phased(BotDifficultyKey difficulty) {
-    return [difficulty](AiSituation situation, IRandom& random) {
-        situation.botDifficultyKey = difficulty;
-        return PlayAiTurn(situation, random);
-    };
-}
-
-Opponent MakeOpponent(std::string_view name) {
-    if (auto optimal = ParseNumber<double>(name)) return Plain<AdjustableBot>(*optimal);
-    std::string known;
-    for (auto& [called, opponent] : std::initializer_list<std::pair<std::string_view, Opponent>>{
-             {"random", Plain<Rando>()},
-             {"medium", Plain<AdjustableBot>(Difficulty::MEDIUM)},
-             {"hard", Plain<AdjustableBot>(Difficulty::HARD)},
-             {"expert", Plain<AdjustableBot>(Difficulty::EXPERT)},
-             {"master", Plain<AdjustableBot>(Difficulty::MASTER)},
-             {"even", Plain<AverageScoreBot>(20, 5)},
-             {"curve", Plain<CurveBot>(20, 2.f)},
-             {"close", Plain<MinimizeScoreDiffBot>(-10, 10)},
-             {"learner", Plain<MDPBot>()},
-             {"phased-beginner", Phased(BotDifficultyKey::BEGINNER)},
-             {"phased-easy", Phased(BotDifficultyKey::EASY)},
-             {"phased-hard", Phased(BotDifficultyKey::HARD)},
-             {"phased-master", Phased(BotDifficultyKey::MASTER)},
-             {"phased-grandmaster", Phased(BotDifficultyKey::GRANDMASTER)},
-         }) {
-        if (called == name) return opponent;
-        known += Concat(" ", called);
-    }
-    throw InvalidArgument(Concat("There is no opponent ", name, ", only numbers and", known));
-}
-
 Ref<CompleteTurnActionBase> Table::ChooseTurn() {
-    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
-    const int own = game->CurrentPlayerId, next = classic->GetNextPlayingUserId(own);
-    const size_t seat = size_t(std::ranges::find(game->Players, own, [](auto& player) { return player->UserId; }) - game->Players.begin());
-    auto rackOf = [&](int userId) { return BotMoveHelper::CreateRack(locale, PlayerOf(*classic, userId)->Rack); };
-    const AiSituation situation{next, own, game->GameMode, std::nullopt, classic->TurnCount(), classic->TotalScore(own) - classic->TotalScore(next),
-        classic->BoardLayout, classic->BoardState, classic->TileBag, rackOf(own), rackOf(next)};
-
-    BotTurn turn;
-    Time("an opponent's answer", [&] { turn = _opponents[seat % _opponents.size()](situation, random); });
-    if (turn.turnType == TurnActionType::PlaceWord) {
-        auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::ToTransferTiles(turn.tileSubmissions);
-        return play;
-    }
-    if (turn.turnType != TurnActionType::SwapLetters) return Make<PassTurnAction>();
-    auto swap = Make<SwapTilesAction>();
-    swap->Tiles = BotMoveHelper::ToTransferTiles(turn.swappingTiles);
-    return swap;
+    const size_t seat = size_t(std::ranges::find(game->Players, game->CurrentPlayerId, [](auto& player) { return player->UserId; }) - game->Players.begin());
+    Ref<CompleteTurnActionBase> turn;
+    Time("an opponent's answer", [&] { turn = Lexaro::ChooseTurn(*_opponents[seat % _opponents.size()], *game, random); });
+    return turn;
 }
 
 // ---- Client and server ----

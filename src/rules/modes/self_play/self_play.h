@@ -3,14 +3,11 @@
 // after each action what must always hold is checked.
 #pragma once
 #include "rules/play/game_progress_manager.h"
-#include "rules/words/bots/ai_behavior.h"
+#include "rules/words/bots/minds.h"
 
 namespace Lexaro::SelfPlay {
 
-using Opponent = std::function<BotTurn(const AiSituation&, IRandom&)>;
-
-// "master", "0.9", "phased-hard"; throws InvalidArgument, with all names, for another.
-Opponent MakeOpponent(std::string_view name);
+using Opponent = std::shared_ptr<Mind>;
 
 struct Report {
     Ref<GameDetailDto> game;

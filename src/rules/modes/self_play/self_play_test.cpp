@@ -10,7 +10,7 @@ using namespace Lexaro;
 
 // These opponents draw from the game's seed only.
 static SelfPlay::Report Play(std::string_view mode, int seed, GameLocale locale = GameLocale::English_US) {
-    const std::array opponents{SelfPlay::MakeOpponent("phased-easy"), SelfPlay::MakeOpponent("phased-hard")};
+    const std::array opponents{MakeMind("phased-easy"), MakeMind("phased-hard")};
     return SelfPlay::Play(mode, locale, seed, opponents);
 }
 

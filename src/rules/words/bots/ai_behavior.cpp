@@ -52,13 +52,13 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
 
 BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
     auto service = CommonServiceFactory::GetService<ICommonAiConfigService>();
-    const AiConfig config = service->GetConfig(situation.userId, situation.botUserId, situation.gameMode, situation.botDifficultyKey);
+    const auto config = service->GetConfig(situation.userId, situation.botUserId, situation.gameMode, situation.botDifficultyKey);
     const BoardLayout& layout = *situation.layout;
     const GameLocale locale = ToGameLocale(layout.TileBagState->Locale);
     const auto phase = service->GetPhases(situation.gameMode).Pick(situation.turnNumber, layout.TileBagState->TilesLeft(), situation.bag->TilesLeft());
 
-    AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config.Phases[int(phase)], situation.scoreDelta);
-    auto chosen = ChooseMove(turn, config.EnabledStrategies, random);
+    AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config->Of(phase), situation.scoreDelta);
+    auto chosen = ChooseMove(turn, config->EnabledStrategies, random);
     if (!chosen) return NoAvailableMove(situation, locale);
     const Move& move = turn.Moves[*chosen];
     return {TurnActionType::PlaceWord, move, MoveToPlayedTiles(situation.rack, move, layout, *situation.board, locale), {}};

@@ -1,6 +1,36 @@
 #include "rules/words/bots/ai_config.h"
 
+#include "base/files.h"
+#include "base/json.h"
+#include "rules/board/game_kinds.h"
+
 namespace Lexaro {
+
+const RecordType AiPhaseData::record = RecordType::Of<AiPhaseData>("AiPhaseData", nullptr, {
+    {1, "ScoreBoundsLower", &AiPhaseData::ScoreBoundsLower},
+    {2, "ScoreBoundsUpper", &AiPhaseData::ScoreBoundsUpper},
+    {3, "ScoreShift", &AiPhaseData::ScoreShift},
+    {4, "UseMedian", &AiPhaseData::UseMedian},
+    {5, "ChasePlayer", &AiPhaseData::ChasePlayer},
+    {6, "IgnoreChaseIfAhead", &AiPhaseData::IgnoreChaseIfAhead},
+    {7, "SearchWidth", &AiPhaseData::SearchWidth},
+    {8, "DawgSuffix", &AiPhaseData::DawgSuffix},
+    {9, "BingoDawgSuffix", &AiPhaseData::BingoDawgSuffix},
+    {10, "AttemptRackClear", &AiPhaseData::AttemptRackClear},
+    {11, "SkipRackClearToAttemptWin", &AiPhaseData::SkipRackClearToAttemptWin},
+    {12, "PremiumTileFavoring", &AiPhaseData::PremiumTileFavoring},
+    {13, "UseHighScoreTiles", &AiPhaseData::UseHighScoreTiles},
+    {14, "WordLengthProbability", &AiPhaseData::WordLengthProbability},
+    {15, "WordLengthDimension", &AiPhaseData::WordLengthDimension},
+    {16, "BlockRackEmpty", &AiPhaseData::BlockRackEmpty},
+    {17, "TryBlockMoves", &AiPhaseData::TryBlockMoves},
+    {18, "ReduceHighestScores", &AiPhaseData::ReduceHighestScores},
+    {19, "GrantBingoProbability", &AiPhaseData::GrantBingoProbability},
+});
+const RecordType AiConfig::record = RecordType::Of<AiConfig>("AiConfig", nullptr, {
+    {1, "Phases", &AiConfig::Phases},
+    {2, "EnabledStrategies", &AiConfig::EnabledStrategies},
+});
 
 AiPhaseState TilesRemainingPhases::Pick(int turnNumber, int allTiles, int tilesLeft) const {
     auto begins = [&](int turns, int tiles) { return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles; };
@@ -12,35 +42,20 @@ AiPhaseState TilesRemainingPhases::Pick(int turnNumber, int allTiles, int tilesL
     return tilesLeft < span / 2 ? AiPhaseState::MidLower : AiPhaseState::MidUpper;
 }
 
-AiConfig ICommonAiConfigService::GetConfig(int, int, GameMode, std::optional<BotDifficultyKey> difficulty) {
-    AiPhaseData data;
-    switch (difficulty.value_or(BotDifficultyKey::DEFAULT)) {
-        case BotDifficultyKey::BEGINNER:
-            data.ScoreShift = -0.5f;
-            data.DawgSuffix = "common";
-            data.AttemptRackClear = data.BlockRackEmpty = 0;
-            break;
-        case BotDifficultyKey::EASY:
-            data.DawgSuffix = "common";
-            data.AttemptRackClear = data.BlockRackEmpty = 0.2f;
-            break;
-        case BotDifficultyKey::HARD:
-            data.ScoreShift = 1;
-            break;
-        case BotDifficultyKey::MASTER:
-            data.ScoreShift = 2;
-            data.BingoDawgSuffix = "";
-            break;
-        case BotDifficultyKey::GRANDMASTER:
-            data.ScoreBoundsLower = data.ScoreBoundsUpper = -1;
-            data.BingoDawgSuffix = "";
-            data.SearchWidth = 8;
-            break;
-        default: break;
-    }
-    AiConfig config;
-    config.Phases.fill(data);
-    return config;
+const AiPhaseData& AiConfig::Of(AiPhaseState phase) const {
+    static const AiPhaseData usual;
+    return Phases.empty() ? usual : *Phases[std::min(size_t(phase), Phases.size() - 1)];
+}
+
+AiTunings::AiTunings(const std::filesystem::path& file) {
+    const auto text = ReadFile(file);
+    if (!text) throw IoError("Cannot read " + file.string());
+    _configs = FromJson<OrderedMap<Text, Ref<AiConfig>>>(AsChars(*text), true);
+}
+
+Ref<AiConfig> AiTunings::GetConfig(int, int, GameMode, std::optional<BotDifficultyKey> difficulty) {
+    auto* config = _configs.Find(ToAiConfigKey(difficulty, "ai"));
+    return config ? *config : Make<AiConfig>();
 }
 
 }

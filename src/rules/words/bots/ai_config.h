@@ -1,5 +1,6 @@
 // How the phase-based opponent is tuned. A game has five phases, each with its own chances of the ways to choose a move.
 #pragma once
+#include "base/record.h"
 #include "rules/play/api/enums/bots.h"
 #include "rules/play/api/enums/game.h"
 
@@ -9,7 +10,7 @@ enum class AiPhaseState : int32_t { Start = 0, MidUpper = 1, MidLower = 2, PreEn
 ENUM_NAMES(AiPhaseState, Start, MidUpper, MidLower, PreEnd, End)
 
 // Chances are from 0 to 1. Scores are in multiples of the average score of the turn's moves.
-struct AiPhaseData {
+struct AiPhaseData : Record {
     // Near which score it plays, and how far from it. With both bounds below 0 it plays the best move against the best reply.
     float ScoreBoundsLower = 0.5f, ScoreBoundsUpper = 0.5f;
     float ScoreShift = 0;
@@ -33,11 +34,19 @@ struct AiPhaseData {
     float TryBlockMoves = 0;
     float ReduceHighestScores = 0;
     float GrantBingoProbability = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
 };
 
-struct AiConfig {
-    std::array<AiPhaseData, 5> Phases;                 // by AiPhaseState
-    std::vector<BotStrategyType> EnabledStrategies;    // all when empty
+struct AiConfig : Record {
+    std::vector<Ref<AiPhaseData>> Phases;            // by AiPhaseState; the last one holds for those that are missing
+    std::vector<BotStrategyType> EnabledStrategies;  // all when empty
+
+    const AiPhaseData& Of(AiPhaseState phase) const;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
 };
 
 // Where the phases begin, by tiles drawn or left, or by turns where an override is 0 or more.
@@ -63,12 +72,21 @@ struct FtueForceAiInDuelsStartConfig {
     int BotProfileGroupId = 1;
 };
 
-// The server may choose its own tunings; these are ours, from a beginner's to a grandmaster's.
 class ICommonAiConfigService {
 public:
     virtual ~ICommonAiConfigService() = default;
-    virtual AiConfig GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty);
+    virtual Ref<AiConfig> GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) = 0;
     virtual TilesRemainingPhases GetPhases(GameMode) { return {}; }
+};
+
+// The same for everybody: from a file that holds one for each strength, from a beginner's to a grandmaster's.
+class AiTunings : public ICommonAiConfigService {
+public:
+    explicit AiTunings(const std::filesystem::path& file);  // throws IoError and FormatError
+    Ref<AiConfig> GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) override;
+
+private:
+    OrderedMap<Text, Ref<AiConfig>> _configs;
 };
 
 }

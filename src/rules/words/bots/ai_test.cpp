@@ -42,6 +42,9 @@ protected:
         }
         situation.bag = DeepCopy(situation.layout->TileBagState);
         situation.board = Make<BoardState>(*situation.layout);
+        phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 100;
+        phase.ChasePlayer = phase.AttemptRackClear = phase.BlockRackEmpty = 0;
+        CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
         Words({"cat"});
     }
     void Words(std::initializer_list<std::string_view> words) { CommonServiceFactory::Register<IWordDictionaryFactory>(Make<FewWords>(EnglishWords(words))); }
@@ -55,7 +58,7 @@ protected:
     }
 
     AiSituation situation;
-    AiPhaseData phase{.ScoreBoundsLower = 100, .ScoreBoundsUpper = 100, .ChasePlayer = 0, .AttemptRackClear = 0, .BlockRackEmpty = 0};
+    AiPhaseData phase;
     Lowest random;
 };
 

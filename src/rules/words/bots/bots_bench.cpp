@@ -15,6 +15,7 @@ template <class Play>
 static void PlayGames(benchmark::State& state, const Play& play) {
     constexpr GameLocale english = GameLocale::English_US;
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
     AiSituation situation;
     situation.layout = Make<BoardLayout>(TestLayout());
     auto fullBag = situation.layout->TileBagState = Make<TileBagState>();

@@ -1,5 +1,6 @@
 #include "rules/words/bots/mdp_bot.h"
 
+#include "base/files.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "platform/foundation/algorithms.h"
@@ -43,6 +44,14 @@ std::optional<Move> MDPBot::SelectWords(double, int scoreDiff) {
     _mdp->currentState = MDP::GetMDPState(bagTileCount, scoreDiff);
     std::erase_if(Moves, [&](auto& move) { return IsBadWord(move); });
     return Moves.empty() ? std::nullopt : std::optional(_mdp->ChooseMove(Moves, 0.05));
+}
+
+const WinProb& WinProb::Measured() {
+    static const WinProb measured = [] {
+        auto file = ReadFile(File);
+        return WinProb(file ? AsChars(*file) : "");
+    }();
+    return measured;
 }
 
 WinProb::WinProb(std::string_view text) {
