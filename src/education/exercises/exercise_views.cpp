@@ -1,10 +1,12 @@
 #include "app/games/api/start_match.h"
+#include "app/popups/api/generic_prompt_popup.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "education/api/exercise_service.h"
 #include "education/exercises/exercise_model.h"
 #include "education/exercises/register.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_model.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
@@ -62,6 +64,17 @@ private:
             self->Refresh();
         });
     }
+    // The button stands where "Collect" has just been.
+    void AskToBuy() {
+        auto question = Make<GenericPromptPopup::Config>();
+        question->TitleKey = "EXERCISE_BUY", question->DescriptionKey = "EXERCISE_BUY_QUESTION";
+        question->DescriptionParams = Concat(_earnCost.Value()->Quantity, ' ', _earnCost.Value()->PluralName);
+        question->Buttons = {{"EXERCISE_BUY", "Skip a step", [self = Weak(this)] {
+            if (self) self->Run(&IExerciseService::BuyProgress);
+        }}};
+        question->OnCancel = [] {};
+        Service<IPopupsService>()->OpenPopup(question);
+    }
     void ShowRewards() {
         _tabState.Set(TabStates::REWARDS);
         if (Service<ITriggerService> triggers; triggers->FtueCheckSequenceRunning(FtueSequences::EXERCISES)) triggers->FtueNextStep();
@@ -75,7 +88,7 @@ private:
     Observable<bool> _canCollect, _canBuy, _isBusy;
     Observable<Ref<HarbixCostModel>> _earnCost;
     Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }}, _tabRewards{[this] { ShowRewards(); }};
-    Observable<Action<>> _collectAction{[this] { Collect(); }}, _buyAction{[this] { Run(&IExerciseService::BuyProgress); }};
+    Observable<Action<>> _collectAction{[this] { Collect(); }}, _buyAction{[this] { AskToBuy(); }};
     Service<IExerciseService> _service;
     Connection _following;
 };

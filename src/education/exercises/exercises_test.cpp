@@ -58,6 +58,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     const int coins = Own("Coins");
     EXPECT_TRUE(CannotSkipMilestones.Is(WhyNotSold(2)));
     Tap("Page/Buy");
+    Tap("Button0");
     TakePrizesUntil([&] { return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty(); });
     EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(WhyNotSold(1)));
     Until([&] { return Own("Coins") == coins - 300 + 100; });

@@ -33,6 +33,8 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(const BoardModel& board, bool in
         if (id < letters.size() && letters[id]->count > 0) --letters[id]->count;
     }
     std::ranges::rotate(letters, letters.begin() + 1);
+    auto& culture = Culture::Of(ToIsoString(locale));  // the ids of some alphabets follow their own order
+    std::ranges::stable_sort(letters.begin(), letters.end() - 1, {}, [&](auto& letter) { return culture.SortKey(letter->letter); });
     if (!includeBlanks) letters.pop_back();
     return letters;
 }

@@ -1,6 +1,7 @@
 #include "match/aids/tile_swap.h"
 
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "match/aids/boosts/boost_model.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/api/game_service.h"

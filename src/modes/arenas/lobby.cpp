@@ -227,7 +227,8 @@ public:
         ShowRoom(*_room);
         _rules.Set({KindOf(*_room).Rules, ""});
         _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
-        _roundTime.Set(LongToMinutes(_room->RoundTime * 1000));
+        const Text time = LongToMinutes(_room->RoundTime * 1000);
+        _roundTime.Set(_room->RoundTurns > 0 ? Text(Format(LocalizableString{"ARENA_TIME_OR_TURNS", "{0}, {1} words"}.Localize(), time, _room->RoundTurns)) : time);
         _timer.Set(*_room->ExpiresOn);
         _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
         _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());

@@ -52,6 +52,8 @@ private:
     void TryAutomaticVaudryConversion();
     void TryDisplayStreamlineFeaturePopups();
     bool TryRestartIfForcedGameMode();
+    void Undress();
+    void Dress();
     void Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered);
     void SendAndWait(GameMode mode, bool isSwap, Answer<> callback);
     void OnSuccessfullySwitched(bool isSwap);
@@ -141,14 +143,35 @@ void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool is
     callback();
 }
 
+// What the player wears is put aside in the plain game, and back on afterwards.
+static constexpr const char* putAside[] = {"Tiles", "AvatarFrames"};
+static Text AsideKey(const char* category) { return Concat("STREAMLINE_ASIDE_", category); }
+
+void StreamlineGameModeService::Undress() {
+    auto& dto = _profile->Self()->Dto;
+    for (auto* category : putAside) {
+        if (dto && dto->VanityItems && !PlayerPrefsProxy::HasKey(AsideKey(category))) PlayerPrefsProxy::PutString(AsideKey(category), dto->VanityItems->Items.Get(category).Or(""));
+    }
+    _profile->EquipVanity("Tile.Global");
+    _profile->UnequipVanity("AvatarFrames");
+}
+
+void StreamlineGameModeService::Dress() {
+    for (auto* category : putAside) {
+        const Text item = PlayerPrefsProxy::GetString(AsideKey(category));
+        PlayerPrefsProxy::DeleteKey(AsideKey(category));
+        if (!item.Empty()) _profile->EquipVanity(item);
+    }
+}
+
 void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered) {
     if (ModeOf(mode).IsStreamline) {
         for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset", "local_exercise_notes:new_week", "next_league_start"}) {
             Service<ILocalNotificationService>()->Clear(key);
         }
-        _profile->EquipVanity("Tile.Global");
-        _profile->UnequipVanity("AvatarFrames");
+        Undress();
     } else {
+        Dress();
         _isJustConvertedVaudryUser = false;
     }
     if (isSwap) PlayerPrefsProxy::PutInt(kSwitched, 1);

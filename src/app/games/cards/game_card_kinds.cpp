@@ -95,7 +95,6 @@ void TellIntroduction(const Text& tappedId) {
 }
 
 void OpenGame(Card card) {
-    if (card.As<RunningGameCard>()->GameState() == GameCardState::NUDGE) return Services::GetService<IGameDataService>()->NudgeGame(card->Id);
     if (card.Is<PvPGameCard>()) TellIntroduction(card->Id);
     Navigation()->Navigate(NavigationViews::GAME_LEXARO, card->Id);
 }

@@ -86,7 +86,7 @@ void StartNewGameCardVM::OnModelUpdate() {
 
 void RunningGameCardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _gameState, _gameMode, _locale, _hasChat, _hasNudge, _isShowingExpireClock, _timeSince,
-        _sendingNudge);
+        _sendingNudge, _onNudge);
     BaseGameCardVM::Fields(binder);
 }
 
@@ -121,10 +121,10 @@ void RunningGameCardVM::ShowTime() {
     _timeSince.Set(TimeAgo(card->UpdatedOn));
 }
 
-void RunningGameCardVM::Handle() {
+void RunningGameCardVM::Nudge() {
     auto card = Model().As<RunningGameCard>();
-    BaseGameCardVM::Handle();
     if (!card || card->GameState() != GameCardState::NUDGE) return;
+    Services::GetService<IGameDataService>()->NudgeGame(card->Id);
     _sendingNudge.Raise();
     card->SetGameState(GameCardState::WAITING);
     card->RaiseChange();

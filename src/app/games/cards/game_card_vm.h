@@ -59,9 +59,9 @@ protected:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override { Start(FollowTime()); }
     void OnModelUpdate() override;
-    void Handle() override;
 
 private:
+    void Nudge();
     Routine FollowTime();
     void ShowTime();
 
@@ -72,6 +72,7 @@ private:
     Observable<bool> _hasChat, _hasNudge, _isShowingExpireClock;
     Observable<Text> _timeSince;  // the last turn
     ObservableEvent _sendingNudge;
+    Observable<Action<>> _onNudge{{this, &RunningGameCardVM::Nudge}};
 };
 
 class PVPGameCardVM : public RunningGameCardVM {

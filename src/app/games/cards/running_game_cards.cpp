@@ -140,7 +140,6 @@ LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemp
 
 bool LivePvpGameCardData::Qualifies(Game game) const {
     if (!RunningGameCardData::Qualifies(game) || RulesOf(game->GameMode).HasPlayerClocks || game->IsMultiplayer() || game->Players.size() < 2) return false;
-    if (!ModeOf(game->GameMode).IsStreamline && Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
     return !ModeOf(game->GameMode).IsCoached || Services::GetService<IEducationService>()->IsFeatureActive();
 }
 

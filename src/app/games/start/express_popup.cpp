@@ -1,6 +1,7 @@
 // The player chooses whether his next games are regular or express ones.
 #include "app/games/register.h"
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
