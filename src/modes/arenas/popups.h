@@ -39,7 +39,8 @@ protected:
 
 private:
     Observable<LocalizableString> _name;
-    Observable<Ref<AssetConfig>> _logo;
+    Observable<Ref<AssetConfig>> _logo, _background;
+    Observable<bool> _isThemed;  // the room has a backdrop of its own
     Observable<int> _mode;
     bool _holdsCounters = false;
 };

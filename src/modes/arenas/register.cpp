@@ -17,7 +17,7 @@ Ref<PopupConfig> ArenaEntryErrorPopup() {
 }
 
 void ArenaPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _logo, _mode);
+    FIELDS(binder, _name, _logo, _mode, _background, _isThemed);
     PopupContent::Fields(binder);
 }
 
@@ -25,6 +25,8 @@ void ArenaPopupContent::ShowRoom(const LexaroArenaModel& room) {
     _name.Set({room.Name, room.Name});
     _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
     _mode.Set(int(room.GameType));
+    if (room.AssetBackground.IsValid()) _background.Set(Make<AssetConfig>(room.AssetBackground));
+    _isThemed.Set(room.AssetBackground.IsValid());
 }
 
 void ArenaPopupContent::HoldCounters() { Service<IRewardService>()->SetLockState(_holdsCounters = true); }

@@ -19,9 +19,16 @@ const ArenaKind& KindOf(const LexaroArenaModel& room) {
     return kinds[int(room.GameType) - 1];
 }
 
+// Without a style the screens have their own backdrops.
 static void HydrateTheme(LexaroArenaModel& room) {
-    room.AssetLogo = room.AssetStaticLogo = room.StyleId.Empty() ? AssetConfig("Logo", Concat("gamemodes/arena/", KindOf(room).Archive, ".ab"))
-                                                                 : AssetConfig("Logo_Static.png", Concat("dlc/events/", room.StyleId, "/logo.ab"));
+    if (room.StyleId.Empty()) {
+        room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo", Concat("gamemodes/arena/", KindOf(room).Archive, ".ab"));
+        return;
+    }
+    const Text logo = Concat("dlc/events/", room.StyleId, "/logo.ab");
+    room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo_Static.png", logo);
+    room.AssetBackground = AssetConfig("BG", logo);
+    room.AssetInGameBackground = AssetConfig("BG", Concat("dlc/events/", room.StyleId, "/game.ab"));
 }
 
 static void HydrateEntry(LexaroArenaModel& room, const SitAndGoEntryDto& entry) {

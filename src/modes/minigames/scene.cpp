@@ -3,12 +3,15 @@
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
 #include "framework/shell/api/toast_service.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
 #include "modes/arenas/star_meter.h"
 #include "modes/minigames/music.h"
 #include "modes/minigames/register.h"
 #include "modes/minigames/tile_view.h"
 #include "modes/minigames/tumbler/game_service.h"
 #include "modes/minigames/word_find/game_service.h"
+#include "rules/play/api/records/limit_parcels.h"
 
 namespace Lexaro {
 
@@ -52,10 +55,20 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _boosts); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _boosts, _background, _isThemed); }
     void OnDestroyed() override { Leave(); }
 
+    // A round of a themed room has its backdrop.
+    void ShowTheme() {
+        auto seat = GetParcel<SitNGoDataParcel>(_game->Networking().Game()->Data);
+        auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
+        const bool isThemed = room && room->AssetInGameBackground.IsValid();
+        if (isThemed) _background.Set(Make<AssetConfig>(room->AssetInGameBackground));
+        _isThemed.Set(isThemed);
+    }
+
     void OnGameReset() {
+        ShowTheme();
         _headerVM->Bind(_game->HeaderModel);
         _countersVM->Bind(_game->CountersModel);
         _starMeterVM->Bind(Make<ArenaStarMeterModel>(*_game->Networking().Game()));
@@ -93,6 +106,8 @@ private:
     Weak<Node> _page;           // all but the backdrop
     Weak<ViewModel<>> _headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM;
     ObservableList<Ref<MinigameBoostModel>> _boosts;
+    Observable<Ref<AssetConfig>> _background;
+    Observable<bool> _isThemed;
 
     SceneStates _state = SceneStates::NONE;
     Ref<MinigameGameService> _game;  // while it is entered

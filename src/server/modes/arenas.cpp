@@ -51,6 +51,7 @@ struct Arena : Record {
     std::vector<int> Stars;  // the scores that earn them
     int JackpotPerEntry = 0;
     int LeastRivalScore = 0, MostRivalScore = 0;
+    std::vector<Text> Styles;  // of its rooms, in turn: dlc/events/STYLE
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -63,6 +64,7 @@ const RecordType Arena::record = RecordType::Of<Arena>("Arena", nullptr, {
     {4, "JackpotPerEntry", &Arena::JackpotPerEntry},
     {5, "LeastRivalScore", &Arena::LeastRivalScore},
     {6, "MostRivalScore", &Arena::MostRivalScore},
+    {7, "Styles", &Arena::Styles},
 });
 
 // What an arena does not say itself, it has in common with all.
@@ -150,6 +152,7 @@ struct Room {
         auto tier = DeepCopy(arena->Tier);
         tier->StartDate = round.Start;
         tier->EndDate = round.End;
+        if (!arena->Styles.empty()) tier->StyleId = round.Of(arena->Styles);
         tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinish;
         tier->Entry = EntryOf(call.database, call.userId);
         return tier;
