@@ -4,6 +4,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/lobby/lobby_panel.h"
 #include "app/startup/api/config_settings_service.h"
+#include "base/culture.h"
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/time_texts.h"
 #include "framework/shell/api/popups_service.h"

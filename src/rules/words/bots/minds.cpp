@@ -4,6 +4,7 @@
 #include "base/strings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
@@ -114,7 +115,10 @@ Ref<CompleteTurnActionBase> ChooseTurn(Mind& mind, const GameDetailDto& game, IR
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
     const int own = game.CurrentPlayerId, next = classic->GetNextPlayingUserId(own);
-    auto rackOf = [&](int userId) { return BotMoveHelper::CreateRack(classic->Locale, PlayerOf(*classic, userId)->Rack); };
+    auto rackOf = [&](int userId) {
+        auto player = std::ranges::find(classic->Players, userId, [](auto& each) { return each->UserId; });
+        return BotMoveHelper::CreateRack(classic->Locale, player->As<LexaroPlayerStateDataParcel>()->Rack);
+    };
     AiSituation situation{next, own, game.GameMode, std::nullopt, classic->TurnCount(), classic->TotalScore(own) - classic->TotalScore(next),
         classic->BoardLayout, classic->BoardState, classic->TileBag, rackOf(own), rackOf(next)};
     situation.isFirstGame = header && header->IsFtueGame;
