@@ -82,7 +82,7 @@ void JoinGameService::GetPracticeBotGameId(Function<void(int, const Text&, const
         return callback(-1, "", nullptr);
     }
     for (auto game : _games->Games()) {
-        bool plays = std::ranges::any_of(game->Players, [&](auto& player) { return player->UserId == bot->UserId; });
+        bool plays = std::ranges::any_of(game->Players, [](auto& player) { return The<IBotService>()->IsPracticeBot(player->UserId); });
         if (plays && !game->IsGameOver() && !game->GameId.Empty()) return callback(bot->UserId, game->GameId, game);
     }
     callback(bot->UserId, "", nullptr);

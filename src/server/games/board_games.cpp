@@ -56,7 +56,10 @@ static void EndPractice(Call& call, int userId) {
     auto* opponent = FindOpponent(userId);
     if (!opponent || opponent->Identity != BotIdentity::PRACTICE) return;
     const GameStore games(call.database);
-    for (auto& id : games.Shared(call.userId, userId, false)) games.Leave(id, call.userId);
+    for (auto& partner : Opponents()) {
+        if (partner->Identity != BotIdentity::PRACTICE) continue;
+        for (auto& id : games.Shared(call.userId, partner->UserId, false)) games.Leave(id, call.userId);
+    }
 }
 
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most) {
@@ -65,7 +68,7 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
     if (wanted.size() >= most) throw CommonException(LexaroErrors::HarbixGame::GameModuleConfigMissing);
     std::vector<int> players{call.userId};
     for (auto& opponent : wanted) {
-        const int userId = FindNamed(call, *opponent);
+        const int userId = PracticePartner(FindNamed(call, *opponent), request.DifficultyKey);
         if (!userId) throw CommonException(Errors::Games::OpponentNameNotFound);
         if (HasBlocked(call.database, userId, call.userId)) throw CommonException(Errors::Games::UserHasBlockedYou);
         if (userId != Anybody && std::ranges::count(players, userId)) throw CommonException(Errors::Games::CannotPlaySelf);

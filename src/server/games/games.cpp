@@ -262,6 +262,7 @@ static Ref<Response> ListBots(Call&) {
             auto bot = answer->Bots.emplace_back(Make<TransportBot>());
             bot->UserId = opponent->UserId;
             bot->Identity = opponent->Identity;
+            if (auto strength = ParseEnum<BotDifficultyKey>(opponent->Strength)) bot->Difficulty = Difficulty(int(*strength));  // as weak as each other
         }
     }
     return Response::Success<BotGetResponse>(answer);

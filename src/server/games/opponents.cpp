@@ -23,6 +23,7 @@ const RecordType Opponent::record = RecordType::Of<Opponent>("Opponent", nullptr
     {5, "Identity", &Opponent::Identity},
     {6, "Skill", &Opponent::Skill},
     {7, "Wears", &Opponent::Wears},
+    {8, "Strength", &Opponent::Strength},
 });
 const RecordType Cast::record = RecordType::Of<Cast>("Cast", nullptr, {
     {1, "Opponents", &Cast::Opponents},
@@ -73,6 +74,13 @@ const Opponent* FindOpponent(int userId) {
 }
 
 bool IsResident(int userId) { return FindIn(Residents(), userId); }
+
+int PracticePartner(int userId, const Text& difficulty) {
+    auto* asked = FindOpponent(userId);
+    if (!asked || asked->Identity != BotIdentity::PRACTICE || difficulty.Empty()) return userId;
+    auto partner = std::ranges::find(Opponents(), difficulty, [](auto& opponent) { return opponent->Strength; });
+    return partner == Opponents().end() ? userId : (*partner)->UserId;
+}
 
 Ref<ProfileDTO> Opponent::Profile() const {
     auto profile = Make<ProfileDTO>();

@@ -28,6 +28,7 @@ struct Opponent : Record {
     Text Picture;  // a file of content/server/pictures
     int Level = 1;
     BotIdentity Identity{};
+    Text Strength;  // of the difficulties, for which he is the partner in practice
     Ref<Server::Skill> Skill;
     OrderedMap<Text, Text> Wears;  // by category
 
@@ -53,6 +54,7 @@ const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no
 const std::vector<Ref<Opponent>>& Residents();  // who take their time, as people do (server/social/residents.h)
 const Opponent* FindOpponent(int userId);   // of any of these; or null
 bool IsResident(int userId);
+int PracticePartner(int userId, const Text& difficulty);  // who plays so well, where one asks for a partner; else the same
 
 // What the opponent on turn does.
 Ref<ActionBase> ChooseAction(const GameDetailDto& game);

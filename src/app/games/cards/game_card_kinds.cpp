@@ -63,6 +63,15 @@ void StartMatch(int opponentId, StartMatchData data) {
     Navigation()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
 }
 
+// Each strength has a partner of its own.
+int PartnerFor(const Text& difficulty, int otherwise) {
+    const auto strength = ParseEnum<BotDifficultyKey>(difficulty);
+    for (auto& bot : Services::GetService<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
+        if (strength && int(bot->Difficulty) == int(*strength)) return bot->UserId;
+    }
+    return otherwise;
+}
+
 void Practise(Card card) {
     if (Services::GetService<IHomeLobbyService>()->IsEnabled() && card->DifficultyKey.Empty()) {
         return Services::GetService<IPopupsService>()->OpenPopup(Make<SelectAIDifficultyPopupContent::Config>());
@@ -70,7 +79,7 @@ void Practise(Card card) {
     Services::GetService<IJoinGameService>()->GetPracticeBotGameId([difficulty = card->DifficultyKey](int botId, const Text& gameId, auto&) {
         if (!gameId.Empty()) return Navigation()->Navigate(NavigationViews::GAME_LEXARO, gameId);
         if (botId == -1) return Log::Error("Unable to find a practice bot to match against");
-        StartMatch(botId, {.StartContext = StartContext::BotChallengeRequested, .GameMode = DefaultGameMode(), .DifficultyKey = difficulty});
+        StartMatch(PartnerFor(difficulty, botId), {.StartContext = StartContext::BotChallengeRequested, .GameMode = DefaultGameMode(), .DifficultyKey = difficulty});
     });
 }
 
