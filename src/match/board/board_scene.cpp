@@ -187,11 +187,11 @@ void BoardScene::Unload() {
     auto match = std::move(_match);
     if (match) match->manager->ForceUnload();
     if (auto header = std::exchange(_customHeader, nullptr)) header->Destroy();
+    Service<IToastService>()->SetPaused(false);
     if (!match) return;
     match->board.Dispose();
     Service<ILexaroGameService> service;
     if (service->Game() == match->manager->Game) service->ExitGame();
-    Service<IToastService>()->SetPaused(false);
     Service<IAssetService>()->UnloadAssetBundleCacheContext(GetAssetContext());
     MainThread::Post([match = std::move(match)] {});  // it may be the manager itself that has asked to leave
 }

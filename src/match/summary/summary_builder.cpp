@@ -12,6 +12,7 @@
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/tournament_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/games/game_queries.h"
 #include "rules/play/api/records/action.h"
 #include "rules/play/dictionary_manager.h"
 #include "rules/play/rack_tiles.h"
@@ -66,9 +67,10 @@ namespace {
 using Adjustment = MatchSummaryScoreAdjustmentMode;
 using TournamentResult = TournamentMatchSummaryResults;
 
-Ref<TileModel> ShownTile(const Text& letter, int score, bool isBlank, GameLocale locale, size_t index) {
+// Everybody has a style of tiles.
+Ref<TileModel> ShownTile(const Text& letter, int score, bool isBlank, GameLocale locale, size_t index, int userId) {
     auto tile = Make<TileModel>(letter, score, locale, isBlank, int(index), TileLayer::CUSTOM);
-    tile->VisualState = TileVisualState::DEFAULT_RACK;
+    tile->VisualState = userId == OwnUserId() ? TileVisualState::DEFAULT_RACK : TileVisualState::DEFAULT_UI;
     return tile;
 }
 
@@ -78,7 +80,7 @@ std::vector<Ref<TileModel>> RackOf(const ClassicLexaroDataParcel& classic, int u
     for (auto& letter : player ? player->Rack : std::vector<Text>()) {
         std::array tile{Tile::CreateFromLocaleLetter({classic.Locale, letter})};
         DictionaryManager::SetupTiles(tile, classic.Locale);
-        rack.push_back(ShownTile(letter, tile[0]->Score, tile[0]->IsBlank, classic.Locale, rack.size()));
+        rack.push_back(ShownTile(letter, tile[0]->Score, tile[0]->IsBlank, classic.Locale, rack.size(), userId));
     }
     return rack;
 }
@@ -134,9 +136,9 @@ bool CanRematch(const GameDetailDto& game, const MatchSummaryModel& summary) {
 
 // ---- The finest words ----
 
-MatchSummaryWord ShownWord(const LexaroWordData& word, int score, GameLocale locale) {
+MatchSummaryWord ShownWord(const LexaroWordData& word, int score, GameLocale locale, const LexaroTurnData& turn) {
     MatchSummaryWord shown{{}, score};
-    for (auto& tile : word.Tiles) shown.Tiles.push_back(ShownTile(tile->Letter(), tile->Score(), tile->IsBlank(), locale, shown.Tiles.size()));
+    for (auto& tile : word.Tiles) shown.Tiles.push_back(ShownTile(tile->Letter(), tile->Score(), tile->IsBlank(), locale, shown.Tiles.size(), turn.PlayerData ? turn.PlayerData->UserId : 0));
     return shown;
 }
 
@@ -146,11 +148,11 @@ void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
         return turn.PlayerData ? Service<ILexaroPlayerService>()->GetPlayer(turn.PlayerData->UserId) : nullptr;
     };
     if (auto best = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD)) {
-        for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) stats.BestWords.push_back(ShownWord(*word, word->Score, locale));
+        for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) stats.BestWords.push_back(ShownWord(*word, word->Score, locale, *best));
         stats.BestWordsPlayer = playerOf(*best);
     }
     if (auto longest = turns->GetCelebrationTurnType(CelebrationTurnType::LONGEST_WORD)) {
-        stats.LongestWord = ShownWord(*longest->CalculateLongestWord(4), longest->TurnScore, locale);
+        stats.LongestWord = ShownWord(*longest->CalculateLongestWord(4), longest->TurnScore, locale, *longest);
         stats.LongestWordPlayer = playerOf(*longest);
     }
 }

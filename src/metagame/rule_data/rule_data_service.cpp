@@ -18,14 +18,22 @@
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/vanity_service.h"
+#include "metagame/collections/pack_mania.h"
+#include "modes/api/adventures_service.h"
 #include "modes/api/duels_service.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/api/lobby_event.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/services/inventory_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
+#include "rules/triggers/api/records/rules.h"
 #include "sdk/analytics/api/event_data_service.h"
+#include "sdk/care/api/customer_care.h"
 #include "social/api/contacts.h"
+#include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 #include "social/api/records/profile.h"
 #include "social/api/social_player_service.h"
@@ -112,8 +120,9 @@ Value RuleDataService::GetUserAttribute(int userId, const Text& key) {
     if (key == "FavoritesCount") return Service<ISocialPlayerService>()->GetFavoritesCount();
     if (key == "SuggestedMatchesCount") return int(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().size());
 
-    for (const char* none : {"InboxEntriesUnread", "InboxUnclaimedRewardsCount"}) {
-        if (key == none) return 0;
+    if (key == "InboxEntriesUnread") return int(Service<IInboxService>()->GetInbox().size());  // what has been dealt with leaves
+    if (key == "InboxUnclaimedRewardsCount") {
+        return int(std::ranges::count_if(Service<IInboxService>()->GetInbox(), [](auto& item) { return !item->Rewards.empty(); }));
     }
     if (key == "DuelsCooldown") return !Service<IDuelsLeaderboardService>()->IsFree();
     if (key == "GooglePreReg" || key == "FacebookFriendsCount") return false;
@@ -159,6 +168,36 @@ std::vector<MetagameObjectFacts> RuleDataService::GetMetagameObjects(int, Metaga
     std::vector<MetagameObjectFacts> facts;
     for (auto& object : Self().MetagameInventory->Get(type)) facts.push_back(FactsOf(object));
     return facts;
+}
+
+bool RuleDataService::IsPushEnabled(int) { return Service<IPushNotificationService>()->IsPushEnabled(); }
+
+// ---- Events ----
+
+template <class Feature>
+static ILobbyEvent* EventOf() { return dynamic_cast<ILobbyEvent*>(CommonServiceFactory::GetService<Feature>().Get()); }
+
+static GameEventStatusType StatusOf(GameEventType type) {
+    using enum GameEventStatusType;
+    if (type == GameEventType::PACK_MANIA) {
+        Service<ICollectionsService> collections;
+        return !collections->FeatureEnabled() ? LOCKED : collections->PackMania().HasActiveEvent() ? ACTIVE : INACTIVE;
+    }
+    auto* event = type == GameEventType::GAUNTLET ? EventOf<IGauntletService>()
+                  : type == GameEventType::MASTERS ? EventOf<ILexaroMastersService>() : EventOf<IAdventuresService>();
+    if (!event || event->IsLocked()) return LOCKED;
+    auto config = event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
+    if (!config || !config->TimerModel) return INACTIVE;
+    return config->TimerModel->IsActive() ? ACTIVE : config->TimerModel->IsUpcoming() ? UPCOMING : INACTIVE;
+}
+
+bool RuleDataService::IsGameEventStatus(int, const GameEventRuleParams& asked) { return StatusOf(asked.EventType) == asked.EventStatus; }
+
+int RuleDataService::GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) {
+    auto* event = asked.TreeclimbType == TreeclimbType::DUELS ? EventOf<IDuelsLeaderboardService>()
+                  : asked.TreeclimbType == TreeclimbType::GAUNTLET ? EventOf<IGauntletService>() : EventOf<IAdventuresService>();
+    auto config = event && event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
+    return config && config->ProgressModel ? config->ProgressModel->Progress : 0;
 }
 
 bool RuleDataService::CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& asked) {

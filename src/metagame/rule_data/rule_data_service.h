@@ -1,5 +1,5 @@
-// Answers the rules from what this client knows of the signed-in player, whichever user they name. What no feature of this
-// client keeps (adverts, ladders, albums) is answered as for a player who has none of it.
+// Answers the rules from what this client knows of the signed-in player, whichever user they name. Adverts are
+// answered for as for a player who has none.
 #pragma once
 #include "rules/triggers/api/rule_data_service.h"
 
@@ -32,6 +32,9 @@ public:
 
     std::optional<MetagameObjectFacts> GetMetagameObject(int, const Text& key) override;
     std::vector<MetagameObjectFacts> GetMetagameObjects(int, MetagameObjectType type) override;
+    bool IsGameEventStatus(int, const GameEventRuleParams& asked) override;
+    int GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) override;
+    bool IsPushEnabled(int) override;
     bool CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& asked) override;
 };
 

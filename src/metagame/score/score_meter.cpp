@@ -168,8 +168,9 @@ class DetailRankingVM final : public ScoreElementVM {
     }
 
     void ShowBars(const std::vector<int>& scores) {
-        _hasBars.Set(!scores.empty());
         _bars.Clear();
+        _hasBars.Set(std::ranges::any_of(scores, [](int score) { return score > 0; }));
+        if (!_hasBars) return;
         const auto highest = std::ranges::max_element(scores);
         for (auto& score : scores) _bars.Add(Make<DetailViewColorBarModel>(score, *highest, &score == &*highest));
     }

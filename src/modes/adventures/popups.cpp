@@ -67,7 +67,10 @@ class LobbyPopup final : public PopupContent {
         _lobby.Set(PairOf(_controller->Model, _controller.Get()));
         TheAdventures()->EventSeen();
     }
-    void OnIntroComplete() override { _controller->OnIntroComplete(); }
+    void OnIntroComplete() override {
+        Service<IMinigameMusic>()->PlayIntro();
+        _controller->OnIntroComplete();
+    }
     void Cancel() override {
         if (_controller->IsClaiming()) return;
         _controller->CloseLobby();
@@ -75,6 +78,7 @@ class LobbyPopup final : public PopupContent {
         Service<INavigationService>()->BackNavigate();
     }
     void OnDestroyed() override {
+        Service<IMinigameMusic>()->PlayOutro();
         if (_controller && _controller->IsOpenIn(*this)) _controller->CloseLobby();
     }
 

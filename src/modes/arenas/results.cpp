@@ -1,6 +1,8 @@
 // What a round has brought, and what a room has.
 #include "base/awaited.h"
+#include "base/culture.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/aids/letter_count.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -13,6 +15,8 @@
 #include "modes/shared/motion.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/games/api/game_data_service.h"
+#include "rules/board/api/records/board.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/player_actions.h"
@@ -40,6 +44,19 @@ struct ArenaSummaryModel {
         }
     }
 
+    // The last of equals. None in a round without a word.
+    static std::pair<Text, int> BestWordOf(const GameDetailDto& game) {
+        std::pair<Text, int> best;
+        auto consider = [&](const Text& word, int score) {
+            if (score > best.second) best = {word, score};
+        };
+        for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
+            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) consider(submit->PlayedWord->Word, submit->PlayedWord->Score);
+            if (auto play = action.As<PlayTilesAction>(); play && !play->WordsPlayed.empty()) consider(play->WordsPlayed[0]->Word, play->Score());
+        }
+        return best;
+    }
+
     Ref<ArenaStarMeterModel> StarMeter;
     int BaseScore = 0, UniqueWordBonus = 0, MeterBonus = 0;
     std::vector<Ref<HarbixRewardModel>> Granted;  // none until the server has heard of the end
@@ -62,6 +79,10 @@ public:
         Service<ILexaroProfileService>()->RefreshInventory();
         _meter->Bind(_model->StarMeter);
         _baseScore.Set(_model->BaseScore);
+        const auto [best, points] = ArenaSummaryModel::BestWordOf(*Summary().Game);
+        const Text word = ReadableWord(Summary().Game->GameLocale().value_or(GameLocale::English_US), best.Or("").View());
+        _forWords.Set(points > 0 ? Text(Format(LocalizableString{"ARENA_FOR_WORDS_BEST", "Words, the best {0} for {1}"}.Localize(), word, points))
+                                 : LocalizableString{"ARENA_FOR_WORDS", "Words"}.Localize());
         _uniqueWordBonus.Set(_model->UniqueWordBonus);
         _meterBonus.Set(_model->MeterBonus);
         _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
@@ -79,7 +100,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _baseScore, _uniqueWordBonus, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
+        FIELDS(binder, _score, _baseScore, _forWords, _uniqueWordBonus, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
             _buyCost, _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
@@ -174,6 +195,7 @@ private:
     Weak<ArenaStarMeterVM> _meter;
     Weak<Node> _scoreNode, _baseRow, _uniqueRow, _starRow, _end;
     Observable<int> _score, _baseScore, _uniqueWordBonus, _meterBonus, _recordScore;
+    Observable<Text> _forWords;
     Observable<int> _rank;  // 0 while it is not known
     Observable<bool> _addsUp;
     Observable<ArenaSummaryButtonStates> _buttonState;

@@ -6,6 +6,7 @@
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/arena_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 #include "social/api/records/celebrations.h"
 
@@ -43,10 +44,16 @@ void DailyPuzzlePopupContent::ProcessConfig() {
         ShowExpiredPopup();
     });
     The<ITriggerService>()->CheckTrigger("DAILY_PUZZLE_POPUP", nullptr, false, false);
+    The<IMinigameMusic>()->PlayIntro();
 }
 
 void DailyPuzzlePopupContent::OnEnabled() {
     if (_day) After(0, [this] { ShowDay(); });
+}
+
+void DailyPuzzlePopupContent::OnDestroyed() {
+    The<IMinigameMusic>()->PlayOutro();
+    DailyPuzzlePopup::OnDestroyed();
 }
 
 void DailyPuzzlePopupContent::Cancel() {

@@ -17,6 +17,7 @@ public:
     void ProcessConfig() override;
     void Cancel() override;  // not once all is found: then it closes by itself
     void OnClose() override;
+    void OnDestroyed() override;
 
 private:
     void Fields(ObservableBinder& binder) override;

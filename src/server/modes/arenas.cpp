@@ -372,6 +372,36 @@ void SettleArenas(Call& call) {
     }
 }
 
+ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
+    ArenaRecord record;
+    double strength = 0;
+    int rounds = 0;
+    for (auto& row : database.Run("SELECT room FROM arena_games WHERE user = ? GROUP BY room ORDER BY max(rowid) DESC LIMIT ?", {userId, rooms})) {
+        const auto room = Room::Find(row[0].As<Text>());
+        if (!room || room->arena->Stars.empty()) continue;
+        const auto& stars = room->arena->Stars;
+        const GameType type = room->arena->Tier->GameType;
+        auto& kind = type == GameType::WORD_FIND ? record.wordFind : type == GameType::RARADID ? record.tumbler : record.rush;
+        for (auto& game : database.Run("SELECT score FROM arena_games WHERE user = ? AND room = ? AND score > 0", {userId, room->Id()})) {
+            const int score = game[0].To<int>();
+            ++kind.count, kind.points += score;
+            record.stars += int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; }));
+            strength += std::min(1.0, double(score) / stars.back()), ++rounds;
+        }
+        const auto entry = room->IsFinal() ? room->EntryOf(database, userId) : nullptr;
+        if (!entry || entry->Score <= 0) continue;
+        const int rank = *entry->Rank;
+        if (rank == 1) ++record.first;
+        else if (rank <= 3) ++record.upToThird;
+        else if (rank <= 10) ++record.upToTenth;
+        for (auto& prize : ArenaPrizesOf(*room->arena->Tier, rank, entry->JackpotAmount->Quantity)) {
+            if (prize->CommodityKey == "LexaroTrophies") record.trophies += prize->Quantity;
+        }
+    }
+    record.strength = rounds ? strength / rounds : 0;
+    return record;
+}
+
 // ---- Routes ----
 
 // Of each arena the room that is open or else the next, and those whose results he has yet to see.

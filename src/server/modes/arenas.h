@@ -9,6 +9,19 @@ class HxGameProgressManager;
 namespace Lexaro::Server {
 
 void EndAbandonedRound(HxGameProgressManager& manager);  // when nothing that the player did can come any more
+// What a player has achieved in his last rooms.
+struct ArenaRecord {
+    struct Rounds {
+        int count = 0, points = 0;
+        int Average() const { return count ? points / count : 0; }
+    };
+    Rounds wordFind, rush, tumbler;
+    int stars = 0, trophies = 0;
+    int first = 0, upToThird = 0, upToTenth = 0;  // rooms, each counted once
+    double strength = 0;                          // his rounds, on average, as parts of what earns all stars
+};
+ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);
+
 void SettleArenas(Call& call);  // the prizes of the caller's rooms that are over go to his inbox
 
 }

@@ -9,6 +9,7 @@
 #include "match/aids/messages.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
+#include "match/board/tiles/manifest_service.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
@@ -262,6 +263,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     auto& board = _manager.Board;
     auto& header = *_manager.Views.Header;
     bool isMultiplayer = _manager.GameService->IsMultiplayer();
+    if (isMultiplayer && turn->PlayerData) Service<LexaroManifestService>()->DownloadOpponentTile(turn->PlayerData->UserId);  // his tiles are the next
     Service<IDisplayService>()->EnableHighFPS(6);
     _manager.SetUIButtonsDisabled(true);
     _manager.SetBusy(true);

@@ -43,10 +43,11 @@ void RaradidGameService::ScanReels() {
     if (words.BestSolution.empty() && !_respinning.Running()) _respinning = _routines.Start(RespinWhenNoSolutions());
 }
 
-// For nothing, as often as it takes. What the end of the round cuts short is made up for after an extension.
+// For nothing, once for each reel at most: then these letters have no word left, and the round ends. What the end of the round cuts short is made up for after an extension.
 Routine RaradidGameService::RespinWhenNoSolutions() {
     static constexpr float TimeToRead = 0.8f;
-    while (!Rules().HasSolutions()) {
+    for (size_t respins = 0; !Rules().HasSolutions(); ++respins) {
+        if (respins >= SlotMachineModel->ReelModels.size()) co_return EndRound();
         co_await Until([this] { return SlotMachineModel->IsAtRest(); });
         if (IsPlaying()) MessagingModel->ShowPhrase(PhraseType::IMPOSSIBLE_RACK);
         co_await Seconds(TimeToRead);
