@@ -13,6 +13,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/streamline/popups.h"
 #include "modes/streamline/register.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/care/api/local_notifications.h"

@@ -12,7 +12,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/words/bots/ai_config.h"
-#include "rules/words/bots/mdp_bot.h"
+#include "rules/words/bots/win_prob.h"
 #include "rules/words/word_dictionary_factory.h"
 
 namespace Lexaro {

@@ -4,10 +4,13 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "rules/board/api/records/board.h"
 #include "rules/play/api/records/boost_actions.h"
+#include "rules/board/tile.h"
 #include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/game_state.h"
+#include "rules/play/rack_tiles.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;

@@ -36,7 +36,9 @@ static Ref<K> Earned(const KpiConfig& config, double points) {
 
 // All that have places among those of other players.
 static std::vector<Ref<Kpi>> Figures(const LexaroScore& score) {
-    auto &core = *score.Core, &duels = *score.Duels, &arena = *score.Arena;
+    auto& core = *score.Core;
+    auto& duels = *score.Duels;
+    auto& arena = *score.Arena;
     auto& cards = *score.Collections;
     auto& club = *score.Club;
     return {core.AverageWordScore, core.Elo, core.TurnsTaken, core.BigPlays, score.Core, duels.AverageWordScore, duels.WinRate, duels.TurnsTaken,

@@ -9,6 +9,7 @@
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/bots/laid_tiles.h"
 #include "rules/words/bots/mdp_bot.h"
+#include "rules/words/bots/win_prob.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
 

@@ -1,8 +1,6 @@
 #include "rules/words/bots/mdp_bot.h"
 
-#include "base/files.h"
 #include "base/numbers.h"
-#include "base/strings.h"
 #include "platform/foundation/algorithms.h"
 
 namespace Lexaro {
@@ -44,33 +42,6 @@ std::optional<Move> MDPBot::SelectWords(double, int scoreDiff) {
     _mdp->currentState = MDP::GetMDPState(bagTileCount, scoreDiff);
     std::erase_if(Moves, [&](auto& move) { return IsBadWord(move); });
     return Moves.empty() ? std::nullopt : std::optional(_mdp->ChooseMove(Moves, 0.05));
-}
-
-const WinProb& WinProb::Measured() {
-    static const WinProb measured = [] {
-        auto file = ReadFile(File);
-        return WinProb(file ? AsChars(*file) : "");
-    }();
-    return measured;
-}
-
-WinProb::WinProb(std::string_view text) {
-    int index = 0;
-    for (auto& line : Split(text, "\n", true)) {
-        auto fields = Split(line, " ");
-        fields.resize(3);
-        auto diff = ParseNumber<int>(fields[0]), tiles = ParseNumber<int>(fields[1]);
-        auto chance = ParseNumber<double>(fields[2]);
-        if (!diff || !tiles || !chance || !_winProbability.try_emplace({*diff, *tiles}, *chance).second) {
-            throw FormatError(Concat("Broken file at index: ", index));
-        }
-        ++index;
-    }
-}
-
-double WinProb::GetWinProb(int diff, int remainingTiles) const {
-    auto found = _winProbability.find({std::clamp(diff, -300, 300), std::clamp(remainingTiles, 1, 93)});
-    return found == _winProbability.end() ? -1 : found->second;
 }
 
 }

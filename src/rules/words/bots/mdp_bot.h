@@ -1,4 +1,4 @@
-// A bot that learns which scores lead to close games, and the table of chances that others play by.
+// A bot that learns which scores lead to close games.
 #pragma once
 #include "rules/words/bots/base_bot.h"
 
@@ -34,19 +34,6 @@ protected:
 
 private:
     Ref<MDP> _mdp;
-};
-
-// The chance to win, from lines of "difference tiles chance": −300 to 300 points ahead, 1 to 93 tiles to come.
-class WinProb {
-public:
-    static inline std::filesystem::path File;  // whoever starts the program sets it
-    static const WinProb& Measured();          // read when it is first needed
-
-    explicit WinProb(std::string_view text);  // throws FormatError
-    double GetWinProb(int diff, int remainingTiles) const;  // −1 when the table does not say
-
-private:
-    std::map<std::pair<int, int>, double> _winProbability;
 };
 
 }

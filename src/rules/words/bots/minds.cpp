@@ -8,6 +8,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
+#include "rules/words/bots/win_prob.h"
 
 namespace Lexaro {
 
