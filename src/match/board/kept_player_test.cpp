@@ -40,7 +40,7 @@ TEST_F(KeptPlayer, PlaysOn) {
     Start();
     Wait(1);
     auto& games = Service<IGameDataService>()->Games();
-    auto game = std::ranges::find(games, GameMode::CLASSIC, &GameDetailDto::GameMode);
+    auto game = std::ranges::find(games, Lexaro::GameMode::CLASSIC, &GameDetailDto::GameMode);
     ASSERT_NE(game, games.end());
     Enter((*game)->GameId);
     AwaitTurn();

@@ -146,9 +146,11 @@ Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, 
     return level;
 }
 
-void AdventureTuning::Harden(LexaroTreeClimbAdventureLevelDto& level, int run) const {
+void AdventureTuning::Harden(LexaroTreeClimbAdventureLevelDto& level, int run, int steps) const {
+    static constexpr int StepsToDouble = 10;
     auto& goals = *level.WinningConditions;
     goals.ScoreGoal = CalculateRunTargetScore(Runs, goals.ScoreGoal, run);
+    goals.ScoreGoal += goals.ScoreGoal * steps / StepsToDouble;
     goals.MovementsCount = std::max(1, CalculateRunTurnsLimit(Runs, goals.MovementsCount, run));
 }
 

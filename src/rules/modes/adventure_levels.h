@@ -29,7 +29,8 @@ struct AdventureTuning : Record {
     Ref<AdventuresRunDifficultyConfig> Runs;
     int GoldenTileScore = 0;
 
-    void Harden(LexaroTreeClimbAdventureLevelDto& level, int run) const;  // runs are counted from 0
+    // Runs are counted from 0. A player for whom it is too easy gets it some steps harder, and one who keeps losing some easier.
+    void Harden(LexaroTreeClimbAdventureLevelDto& level, int run, int steps) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

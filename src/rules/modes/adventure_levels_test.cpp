@@ -106,8 +106,11 @@ TEST(AdventureLevels, AMirroredLevelHasRowsForColumnsAndLaterRunsAskForMore) {
     EXPECT_EQ(level->Board->FinishLineSquares, std::vector{3});
     EXPECT_EQ(level->Board->Disabled, std::vector{6});
     EXPECT_EQ(level->Board->GoldenTileSquares, std::vector{7});
-    FromJson<AdventureTuning>(R"({"Runs": {"ScoreIncrement": {"Interval": 10, "Maximum": 50}}})")->Harden(*level, 2);
+    auto tuning = FromJson<AdventureTuning>(R"({"Runs": {"ScoreIncrement": {"Interval": 10, "Maximum": 50}}})");
+    tuning->Harden(*level, 2, 0);
     EXPECT_EQ(level->WinningConditions->ScoreGoal, 60);
+    tuning->Harden(*level, 0, -1);  // he keeps losing
+    EXPECT_EQ(level->WinningConditions->ScoreGoal, 54);
 
     design->Board.pop_back();
     EXPECT_THROW(design->ToLevel(1), FormatError);

@@ -130,8 +130,16 @@ static void OfferDailyPoints(GameDetailDto& game) {
     game.Config->Modules.push_back("DailyPointsModule");
 }
 
+// A person whom he has starred.
+static bool IsWithFriend(Call& call, const GameDetailDto& game) {
+    return std::ranges::any_of(game.Players, [&](auto& player) {
+        return !FindOpponent(player->UserId) &&
+               !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, player->UserId}).empty();
+    });
+}
+
 void BeginGame(Call& call, const Ref<GameDetailDto>& game) {
-    OfferStars(*game);
+    OfferStars(*game, IsWithFriend(call, *game));
     OfferDailyPoints(*game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));

@@ -33,6 +33,7 @@
 #include "server/games/mode.h"
 #include "server/modes/calendar.h"
 #include "server/players/levels.h"
+#include "server/players/statistics.h"
 
 namespace Lexaro::Server {
 
@@ -63,9 +64,9 @@ struct AdventureFile : Record {
     bool IsRunning(const Text& key) const { return key == KeyOf(Calendar->Current()) && !Calendar->Current().IsOver(); }
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
 
-    Ref<LexaroTreeClimbAdventureLevelDto> Level(const Round& round, int index, int run) const {
+    Ref<LexaroTreeClimbAdventureLevelDto> Level(const Round& round, int index, int run, int steps) const {
         auto level = Levels.at(size_t(index))->ToLevel(index + 1, round.Of(Events)->Mirrored);
-        Tuning->Harden(*level, run);
+        Tuning->Harden(*level, run, steps);
         return level;
     }
 
@@ -81,6 +82,7 @@ struct Journey : Record {
     Text GameId;               // his last try at the next level
     int Retries = 0;
     bool IsLost = false, HasCostAHeart = false;
+    std::vector<int> Results;  // of his tries, the last at the end: GamesResultType
 
     static Ref<Journey> Find(Database& database, int userId, const Text& key) {
         auto rows = database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key});
@@ -105,7 +107,7 @@ const RecordType AdventureFile::record = RecordType::Of<AdventureFile>("Adventur
 const RecordType Journey::record = RecordType::Of<Journey>("Journey", nullptr, {
     {1, "IsPlayed", &Journey::IsPlayed}, {2, "Run", &Journey::Run}, {3, "Won", &Journey::Won}, {4, "Acknowledged", &Journey::Acknowledged},
     {5, "Claimed", &Journey::Claimed}, {6, "GameId", &Journey::GameId}, {7, "Retries", &Journey::Retries}, {8, "IsLost", &Journey::IsLost},
-    {9, "HasCostAHeart", &Journey::HasCostAHeart},
+    {9, "HasCostAHeart", &Journey::HasCostAHeart}, {10, "Results", &Journey::Results},
 });
 
 // ---- Hearts ----
@@ -149,9 +151,25 @@ private:
     const AdventureFile& _adventures;
 };
 
+// ---- How hard it is for him ----
+
+int StepsFor(Call& call, const Journey& journey) {
+    const auto tuning = AdventuresDifficultyConfig::Default();
+    const auto words = UsualWordScore(call.database, call.userId);
+    int steps = 0;
+    for (auto& range : tuning->AvgWordModifier) {
+        if (words && *words >= range->Min && (*words <= range->Max || range->Max == AdventuresRangeModifier::Infinite)) steps += range->Modifier;
+    }
+    for (auto& rule : tuning->LevelSkillModifiers) {
+        auto last = journey.Results | std::views::reverse | std::views::take(rule->FromLastGames);
+        if (std::ranges::count(last, int(rule->Type)) >= rule->NumberOfGames) steps += rule->Modifier;
+    }
+    return steps;
+}
+
 // ---- Routes ----
 
-Ref<LexaroTreeClimbAdventuresDto> TreeOf(const AdventureFile& adventures, const Round& round, const Journey& journey) {
+Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& adventures, const Round& round, const Journey& journey) {
     auto& event = *round.Of(adventures.Events);
     auto tree = Make<LexaroTreeClimbAdventuresDto>();
     tree->Key = AdventureFile::KeyOf(round);
@@ -166,8 +184,8 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(const AdventureFile& adventures, const 
     tree->AcknowledgedScore = journey.Acknowledged;
     tree->CurrentRun = journey.Run;
     tree->IsEventPlayed = journey.IsPlayed;
-    for (int index = 0; index < tree->Goal; ++index) {
-        auto& level = *tree->Levels.emplace_back(adventures.Level(round, index, journey.Run));
+    for (int index = 0, steps = StepsFor(call, journey); index < tree->Goal; ++index) {
+        auto& level = *tree->Levels.emplace_back(adventures.Level(round, index, journey.Run, steps));
         level.Board->Squares.clear();  // they come with the game
     }
     for (auto& [lastLevel, rewards] : adventures.Stages) {
@@ -185,7 +203,7 @@ Ref<Response> List(Call& call) {
     auto answer = Make<LexaroTreeClimbAdventureResponse>();
     for (const Round& round : {adventures->Calendar->Current(), adventures->Calendar->Next()}) {
         if (round.IsOver() || (round.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;
-        answer->Trees.push_back(TreeOf(*adventures, round, *Journey::Find(call.database, call.userId, AdventureFile::KeyOf(round))));
+        answer->Trees.push_back(TreeOf(call, *adventures, round, *Journey::Find(call.database, call.userId, AdventureFile::KeyOf(round))));
     }
     const auto due = Hearts(call.database, call.userId, *adventures).Due();
     auto& energy = *(answer->Energy = Make<LexaroTreeClimbAdventureEnergy>());
@@ -290,12 +308,14 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) return Response::Failure(Errors::Economy::InsufficientFunds);
     if (abandons) hearts.Take();
     GameStore(call.database).Leave(journey->GameId, call.userId);
+    const int steps = StepsFor(call, *journey);
     journey->GameId = gameId;
     journey->Retries = isRetry ? journey->Retries + 1 : 0;
+    if (isRetry) journey->Results.push_back(int(GamesResultType::Lost));
     journey->IsLost = journey->HasCostAHeart = false;
     journey->Save(call.database, call.userId, request.TreeClimbKey);
 
-    const auto level = adventures->Level(adventures->Calendar->Current(), journey->Won, journey->Run);
+    const auto level = adventures->Level(adventures->Calendar->Current(), journey->Won, journey->Run, steps);
     auto game = NewAdventureGame(gameId, call.userId, request.Locale, *level, *adventures->Tuning);
     auto& adventure = *GetParcelOrFail<AdventureDataParcel>(game->Data);
     adventure.TreeClimbKey = request.TreeClimbKey;
@@ -338,6 +358,7 @@ void Settle(Call& call, GameDetailDto& game) {
     if (game.IsGameOver() && game.GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED) {
         ++journey->Won;
         journey->GameId = nullptr;
+        journey->Results.push_back(int(GamesResultType::Win));
     } else if (std::exchange(journey->IsLost, game.IsGameOver()) != game.IsGameOver()) {
         const auto adventures = AdventureFile::Read();
         Hearts hearts(database, userId, *adventures);

@@ -10,6 +10,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/api/records/board_state.h"
+#include "rules/modes/gauntlet.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -27,6 +28,7 @@
 #include "server/games/mode.h"
 #include "server/games/opponents.h"
 #include "server/modes/ladders.h"
+#include "server/players/statistics.h"
 
 namespace Lexaro::Server {
 
@@ -73,21 +75,38 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
     return board;
 }
 
-static Ref<GauntletDataParcel> PrepareLevel(const LadderStep& level, const Text& gameId, GameLocale locale) {
+static std::optional<GauntletPlayerSegment> SegmentOf(Call& call) {
+    const auto words = UsualWordScore(call.database, call.userId);
+    for (auto& range : GauntletSegmentScoreConfig::Default().SegmentAverageWordScoreRange) {
+        if (words && range.Contains(*words)) return range.PlayerSegment;
+    }
+    return std::nullopt;
+}
+
+// A level is as hard as it says for players of the middle. Each rank above them gets boards one rank harder.
+static GauntletDifficulty DifficultyFor(std::optional<GauntletPlayerSegment> segment, GauntletDifficulty ofLevel) {
+    using enum GauntletDifficulty;
+    const int harder = int(segment.value_or(GauntletPlayerSegment::Medium)) - int(GauntletPlayerSegment::Medium);
+    return GauntletDifficulty(std::clamp(int(ofLevel) + harder, int(Easy), int(Extreme)));
+}
+
+static Ref<GauntletDataParcel> PrepareLevel(Call& call, const LadderStep& level, const Text& gameId, GameLocale locale) {
     const Text setting = ReadSettings().Get("gauntlet-module-config");
     const auto config = setting.Empty() ? GauntletModuleConfig::Default() : FromJson<GauntletModuleConfig>(setting);
+    auto gauntlet = Make<GauntletDataParcel>();
+    gauntlet->PlayerSegment = SegmentOf(call);
+    const auto difficulty = DifficultyFor(gauntlet->PlayerSegment, level.Difficulty);
     double percentile = 0;
     for (auto& entry : config->ScorePercentilePerBoardDifficulty) {
-        if (entry->Difficulty == level.Difficulty) percentile = entry->Percentile;
+        if (entry->Difficulty == difficulty) percentile = entry->Percentile;
     }
-    auto gauntlet = Make<GauntletDataParcel>();
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
     gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
     gauntlet->ExtensionsRemaining = config->AvailablePurchases.at(size_t(level.Boards - 1));
     const int turns = level.Boards + gauntlet->ExtensionsRemaining;
     for (int number = 1; number <= 2 * turns; ++number) {  // in each turn the board may be swapped once
         auto board = PrepareBoard(Concat(gameId, '/', number), locale, percentile);
-        board->BoardId = number, board->Difficulty = level.Difficulty;
+        board->BoardId = number, board->Difficulty = difficulty;
         (number <= level.Boards ? gauntlet->Boards : gauntlet->ExtraBoards).push_back(board);
         if (number <= level.Boards) gauntlet->TargetScore += board->ExpectedScore;
     }
@@ -116,7 +135,7 @@ static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateReques
     climb.Save();
 
     auto& level = *climb.Event().Steps[size_t(climb.State->Position)];
-    auto gauntlet = PrepareLevel(level, gameId, request.Locale);
+    auto gauntlet = PrepareLevel(call, level, gameId, request.Locale);
     gauntlet->TreeClimbKey = climb.Key;
     gauntlet->CurrentLevel = climb.State->Position;
     auto target = Make<TargetScoreDataParcel>();
@@ -168,6 +187,7 @@ static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
     climb.Describe(*tree);
     tree->StyleId = climb.Event().StyleId, tree->AssetName = climb.Event().AssetName;
     tree->CurrentLevel = climb.State->Position;
+    tree->PlayerSegment = SegmentOf(call);
     tree->HasPendingLossAversion = climb.State->PendingLoss;
     for (auto& step : climb.Event().Steps) {
         auto& level = *tree->LevelDefinitions.emplace_back(Make<GauntletLevelDefinition>());

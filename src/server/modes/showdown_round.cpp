@@ -45,7 +45,7 @@ public:
     }
 
 private:
-    static constexpr double BestChoice = 0.93;  // nobody finds the very best word in a few seconds
+    static constexpr double BestChoice = 0.87;  // nobody finds the best words in a few seconds
 
     struct Word {
         std::vector<size_t> tiles;
@@ -98,7 +98,7 @@ private:
 }
 
 ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random) {
-    static constexpr double SlowestWord = 10.5, QuickestWord = 5.5;  // seconds, on average
+    static constexpr double SlowestWord = 10.5, QuickestWord = 6.5;  // seconds, on average
     Hand hand(round, random);
     ShowdownResult result;
     for (double time = 0;;) {

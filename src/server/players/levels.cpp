@@ -34,6 +34,7 @@ struct Level : Record {
 struct Ladder : Record {
     static constexpr int First = 2;
     double StarsPerPoint = 0;
+    OrderedMap<Text, int> FriendRewards;
     std::vector<Ref<Level>> Levels;
 
     static const RecordType record;
@@ -47,6 +48,7 @@ const RecordType Level::record = RecordType::Of<Level>("Level", nullptr, {
 const RecordType Ladder::record = RecordType::Of<Ladder>("Ladder", nullptr, {
     {1, "StarsPerPoint", &Ladder::StarsPerPoint},
     {2, "Levels", &Ladder::Levels},
+    {3, "FriendRewards", &Ladder::FriendRewards},
 });
 
 Ref<Ladder> ReadLadder() { return ReadContent<Ladder>("levels.json"); }
@@ -55,9 +57,14 @@ Ref<Ladder> ReadLadder() { return ReadContent<Ladder>("levels.json"); }
 
 // ---- Stars ----
 
-void OfferStars(GameDetailDto& game) {
-    GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->PointsToXpMultiplier = ReadLadder()->StarsPerPoint;
-    game.Config->Modules.push_back("TurnXpRewardsModule");
+void OfferStars(GameDetailDto& game, bool isWithFriend) {
+    const auto ladder = ReadLadder();
+    GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->PointsToXpMultiplier = ladder->StarsPerPoint;
+    game.Config->Modules.push_back(isWithFriend ? "TurnRewardsModule" : "TurnXpRewardsModule");
+    if (!isWithFriend) return;
+    auto friendly = Make<PlayAFriendRewardsDataParcel>();
+    for (auto& [key, quantity] : ladder->FriendRewards) friendly->TurnRewards.push_back(LineOf(key, quantity));
+    game.Data.push_back(friendly);
 }
 
 void PayTurnRewards(Database& database, GameDetailDto& game) {

@@ -8,7 +8,7 @@ struct GameDetailDto;
 
 namespace Lexaro::Server {
 
-void OfferStars(GameDetailDto& game);                          // before it starts
-void PayTurnRewards(Database& database, GameDetailDto& game);  // what the rules have filed for its turns, each once
+void OfferStars(GameDetailDto& game, bool isWithFriend = false);  // before it starts
+void PayTurnRewards(Database& database, GameDetailDto& game);     // what the rules have filed for its turns, each once
 
 }

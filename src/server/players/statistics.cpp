@@ -220,6 +220,13 @@ std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int c
     return plays;
 }
 
+std::optional<int> UsualWordScore(Database& database, int userId) {
+    static constexpr int FewestWords = 50;
+    PlayerStatistics statistics(database);
+    if (statistics.GetStat(userId, "Words.PlayedCount") < FewestWords) return std::nullopt;
+    return int(statistics.GetStat(userId, "Words.AverageScore"));
+}
+
 DateTime LastCounted(Database& database, int userId) {
     return DateTime(database.Run("SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ?", {userId})[0][0].To<int64_t>());
 }

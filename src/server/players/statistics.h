@@ -20,6 +20,7 @@ void CountStatistics(Database& database, const GameDetailDto& game);
 
 Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);  // a computer opponent has a past before this server
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count);  // the newest last
+std::optional<int> UsualWordScore(Database& database, int userId);                       // null while too few words tell
 DateTime LastCounted(Database& database, int userId);                                   // when he last played a word
 
 // For a look at it: with his places among all players, and the viewer's record against him.
