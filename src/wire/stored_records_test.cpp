@@ -16,7 +16,7 @@ constexpr const char* listOfStoredFields = "src/wire/stored_records.txt";
 constexpr std::string_view keptRecords[] = {
     "GameDetailDto", "ProfileDTO", "ProfileStatsDTO", "HeadToHeadStatsDto", "StatWordPlay", "UserFeatureStatsDto", "MasterGachaPendingResponse",
     "PurchaseResponse", "LootGeneratorStateDto", "ClaimPrizeboxDto", "CalendarUserProfile", "LexaroRewardInboxEntryModel",
-    "Entrant", "ClimbState", "Journey", "PendingGames",
+    "ShowdownEntrant", "ClimbState", "Journey", "PendingGames",
 };
 
 std::string Describe(const ValueType& type) {

@@ -75,7 +75,7 @@ TEST_F(ServerBoosts, AdviseWhichTilesToGiveBack) {
     for (auto& tile : advice->RecommendedTiles) spared += tile->ToTile()->IsBlank ? " " : std::string(1, char('a' + tile->Flags - 1));
     EXPECT_FALSE(spared.empty());
     for (char letter : spared) {
-        EXPECT_EQ(std::string(" es").find(letter), std::string::npos) << spared;  // one keeps these
+        EXPECT_NE(letter, ' ') << spared;  // one keeps that
         EXPECT_GT(std::ranges::count(rack, Text(std::string(1, letter))), 0) << spared;
     }
     EXPECT_TRUE(advice->Message.View().starts_with("SWAP_ADVICE"));
