@@ -114,7 +114,8 @@ static void RegisterStartupServices() {
 const Feature StartupFeature{
     .parts = RegisterStartup,
     .services = RegisterStartupServices,
-    .start = {{StartStage::ANONYMOUS, Initialize<IDeepLinkService>},
+    .start = {{StartStage::ANONYMOUS, [](Answer<>) { Services::GetService<DiskWatch>(); }},  // from now on it listens
+              {StartStage::ANONYMOUS, Initialize<IDeepLinkService>},
               {StartStage::ANONYMOUS, Initialize<ClearCacheService>},
               {StartStage::ANONYMOUS, Initialize<IAssetService>},
               {StartStage::SESSION, Initialize<IAccountService>},

@@ -23,8 +23,8 @@ struct KeptPlayer : Match {
         fs::create_directories(server.parent_path());
         fs::copy_file(unpacked / "server.db", server);
         fs::copy(unpacked / "device", Device::DataFolder(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-        const auto preferences = ReadFile(unpacked / "device/preferences.json");
-        for (auto& [key, value] : ParseJson(AsChars(preferences.value())).As<Value::Map>()) {
+        const Value preferences = ParseJson(AsChars(ReadFile(unpacked / "device/preferences.json").value()));
+        for (auto& [key, value] : preferences.As<Value::Map>()) {
             auto& shared = Preferences::Shared();
             if (value.Is<Text>()) shared.Set(key.View(), value.As<Text>().View());
             else if (value.Is<double>()) shared.Set(key.View(), float(value.As<double>()));

@@ -208,6 +208,7 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
 }
 
 TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
+    troubled = true;
     Open();
     TellServer("disk=full");
     PlayWord();
