@@ -122,8 +122,9 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
 }
 
-// Each word's points fill the day's chests, and the client hears of them at once.
+// Each word's points fill the day's chests, and the client hears of them at once. What ends with a ladder's step has no chest.
 static void OfferDailyPoints(GameDetailDto& game) {
+    if (game.GameMode != GameMode::CLASSIC && game.GameMode != GameMode::MODERN) return;
     auto points = Make<DailyPointsDataParcel>();
     points->ScoreScalar = 1;
     game.Data.push_back(points);
