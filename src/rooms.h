@@ -43,8 +43,11 @@
 #include "modes/variants/register.h"
 #include "social/chat/register.h"
 #include "sdk/care/help_desk.h"
+#include "social/contacts/register.h"
 #include "social/friends/register.h"
 #include "social/inbox/register.h"
+#include "social/invites/register.h"
+#include "social/leaderboards/register.h"
 #include "social/rooms/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
@@ -65,7 +68,7 @@ inline void RegisterRooms() {
         &MatchFeature, &BoardFeature, &BoardViewFeature, &BoostsFeature,
         &EventsFeature, &WelcomeFeature, &TutorialFeature, &BlitzFeature, &LaddersFeature, &MultiplayerFeature, &GamesFeature,
         &DailyPuzzleFeature, &ArenasFeature, &CollectionsFeature, &AdventuresFeature, &CoachingFeature, &ShowdownFeature,
-        &SummaryFeature, &MatchAidsFeature, &CosmeticsFeature, &FriendsFeature, &ChatFeature, &GameRoomsFeature,
+        &SummaryFeature, &MatchAidsFeature, &CosmeticsFeature, &FriendsFeature, &InvitesFeature, &LeaderboardsFeature, &ContactsFeature, &ChatFeature, &GameRoomsFeature,
         &ChallengesFeature, &ExercisesFeature, &InboxFeature, &LeaguesFeature, &MastersFeature, &VariantsFeature,
         &MinigamesFeature, &RoundExtensionFeature, &LiveFeature, &TournamentsFeature,
     });

@@ -138,6 +138,27 @@ fs::path Device::ContentFolder() {
     return fs::read_symlink("/proc/self/exe", none).parent_path() / "content";
 }
 
+fs::path Device::HomeFolder() {
+    auto* home = getenv("HOME");
+    return home ? home : "/tmp";
+}
+
+// The desktop notes it as XDG_PICTURES_DIR="$HOME/Bilder".
+fs::path Device::PicturesFolder() {
+    auto* settings = getenv("XDG_CONFIG_HOME");
+    const fs::path root = HomeFolder();
+    std::ifstream in((settings && *settings == '/' ? fs::path(settings) : root / ".config") / "user-dirs.dirs");
+    constexpr std::string_view own = "XDG_PICTURES_DIR=\"$HOME/", anywhere = "XDG_PICTURES_DIR=\"";
+    fs::path folder = root / "Pictures";
+    for (std::string line; std::getline(in, line);) {
+        if (!line.ends_with('"')) continue;
+        if (line.starts_with(own)) folder = root / line.substr(own.size(), line.size() - own.size() - 1);
+        else if (line.starts_with(anywhere)) folder = line.substr(anywhere.size(), line.size() - anywhere.size() - 1);
+    }
+    std::error_code none;
+    return fs::is_directory(folder, none) ? folder : root;
+}
+
 int64_t Device::FreeDiskSpace() {
     std::error_code none;
     return int64_t(fs::space(DataFolder(), none).available);

@@ -31,6 +31,8 @@ public:
     static std::filesystem::path DataFolder();
     static std::filesystem::path CacheFolder();
     static std::filesystem::path ContentFolder();  // packaged content, read only
+    static std::filesystem::path HomeFolder();      // this person's, on the desktop
+    static std::filesystem::path PicturesFolder();  // where this person keeps pictures: the desktop says
     static int64_t FreeDiskSpace();
     static DiskState Disk();  // tries it. On any thread
 };
@@ -43,6 +45,7 @@ public:
     static Text Argument(std::string_view name);  // the value after "--name"; none when missing, "" when it stands alone
 
     static void Copy(std::string_view text);
+    static bool CopyPicture(std::string_view text, Bytes png);  // whoever pastes gets what he can use; false: only the text
     static Text Clipboard();
     static bool OpenUrl(const Text& url);  // http, https and mailto only
 

@@ -73,7 +73,7 @@ void Image::Describe(PartFields& f) {
 
 void RawImage::Describe(PartFields& f) {
     Graphic::Describe(f);
-    PART_FIELDS(f, RawImage, texture, uvRect);
+    PART_FIELDS(f, RawImage, texture, uvRect, preserveAspect);
 }
 
 void Label::Describe(PartFields& f) {

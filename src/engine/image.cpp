@@ -96,6 +96,9 @@ void Image::BuildMesh(VertexBuffer& mesh) {
     if (*type == Type::Filled && *fillAmount < 1) Fill(mesh, fillMethod, fillOrigin, fillClockwise, fillAmount);
 }
 
-void RawImage::BuildMesh(VertexBuffer& mesh) { mesh.AddQuad(Rect()->LocalRect(), uvRect, *color); }
+void RawImage::BuildMesh(VertexBuffer& mesh) {
+    const auto area = Rect()->LocalRect();
+    mesh.AddQuad(*preserveAspect && *texture ? Fitted(area, (*texture)->Size(), Rect()->pivot) : area, uvRect, *color);
+}
 
 }

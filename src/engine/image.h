@@ -39,6 +39,7 @@ public:
 
     Property<Ref<Texture>> texture{this};
     Property<Engine::Rect> uvRect{this, {0, 0, 1, 1}};
+    Property<bool> preserveAspect{this, false};
     Ref<Texture> MainTexture() const override { return texture; }
 
 protected:

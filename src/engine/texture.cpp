@@ -93,6 +93,7 @@ struct JpegFailure : jpeg_error_mgr {
 bool ReadJpegHeader(ByteView bytes, jpeg_decompress_struct& jpeg, JpegFailure& failure) {
     if (setjmp(failure.back)) return false;
     jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
+    jpeg_save_markers(&jpeg, JPEG_APP0 + 1, 0xffff);
     jpeg_read_header(&jpeg, TRUE);
     return true;
 }
@@ -114,7 +115,47 @@ bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegFailure& failure, Bitmap& bitmap
 
 }
 
-static Bitmap DecodeJpeg(ByteView bytes) {
+// Phones keep a photo as the camera was held, and note how it is meant: 3, 6 and 8 are turned, 2, 4, 5 and 7 mirrored, too.
+static int OrientationOf(const jpeg_decompress_struct& jpeg) {
+    constexpr std::string_view mark("Exif\0\0", 6);
+    for (auto* note = jpeg.marker_list; note; note = note->next) {
+        const std::string_view data(reinterpret_cast<const char*>(note->data), note->data_length);
+        if (!data.starts_with(mark)) continue;
+        const auto fields = data.substr(mark.size());
+        auto number = [&, isLittleEndian = fields.starts_with("II")](size_t at, size_t length) {
+            size_t value = 0;
+            for (size_t i = 0; i < length; ++i) {
+                const size_t place = at + (isLittleEndian ? length - 1 - i : i);
+                value = value << 8 | (place < fields.size() ? uint8_t(fields[place]) : 0);
+            }
+            return value;
+        };
+        const size_t list = number(4, 4), count = number(list, 2);
+        for (size_t i = 0; i < count; ++i) {
+            const size_t field = list + 2 + 12 * i;
+            if (number(field, 2) == 0x0112) return int(number(field + 8, 2));
+        }
+    }
+    return 1;
+}
+
+static Bitmap Upright(Bitmap kept, int orientation) {
+    if (orientation < 2 || orientation > 8) return kept;
+    const bool isOnItsSide = orientation >= 5;
+    const int right = kept.width - 1, bottom = kept.height - 1;
+    Bitmap upright(isOnItsSide ? kept.height : kept.width, isOnItsSide ? kept.width : kept.height);
+    for (int y = 0; y < upright.height; ++y) {
+        for (int x = 0; x < upright.width; ++x) {
+            const int across = isOnItsSide ? y : x, down = isOnItsSide ? x : y;
+            const bool fromRight = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8;
+            const bool fromBottom = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
+            upright.Row(y)[x] = kept.Row(fromBottom ? bottom - down : down)[fromRight ? right - across : across];
+        }
+    }
+    return upright;
+}
+
+static Bitmap DecodeJpeg(ByteView bytes, int enough) {
     jpeg_decompress_struct jpeg{};
     JpegFailure failure{};
     jpeg.err = jpeg_std_error(&failure);
@@ -129,13 +170,18 @@ static Bitmap DecodeJpeg(ByteView bytes) {
     Bitmap bitmap;
     std::vector<uint8_t> row;
     bool good = ReadJpegHeader(bytes, jpeg, failure);
-    if (good) CheckSize(jpeg.image_width, jpeg.image_height);
+    if (good) {
+        auto& parts = jpeg.scale_denom;
+        for (parts = 1; parts < 8 && int(std::min(jpeg.image_width, jpeg.image_height) / (parts * 2)) >= enough;) parts *= 2;
+        CheckSize(jpeg.image_width / parts, jpeg.image_height / parts);
+    }
+    const int orientation = good ? OrientationOf(jpeg) : 1;  // the notes go with the last line
     if (!good || !ReadJpeg(jpeg, failure, bitmap, row)) throw FormatError(Concat("Broken JPEG: ", failure.text));
-    return bitmap;
+    return Upright(std::move(bitmap), orientation);
 }
 
-Bitmap Bitmap::Decode(ByteView bytes) {
-    if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return DecodeJpeg(bytes);
+Bitmap Bitmap::Decode(ByteView bytes, int enough) {
+    if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return DecodeJpeg(bytes, enough);
     if (bytes.size() > 8 && AsChars(bytes).substr(1, 3) == "PNG") return DecodePng(bytes);
     throw FormatError("Neither PNG nor JPEG");
 }

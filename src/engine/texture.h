@@ -16,7 +16,8 @@ struct Bitmap {
     Bitmap(int width, int height, Color32 fill = {0, 0, 0, 0}) : width(width), height(height), pixels(size_t(width) * height, fill) {}
     Color32* Row(int y) { return pixels.data() + size_t(y) * width; }
     const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
-    static Bitmap Decode(ByteView bytes);  // PNG or JPEG; throws FormatError. On any thread
+    // PNG or JPEG; throws FormatError. On any thread. A photo comes smaller if its shorter side still has `enough` pixels.
+    static Bitmap Decode(ByteView bytes, int enough = INT_MAX);
     Bitmap Half() const;
     Bitmap Scaled(int toWidth, int toHeight) const;  // averaged when smaller
 };

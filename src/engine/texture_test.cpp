@@ -1,6 +1,8 @@
 #include "engine/texture.h"
 
 #include <gtest/gtest.h>
+#include <cstdio>
+#include <jpeglib.h>
 
 using namespace Engine;
 
@@ -28,6 +30,43 @@ TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
     } catch (const FormatError& refused) {
         EXPECT_EQ(std::string_view(refused.what()), "A picture of 65500 × 65500 pixels is too large");
     }
+}
+
+// 32 × 16, its left half white; with a note on how the camera was held.
+static std::string Photo(int orientation) {
+    jpeg_compress_struct jpeg{};
+    jpeg_error_mgr errors{};
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    unsigned char* file = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &file, &size);
+    jpeg.image_width = 32, jpeg.image_height = 16, jpeg.input_components = 3, jpeg.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&jpeg);
+    jpeg_start_compress(&jpeg, TRUE);
+    const std::string note = std::string("Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0", 24) + char(orientation) + std::string(7, '\0');
+    jpeg_write_marker(&jpeg, JPEG_APP0 + 1, reinterpret_cast<const JOCTET*>(note.data()), unsigned(note.size()));
+    std::vector<JSAMPLE> row(32 * 3);
+    std::fill_n(row.begin(), 16 * 3, 255);
+    for (JSAMPROW line = row.data(); jpeg.next_scanline < 16;) jpeg_write_scanlines(&jpeg, &line, 1);
+    jpeg_finish_compress(&jpeg);
+    std::string photo(reinterpret_cast<char*>(file), size);
+    jpeg_destroy_compress(&jpeg);
+    free(file);
+    return photo;
+}
+
+TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
+    struct {
+        int orientation;
+        bool isOnItsSide, whiteComesFirst;  // from the left, or from the top
+    } cases[] = {{1, false, true}, {2, false, false}, {3, false, false}, {4, false, true}, {5, true, true}, {6, true, true}, {7, true, false}, {8, true, false}};
+    for (auto& [orientation, isOnItsSide, whiteComesFirst] : cases) {
+        const Bitmap upright = Bitmap::Decode(AsBytes(Photo(orientation)));
+        EXPECT_EQ(upright.width, isOnItsSide ? 16 : 32) << orientation;
+        EXPECT_EQ(upright.Row(2)[2].r > 128, whiteComesFirst) << orientation;
+    }
+    EXPECT_EQ(Bitmap::Decode(AsBytes(Photo(1)), 4).width, 8);  // enough for a small picture
 }
 
 TEST(Textures, ShrinkToTheMeanOfTheirPixels) {

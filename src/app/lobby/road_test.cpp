@@ -128,7 +128,7 @@ TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
     Look("express-1-choice");
     Tap("Card/Accept");
     Look("express-2-new-game");
-    Tap("InviteCard");
+    Tap("InviteCard/Play");
     Await("VS");
     Look("express-3-versus");
     AwaitScene(NavigationRoute::GAME);

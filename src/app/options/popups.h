@@ -11,6 +11,7 @@ void RegisterProfileOptionsPopups();
 void RegisterLanguagePopups();
 void RegisterAccountPopups();
 void RegisterPrivacyPopups();
+void RegisterPhotoPopups();
 void NamePrivacyPopups();
 
 inline Ref<PopupConfig> ProfilePopup(Text name) { return Make<PopupConfig>(std::move(name), "popups/profile.ab"); }

@@ -216,7 +216,7 @@ private:
         _toggleTileTrails{{this, &Self::ToggleTileTrails}}, _goToNativePushNotificationsSettings{{this, &Self::TogglePush}},
         _changeGameMode{{this, &Self::ChangeGameMode}}, _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
         _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}}, _connectToSIWA{{this, &Self::ConnectToSIWA}},
-        _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(); }}, _restorePurchases{{this, &Self::RestorePurchase}},
+        _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS); }}, _restorePurchases{{this, &Self::RestorePurchase}},
         _copyRecoveryLink{{this, &Self::CopyRecoveryLink}},
         _termsOfService{[] { System::OpenUrl(WebPages::TermsOfService()); }}, _legal{[] { GoToLegal(); }},
         _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};

@@ -12,6 +12,7 @@ static void RegisterOptions() {
     RegisterLanguagePopups();
     RegisterAccountPopups();
     RegisterPrivacyPopups();
+    RegisterPhotoPopups();
 }
 
 static void RouteOptionsPopups() {

@@ -6,6 +6,7 @@
 #include "app/popups/api/error_popups.h"
 #include "app/popups/api/generic_prompt_popup.h"
 #include "app/popups/connection_watch.h"
+#include "app/popups/file_chooser.h"
 #include "app/popups/info_popups.h"
 #include "app/popups/lexaro_errors_service.h"
 #include "app/popups/lexaro_toast_service.h"
@@ -23,6 +24,7 @@ static void RegisterPopups() {
         PoorConnectionPopupContent, QuitAppPopupContent, RateUsAndroidPopupContent, TextErrorMessagePopupContent,
         ToastTouch, ToastVM, UpdateAvailablePopupContent, WelcomeToLexaroVaudryPopupContent, InfoPopupContent,
         ZizErrorPopupContent);
+    RegisterFileChooser();
 }
 
 static void RegisterPopupServices() {

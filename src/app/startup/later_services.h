@@ -21,9 +21,8 @@ using Services = List<
     struct ILexaroFirebaseAnalyticsService, struct IDatadogConfigService,
     struct IGdprService, struct IEventDataNetworkModule,
     // The device
-    struct INativeShareService,
     // Other players
-    struct IGiftingService, struct IViralFriendInviteService, struct IRewardedInvitesShareService,
+    struct IGiftingService, struct IViralFriendInviteService,
     struct ISocialLeaderboardsDataProviderService>;
 
 }

@@ -100,10 +100,7 @@ static void RegisterStartupServices() {
     RegisterCareServices();
     Services::Register<IOfferWallService, Absent<IOfferWallService>>();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
-    Services::Register<IRewardedInvitesService, Absent<IRewardedInvitesService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
-    Services::Register<IAddressBookService, Absent<IAddressBookService>>();
-    Services::Register<IShareService, Absent<IShareService>>();
     Services::Register<IAdsService, Absent<IAdsService>>();
     Services::Register<IParallelService, ParallelService>();
     Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();

@@ -32,6 +32,7 @@ public:
         _classroom = nullptr;
         _isReady = false;
         _tutorial = {};
+        _ending = {};
     }
     void EnabledStatusChange(bool enabled) override {
         if (enabled && !_classroom) InitServiceData();
@@ -117,6 +118,9 @@ private:
         _tutorial = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([](const FtueStepEvent& step) {
             if (step.SequenceType == FtueSequences::EDUCATION_LOBBY && step.IsComplete) Announce();
         });
+        _ending = DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
+            if (_isReady) Announce();  // his card comes back
+        });
     }
     void RefreshReadiness() {
         if (!_classroom || !_classroom->IsReady() || std::exchange(_isReady, true)) return;
@@ -133,13 +137,13 @@ private:
 
     Ref<Classroom> _classroom;  // from when it is first enabled until a teardown
     bool _isReady = false;
-    Connection _tutorial;
+    Connection _tutorial, _ending;
 };
 
 void AddGameCard() {
     Service<GameCardKinds> kinds;
     kinds->AddOneCard({.kind = GameCardTemplates::EDUCATION, .section = HomeLobbyCards::EDUCATION,
-                       .belongs = [] { return Service<IEducationService>()->IsFeatureActive(); },
+                       .belongs = [] { return Service<IEducationService>()->IsFeatureActive() && !EducationJoinGameController::ActiveGame(); },
                        .changes = ChangesWith<EducationFeatureStatusReadyEvent>});
     kinds->AddHandler(GameCardTemplates::EDUCATION, [](auto&) {
         const bool inLobby = Service<INavigationService>()->Current()->Route != NavigationRoute::GAME;

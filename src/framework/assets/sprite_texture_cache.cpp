@@ -1,7 +1,7 @@
 #include "framework/assets/sprite_texture_cache.h"
 
 #include "app/startup/api/config_settings_service.h"
-#include "base/files.h"
+#include "base/awaited.h"
 #include "base/unicode.h"
 #include "engine/http.h"
 #include "platform/foundation/common_service_factory.h"
@@ -27,12 +27,27 @@ static Routine Decode(Bytes bytes, Ref<Texture>* to) {
     }
 }
 
+static constexpr const char* Folder = "cachedTextures";
+
+static uintmax_t MostBytesKept() {
+    auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
+    if (!settings || !settings->GetSetting("enable-lru-cache-system", false)) return UINTMAX_MAX;
+    return uintmax_t(std::max(settings->GetSetting("cache-disk-max-mb-allowed", 80), 0)) << 20;
+}
+
+// On a full disk the pictures are the first to go.
+static bool HasRoom(DiskService& disk) {
+    if (disk.CanWriteToDisk()) return true;
+    disk.Trim(Folder, 0);
+    return false;
+}
+
 Text SpriteTextureCache::GetDiskPath(const Text& cacheName, int version) {
     std::string name = version ? Concat(cacheName, '_', version) : cacheName.Str();
     if (size_t scheme = name.find("://"); scheme != name.npos) name.erase(0, std::min(name.find('/', scheme + 3), name.size()));
     std::ranges::replace_if(name, [](unsigned char c) { return c < ' ' || std::strchr("/\\:*?\"<>|", c); }, '_');
     if (name.find_first_not_of('.') == name.npos) name += '_';  // never a folder's name
-    return "cachedTextures/" + name;
+    return Concat(Folder, '/', name);
 }
 
 Connection SpriteTextureCache::Load(const Picture& asked, Function<void(const Ref<Texture>&)> done, const Text& context) {
@@ -57,7 +72,9 @@ Connection SpriteTextureCache::Load(const Picture& asked, Function<void(const Re
 Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
     auto disk = CommonServiceFactory::GetService<DiskService>();
     Text path = GetDiskPath(picture.cacheName, picture.version);
-    auto stored = co_await Worker([file = disk->ConvertToAbsolutePath(path)] { return ReadFile(file); });
+    const Awaited<std::optional<Bytes>> read;
+    disk->ReadFile(path, read.Taker());
+    const auto stored = co_await read;
     if (Enabled && stored && stored->size() > DateBytes) {
         int64_t ticks;
         std::memcpy(&ticks, stored->data(), DateBytes);
@@ -73,10 +90,11 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         auto answer = co_await Http::Send(std::move(request));
         if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
         entry->downloaded = DateTime::UtcNow();
-        if (entry->texture && Enabled && disk->CanWriteToDisk()) {
+        if (entry->texture && Enabled && disk->CanWriteToDisk() && HasRoom(*disk)) {
             auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
             answer.body.insert(answer.body.begin(), date.begin(), date.end());
             disk->SaveFile(path, std::move(answer.body));
+            disk->Trim(Folder, MostBytesKept());
             for (int older = std::max(0, picture.version - 100); older < picture.version; ++older) disk->DeleteFile(GetDiskPath(picture.cacheName, older));
         }
     }

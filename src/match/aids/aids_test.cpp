@@ -131,7 +131,8 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
 TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
     settings["chatroom-enabled"] = "false";
     Open();
-    EXPECT_FALSE(Sees("Share") || Sees("Chat"));
+    EXPECT_TRUE(Sees("Share"));
+    EXPECT_FALSE(Sees("Chat"));
 
     auto neighbours = Make<Neighbours>();
     CommonServiceFactory::Register<IShareService>(neighbours);

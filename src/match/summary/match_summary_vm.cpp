@@ -28,7 +28,7 @@ void MatchSummaryVM::Fields(ObservableBinder& binder) {
         _endMatchResigningPlayerName, _isSelfPlayerWinner, _canRematch, _opponentHasAlreadyRematched, _canShare,
         _isTournament, _tournamentMatchResult, _tournamentMatchResultFinishState, _chatRoomId, _hasChat, _isChatMuted,
         _isPlayingLivePVP, _educationEnabled, _hasGameStats, _isInGameStats, _isCelebrating, _viewBoardActive,
-        _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onGameStatsPressed,
+        _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onSharePressed, _onGameStatsPressed,
         _onLeaveGameStatsPressed, _onEducationPressed, _skipAnimation);
     ViewModel::Fields(binder);
 }
@@ -38,6 +38,7 @@ void MatchSummaryVM::OnCreated() {
     _onClosePressed.Set({this, &MatchSummaryVM::CloseMatchSummary});
     _onRematchPressed.Set({this, &MatchSummaryVM::OnRematchPressed});
     _onChatPressed.Set({this, &MatchSummaryVM::OnChatPressed});
+    _onSharePressed.Set({this, &MatchSummaryVM::OnSharePressed});
     _onGameStatsPressed.Set({this, &MatchSummaryVM::OnGameStatsPressed});
     _onLeaveGameStatsPressed.Set({this, &MatchSummaryVM::OnLeaveGameStatsPressed});
     _onEducationPressed.Set({this, &MatchSummaryVM::OnEducationPressed});
@@ -63,7 +64,7 @@ void MatchSummaryVM::OnModelBind() {
     };
     lookForRematch();
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(lookForRematch);
-    _canShare.Set(summary.CanShareMatch());
+    _canShare.Set(_callbacks.OnShare && !summary.IsMultiplayer() && summary.CanShareMatch());
     _chatRoomId.Set(summary.ChatRoomId);
     _hasChat.Set(_callbacks.OnChat && Service<IChatRoomLexaroService>()->HasRoom(summary.ChatRoomId));
     _educationEnabled.Set(Service<IEducationService>()->IsFeatureActive());
@@ -193,6 +194,10 @@ void MatchSummaryVM::OnEducationPressed() {
 
 void MatchSummaryVM::OnChatPressed() {
     if (!_isInGameStats && _callbacks.OnChat) _callbacks.OnChat();
+}
+
+void MatchSummaryVM::OnSharePressed() {
+    if (!_isInGameStats && _callbacks.OnShare) _callbacks.OnShare();
 }
 
 void MatchSummaryVM::OnToggleViewBoardState() {

@@ -21,6 +21,7 @@ public:
         Function<void()> OnRematch;
         Function<void(const Text& context)> OnEducationRematch;
         Function<void()> OnChat;
+        Function<void()> OnShare;
         Function<void(ViewBoardStatus)> OnViewBoardStateChanged;
     };
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
@@ -48,6 +49,7 @@ private:
     void OnLeaveGameStatsPressed();
     void OnEducationPressed();
     void OnChatPressed();
+    void OnSharePressed();
     void OnSkipAnimation();
     Text ScreenName() const;
     Text ScreenCategory() const;
@@ -65,7 +67,7 @@ private:
     Observable<bool> _hasGameStats, _isInGameStats;
     Observable<bool> _isCelebrating;  // the player has just been told of a win
     Observable<ViewBoardStatus> _viewBoardActive;
-    Observable<Action<>> _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onGameStatsPressed,
+    Observable<Action<>> _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onSharePressed, _onGameStatsPressed,
         _onLeaveGameStatsPressed, _onEducationPressed, _skipAnimation;
 
     std::vector<Weak<MatchSummaryPlayerVM>> _matchSummaryPlayerVMs;

@@ -254,7 +254,7 @@ void ChallengesService::OnUpdated(const ChallengeUpdatedDomainEvent& event) {
     if (known.empty()) return RefreshAssignedChallenges();
     known[0]->Hydrate(dto);
     ChallengesUpdatedEvent::Raise(std::vector{dto->Id});
-    if (known[0]->IsChest()) return;
+    if (known[0]->IsChest() || dto->Type == ChallengeType::SOCIAL_INVITE) return;  // they wait for the player's tap
     if (event.MilestoneAchieved) AcknowledgedProgress(dto->Id, known[0]->Progress);
     else if (dto->IsComplete() && !dto->RedeemedDate) Dismiss(dto->Id, Dismissal::Plain);
 }

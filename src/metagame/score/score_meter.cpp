@@ -11,6 +11,7 @@
 #include "metagame/score/score_service.h"
 #include "metagame/score/score_views.h"
 #include "platform/foundation/common_service_factory.h"
+#include "social/api/share_service.h"
 
 namespace Lexaro {
 
@@ -195,7 +196,7 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers, _animToRun,
             _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _goldNumber, _isPlayerBest, _playerModel,
-            _otherPlayerModel, _parts, _infoPopupClicked, _onFeatureLockedClicked);
+            _otherPlayerModel, _parts, _share, _infoPopupClicked, _onFeatureLockedClicked);
         constexpr const char* ranges[] = {"_firstTierValues", "_secondTierValues", "_thirdTierValues", "_fourthTierValues", "_fifthTierValues"};
         for (size_t tier = 0; tier < _tierValues.size(); ++tier) binder.Field(ranges[tier], _tierValues[tier]);
         ViewModel::Fields(binder);
@@ -283,6 +284,7 @@ private:
     Observable<ScoreComparisonBest> _isPlayerBest;
     Observable<Ref<LexaroPlayerModel>> _playerModel, _otherPlayerModel;
     ObservableList<Ref<ScoreElementModel>> _parts;
+    Observable<Action<>> _share{[this] { Service<IShareService>()->ShareScore(Model()); }};
     Observable<Action<>> _infoPopupClicked{{this, &ScoreMeterVM::OpenScoreInfoPopup}};
     Observable<Action<>> _onFeatureLockedClicked{{this, &ScoreMeterVM::OpenFeatureLocked}};
     RoutineHandle _sweep;

@@ -3,6 +3,7 @@
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/navigation_service.h"
+#include "app/options/photo.h"
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "engine/parts.h"
@@ -33,7 +34,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _mainProfileModel, _name, _joinedOn, _xpLabel, _xpPercentage, _availableLocales, _isOpponent,
             _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton, _onClickFavourite,
-            _openOptions, _openVanityEditor, _onCollectionsClicked, _startGame, _tooltipTrigger);
+            _openOptions, _choosePhoto, _openVanityEditor, _onCollectionsClicked, _startGame, _tooltipTrigger);
         ViewModel::Fields(binder);
     }
 
@@ -88,6 +89,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton;
     Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}}, _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
     Observable<Action<>> _startGame{{this, &ScoreHeaderVM::StartGame}};
+    Observable<Action<>> _choosePhoto{&ChoosePhoto};
     Observable<Action<>> _openVanityEditor{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_FRAMES_INVENTORY); }};
     Observable<Action<>> _onCollectionsClicked{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY); }};
     ObservableEvent _tooltipTrigger;  // the server has refused a favourite

@@ -7,6 +7,7 @@
 #include "engine/gradient.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/display_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
@@ -18,11 +19,14 @@
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/api/showdown_service.h"
+#include "modes/api/streamline_service.h"
 #include "modes/events/event_cards.h"
 #include "modes/events/register.h"
 #include "platform/foundation/data_event_service.h"
 #include "social/api/contacts.h"
+#include "social/api/native_share_service.h"
 #include "social/api/social_player_events.h"
+#include "social/invites/invite_popups.h"
 
 namespace Lexaro {
 namespace {
@@ -196,9 +200,20 @@ class MultiplayerPresenter final : public CardPresenter {
     }
 };
 
+class InvitePresenter final : public CardPresenter {
+    CardFace Face() override {
+        auto& next = *CardAs<InviteEventCard>().Subject->CurrentMilestone;
+        return {.Subtitle = Say("EVENT_CARD_INVITE_TEXT"), .Reward = next.Reward ? next.Reward->GetIcon() : nullptr, .CanCollect = next.CanCollect()};
+    }
+    void Interact() override {
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<INativeShareService>()->GenericInvite();
+        else Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::LobbyCarouselCard));
+    }
+};
+
 class AddressBookPresenter final : public CardPresenter {
     CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_CONTACTS_TEXT")}; }
-    void Interact() override { Service<IAddressBookService>()->StartAddressBookUIFlow(); }
+    void Interact() override { Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::LOBBY_CAROUSEL_CARD); }
 };
 
 Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
@@ -209,6 +224,7 @@ Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
         case GAUNTLET: case ADVENTURES: case LEXARO_MASTERS: return Make<LobbyPresenter>();
         case SHOWDOWN: return Make<ShowdownPresenter>();
         case MULTIPLAYER: return Make<MultiplayerPresenter>();
+        case REWARDED_INVITE: return Make<InvitePresenter>();
         case ADDRESS_BOOK: return Make<AddressBookPresenter>();
         default: return Make<MatchPresenter>();
     }

@@ -14,6 +14,7 @@ struct HarbixRewardModel;
 struct LexaroArenaModel;
 struct LexaroPlayerModel;
 struct QuestModel;
+struct RewardedInvitesModel;
 
 // Each number is the SortIndex of a kind of card: the smallest comes first, a negative one hides it.
 struct EventCardSortConfig : DynamicConfigModel {
@@ -37,6 +38,7 @@ struct EventCardOf : EventCardBase {
         : EventCardBase(std::move(id), GameMode::MODERN, type, sort, view), Subject(std::move(subject)) {}
 };
 using DynamicEventCard = EventCardOf<DynamicEventPromoModel>;
+using InviteEventCard = EventCardOf<RewardedInvitesModel>;
 
 struct QuestEventCard : EventCardOf<QuestModel> {
     QuestEventCard(const Ref<QuestModel>& quest, int sort);

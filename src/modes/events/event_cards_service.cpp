@@ -30,6 +30,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/contacts.h"
+#include "social/api/rewarded_invites_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -176,7 +177,7 @@ void EventCardsService::Init() {
     _connections.Clear();
     _sorting.Init();
     On<FeatureLockEvent, FeatureAvailabilityStatusChangedEvent, LobbyEventChangedEvent, LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent,
-       LexaroMastersEvent, MultiplayerFeatureStateChangeEvent, LivePVPOnOnlineUsersUpdatedEvent>(&EventCardsService::RebuildSoon);
+       LexaroMastersEvent, MultiplayerFeatureStateChangeEvent, LivePVPOnOnlineUsersUpdatedEvent, RewardedInvitesEvent>(&EventCardsService::RebuildSoon);
     On<EventCardSortEvent, SocialPlayerCacheClearedEvent, ClearSocialPlayerCacheEvent, DefaultGameModeChangedEvent>(&EventCardsService::Refresh);
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& created) {
         if (!created.Request || created.Request->StartContext != StartContext::MatchOfTheDay) return;
@@ -306,6 +307,9 @@ void EventCardsService::AddWaysToPlay(const Sort& sort, GameMode mode) {
     }
     if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
         Add(Make<EventCardBase>("LexaroMultiplayer", GameMode::MODERN, GameType::LEXARO, sort.MULTIPLAYER, MULTIPLAYER));
+    }
+    if (const auto invites = Service<IRewardedInvitesService>()->Model(); invites && invites->CurrentMilestone) {
+        Add(Make<InviteEventCard>(invites, "RewardedInvite", REWARDED_INVITE, sort.INVITE_SHARE));
     }
     if (Service<IAddressBookService>()->IsEnabled()) {
         Add(Make<EventCardBase>("AddressBook", GameMode::MODERN, GameType::UNDEFINED, sort.ADDRESS_BOOK, ADDRESS_BOOK));

@@ -127,7 +127,7 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     Testing::HeardLog log;
     game.Await("CarouselRECOMMENDED");
     auto& cards = Service<IEventCardService>()->Cache();
-    EXPECT_EQ(std::ranges::count(cards, EventCardBase::ViewTemplate::RECOMMENDED, [](auto& card) { return card->Template; }), 3);
+    EXPECT_EQ(std::ranges::count(cards, EventCardBase::ViewTemplate::RECOMMENDED, [](auto& card) { return card->Template; }), 2);  // the third is the match of the day
     ScrollDown("Home/Games", 2000);
     auto& row = *Hand::Find("Carousel/Body/Row").Get<InfiniteScroller>();
     auto turnTo = [&](EventCardBase::ViewTemplate kind) {

@@ -25,6 +25,8 @@ void DiskService::SaveFile(const Text& path, Bytes data, Answer<> onComplete) {
 
 void DiskService::ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete) {
     _jobs.Add([file = ConvertToAbsolutePath(path), onComplete = std::move(onComplete)]() mutable {
+        std::error_code missing;
+        std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now(), missing);  // it was of use: see Trim
         MainThread::Post([onComplete = std::move(onComplete), data = Base::ReadFile(file)]() mutable { onComplete(std::move(data)); });
     });
 }
@@ -33,6 +35,31 @@ void DiskService::DeleteFile(const Text& path, Answer<> onComplete) {
     _jobs.Add([file = ConvertToAbsolutePath(path), onComplete = std::move(onComplete)]() mutable {
         std::filesystem::remove_all(file);
         MainThread::Post(std::move(onComplete));
+    });
+}
+
+void DiskService::Trim(const Text& folder, uintmax_t mostBytes) {
+    _jobs.Add([folder = ConvertToAbsolutePath(folder), mostBytes] {
+        struct Kept {
+            std::filesystem::file_time_type used;
+            uintmax_t bytes;
+            std::filesystem::path file;
+        };
+        std::vector<Kept> files;
+        uintmax_t sum = 0;
+        std::error_code gone;
+        for (auto& file : std::filesystem::directory_iterator(folder, gone)) {
+            if (!file.is_regular_file(gone)) continue;
+            files.push_back({file.last_write_time(gone), file.file_size(gone), file.path()});
+            sum += files.back().bytes;
+        }
+        if (sum < mostBytes) return;
+        std::ranges::sort(files, {}, &Kept::used);
+        for (auto& file : files) {
+            if (sum <= mostBytes / 2) break;
+            std::filesystem::remove(file.file, gone);
+            sum -= file.bytes;
+        }
     });
 }
 

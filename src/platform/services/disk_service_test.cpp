@@ -25,3 +25,23 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
     EXPECT_FALSE(read);
     for (auto* path : {"../settings", "/etc/hostname", "a/../../b"}) EXPECT_THROW(disk.SaveFile(path, {}), InvalidArgument) << path;
 }
+
+TEST(DiskService, ForgetsWhatWasNotUsedForLongest) {
+    DiskService disk;
+    auto settle = [](auto begin) {
+        bool isDone = false;
+        begin([&](auto&&...) { isDone = true; });
+        while (!isDone) Frame::Step(0.01);
+    };
+    for (const char* name : {"a", "b", "c", "d"}) settle([&](auto done) { disk.SaveFile(Concat("pictures/", name), Bytes(100), done); });
+    settle([&](auto done) { disk.ReadFile("pictures/a", done); });
+    disk.Trim("pictures", 401);
+    settle([&](auto done) { disk.ReadFile("none", done); });
+    EXPECT_TRUE(disk.IsAssetOnDisk("pictures/b"));
+    disk.Trim("pictures", 400);
+    settle([&](auto done) { disk.ReadFile("none", done); });
+    for (auto [name, isKept] : {std::pair("pictures/a", true), std::pair("pictures/b", false), std::pair("pictures/c", false), std::pair("pictures/d", true)}) {
+        EXPECT_EQ(disk.IsAssetOnDisk(name), isKept) << name;
+    }
+    settle([&](auto done) { disk.DeleteFile("pictures", done); });
+}

@@ -261,22 +261,32 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
 
 // A client collects by itself what it is told to be complete, even in the middle of a match. So it is only told to look
 // again, and the prize waits for the player's tap.
+static void TellOfProgress(Call& call, int userId, const auto& count) {
+    QuestLog log(call.database, userId);
+    OrderedMap<Text, double> before;
+    for (auto& dto : log.Assigned()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
+    count(log);
+    for (auto& dto : log.Assigned()) {
+        if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id)) continue;
+        ChallengeUpdatedDomainEvent update;
+        update.Challenge = dto;
+        const bool waitsForTap = dto->Type == ChallengeType::EXERCISE || dto->Type == ChallengeType::WEEKLY_EXERCISE;
+        if (waitsForTap && dto->IsComplete()) call.push.Send(userId, ChallengesAssignedDomainEvent());
+        else call.push.Send(userId, update);
+    }
+}
+
 void AdvanceQuests(Call& call, const GameDetailDto& game) {
     for (auto& player : game.Players) {
         if (FindOpponent(player->UserId) || !FindProfile(call.database, player->UserId)) continue;
-        QuestLog log(call.database, player->UserId);
-        OrderedMap<Text, double> before;
-        for (auto& dto : log.Assigned()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
-        log.CatchUp();
-        for (auto& dto : log.Assigned()) {
-            if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id)) continue;
-            ChallengeUpdatedDomainEvent update;
-            update.Challenge = dto;
-            const bool waitsForTap = dto->Type == ChallengeType::EXERCISE || dto->Type == ChallengeType::WEEKLY_EXERCISE;
-            if (waitsForTap && dto->IsComplete()) call.push.Send(player->UserId, ChallengesAssignedDomainEvent());
-            else call.push.Send(player->UserId, update);
-        }
+        TellOfProgress(call, player->UserId, [](QuestLog& log) { log.CatchUp(); });
     }
+}
+
+void CountForQuests(Call& call, int userId, const Text& key) {
+    TellOfProgress(call, userId, [&](QuestLog&) {
+        call.database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1", {userId, key, Today()});
+    });
 }
 
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) {

@@ -24,6 +24,7 @@
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
+#include "server/social/match_of_the_day.h"
 #include "server/social/residents.h"
 
 namespace Lexaro::Server {
@@ -172,6 +173,7 @@ void NothingFollows(Call&, GameDetailDto&) {}
 void PayForTurns(Call& call, GameDetailDto& game) {
     CountStatistics(call.database, game);
     CountRoomGame(call.database, game);
+    CountMatchOfTheDay(call, game);
     AdvanceQuests(call, game);
     PayTurnRewards(call.database, game);
 }

@@ -84,6 +84,8 @@ bool GameStore::HasLeft(const Text& id, int userId) const {
     return !_database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {id, userId}).empty();
 }
 
+int GameStore::CountOpen(int userId) const { return _database.Run("SELECT count(*) FROM seats WHERE user = ? AND NOT done", {userId})[0][0].To<int>(); }
+
 void GameStore::Leave(const Text& id, int userId) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ? AND user = ?", {id, userId}); }
 void GameStore::Close(const Text& id) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {id}); }
 

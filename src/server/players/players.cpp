@@ -14,6 +14,7 @@
 #include "server/players/passwords.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
+#include "server/social/contacts.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
@@ -45,6 +46,7 @@ Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
     auto player = Make<BasePlayer>();
     CopyFields(profile, *player);
     player->IsFavorite = IsFavorite(call, profile.UserId);
+    player->IsAddressBookFriend = IsContact(call.database, call.userId, profile.UserId);
     NoteBlocks(call, *player);
     player->LastSeen = LastSeen(call, profile);
     player->LastRefresh = Clock::Instance()->ServerTime();

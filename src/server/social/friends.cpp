@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/games/game_store.h"
@@ -11,13 +12,17 @@
 #include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/players/statistics.h"
+#include "server/social/blocks.h"
+#include "server/social/inbox.h"
+#include "server/social/match_of_the_day.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
 
-static constexpr double HoursActive = 24, HoursRecommended = 7 * 24;
+static constexpr double HoursActive = 24, HoursRecommended = 7 * 24, DaysBack = 3;
+static constexpr int MostOpenGames = 12;  // of somebody who is still offered as an opponent
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
@@ -43,8 +48,9 @@ static bool IsRecommended(Call& call, const BasePlayer& player) {
 
 // ---- Searching ----
 
+// By a part of the name, or by the number that a player reads in his settings.
 static bool IsCalled(const BasePlayer& player, const Text& part) {
-    return ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
+    return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) || ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
 }
 
 static Ref<Response> SearchPlayers(Call& call) {
@@ -72,7 +78,16 @@ static Ref<Response> SuggestPlayers(Call& call) {
 static Ref<Response> AddFavorite(Call& call) {
     auto other = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!other || other->UserId == call.userId) return Response::Failure(Errors::General::UserNotFound);
-    call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?)", {call.userId, other->UserId});
+    const auto added = call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?) RETURNING user", {call.userId, other->UserId});
+    if (!added.empty() && !FindOpponent(other->UserId) && !HasBlocked(call.database, other->UserId, call.userId)) {
+        LexaroRewardInboxEntryModel message;  // the first time only
+        message.RewardId = Concat("friend-", call.userId);
+        message.Title = "INBOX_NEW_FRIEND";
+        message.ReferenceId = Concat(call.userId);
+        message.ItemType = Make<RewardInboxItemTypeV2>();
+        message.ItemType->InternalValue = "Message";
+        PostToInbox(call.database, other->UserId, message);
+    }
     return Response::Success();
 }
 
@@ -96,6 +111,7 @@ static bool HasPlayed(Call& call, int other, bool onlyRunning) {
 static FriendSource SourceOf(Call& call, const BasePlayer& player, FriendFilters filter) {
     auto wanted = [&](FriendFilters kind) { return (int(filter) & int(kind)) != 0; };
     if (wanted(FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
+    if (wanted(FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) return FriendSource::ADDRESS_BOOK_FRIEND;
     if (wanted(FriendFilters::RECENT_OPPONENTS) && HasPlayed(call, player.UserId, false)) return FriendSource::RECENT_OPPONENTS;
     return wanted(FriendFilters::RECOMMENDED) && IsRecommended(call, player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
 }
@@ -109,6 +125,7 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
     };
     return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
            (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, HoursActive)) &&
+           (!wanted(ACTIVE_GAMES_LIMIT) || player.IsBot() || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
            (!wanted(NOT_ACTIVE_OPPONENT) || !HasPlayed(call, player.UserId, true)) &&
            (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
 }
@@ -128,18 +145,60 @@ static void Sort(Call& call, std::vector<Ref<FriendsModuleUser>>& users, FriendS
     else if (order != ALPHABETICALLY) by([](auto& player) { return !player.IsFavorite; });
 }
 
+// Why somebody is suggested, in the player's own words: a friend, a friend's friend, a rival.
+static void GiveReason(Call& call, FriendsModuleUser& user) {
+    auto& player = *user.User;
+    const auto mutualFriend = call.database.Run("SELECT a.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
+                                                {call.userId, player.UserId});
+    const int league = FindProfile(call.database, call.userId)->LeagueTierId;
+    if (player.IsFavorite) {
+        user.Reason = MatchReason::FAVORITE;
+    } else if (!mutualFriend.empty()) {
+        user.Reason = MatchReason::FRIEND_OF_FRIEND;
+        user.ReasonSupportInfo = Concat(mutualFriend[0][0].To<int>());
+    } else if (player.IsHuman() && league > 0 && player.LeagueTierId == league) {
+        user.Reason = MatchReason::SAME_LEAGUE_TIER;
+    } else if (WasSeenWithin(player, HoursOnline)) {
+        user.Reason = MatchReason::ONLINE_NOW;
+    }
+}
+
+// A friend who has come back after some days, and with whom no game is running.
+static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, const std::vector<Ref<BasePlayer>>& others) {
+    const DateTime lately = Clock::Instance()->ServerTime().AddDays(-DaysBack);
+    for (auto& player : others) {
+        if (!player->IsFavorite || player->IsBot() || !player->Created || HasPlayed(call, player->UserId, true)) continue;
+        auto rows = call.database.Run("SELECT returned FROM presence WHERE user = ? AND returned > ?", {player->UserId, lately.Ticks()});
+        if (rows.empty() || rows[0][0].To<int64_t>() < player->Created->AddDays(DaysBack).Ticks()) continue;  // he has only just begun
+        auto back = Make<FriendsModuleUser>();
+        back->User = player;
+        back->Source = FriendSource::FAVORITE;
+        back->Reason = MatchReason::REENGAGED;
+        return back;
+    }
+    return nullptr;
+}
+
 static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query) {
     std::vector<Ref<FriendsModuleUser>> users;
-    for (auto& player : Others(call)) {
+    const auto others = Others(call);
+    for (auto& player : others) {
         auto source = SourceOf(call, *player, query.Filter);
         if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query)) continue;
         auto& user = *users.emplace_back(Make<FriendsModuleUser>());
         user.User = player;
         user.Source = source;
-        if (player->IsFavorite) user.Reason = MatchReason::FAVORITE;
-        else if (WasSeenWithin(*player, HoursOnline)) user.Reason = MatchReason::ONLINE_NOW;
+        GiveReason(call, user);
     }
     Sort(call, users, query.Order);
+    if ((int(query.Filter) & int(FriendFilters::MATCH_OF_THEDAY)) && query.Search.Empty()) {
+        auto ready = others;
+        std::erase_if(ready, [&](auto& player) { return !IsRecommended(call, *player) || !WasSeenWithin(*player, HoursOnline); });
+        if (auto match = FindMatchOfTheDay(call, ready)) {
+            std::erase_if(users, [&](auto& user) { return user->User == match->User; });
+            users.insert(users.begin(), match);
+        }
+    }
 
     auto answer = Make<FriendsModuleResponse>();
     answer->SortOrder = query.Order;
@@ -150,6 +209,7 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     answer->Traits = query.Traits;
     answer->LastRefresh = Clock::Instance()->ServerTime();
     answer->Total = int(users.size());
+    answer->ReengagedFriend = FindWhoIsBack(call, others);
     for (auto& user : users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) answer->Friends.push_back(user);
     return answer;
 }

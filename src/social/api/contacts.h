@@ -32,11 +32,18 @@ struct AddressBookConnectedStatusChangedEvent {
     ConnectedStatus Status{};
 };
 
+enum class AddressBookIntegrationPoint : int32_t {  // from where the player comes
+    SEARCH_FOR_FRIENDS, SOCIAL_VIP_SCREEN, PLAYER_PROFILE_SETTINGS, LOBBY_CAROUSEL_CARD, LOBBY_ACTIVE_GAME_CARD, INVITE_FRIENDS, END_OF_TURN_TRAY,
+    PLAY_WITH_FRIENDS, DEEP_LINK, DEEP_LINK_TO_VALIDATE_PHONE,
+};
+ENUM_NAMES(AddressBookIntegrationPoint, SEARCH_FOR_FRIENDS, SOCIAL_VIP_SCREEN, PLAYER_PROFILE_SETTINGS, LOBBY_CAROUSEL_CARD, LOBBY_ACTIVE_GAME_CARD,
+           INVITE_FRIENDS, END_OF_TURN_TRAY, PLAY_WITH_FRIENDS, DEEP_LINK, DEEP_LINK_TO_VALIDATE_PHONE)
+
 class IAddressBookService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const { return false; }  // the device has one
     virtual bool IsConnected() const { return false; }
-    virtual void StartAddressBookUIFlow() {}  // from the player's settings
+    virtual void StartAddressBookUIFlow(AddressBookIntegrationPoint) {}  // whatever is still missing, then the contacts
     virtual Text ContactName(int /*userId*/) const { return nullptr; }
 };
 

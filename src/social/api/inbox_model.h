@@ -44,6 +44,8 @@ struct InboxModel : Object {
     Text ArenaInstanceId;
     std::optional<DateTime> ArenaCreateDate;
 
+    bool IsMessage = false;  // there is nothing to claim
+
     // Of an invitation.
     bool IsInvite = false, IsInviteDeclined = false;
     Text GameRoomId;

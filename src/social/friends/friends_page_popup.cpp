@@ -15,6 +15,7 @@
 #include "social/friends/friends_page_service.h"
 #include "social/friends/master_list_popup.h"
 #include "social/friends/register.h"
+#include "social/invites/invite_popups.h"
 
 namespace Lexaro {
 namespace {
@@ -57,6 +58,11 @@ GameCards SocialButtons(const FriendsModuleClientConfig& config) {
         inOrder.emplace(config.SocialItemAddressbookOrder, Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, [] {
             ReportClick("abc_verification_flow", "FriendsPageModule", "panel_card", "abc_flow_entry", 1, "abc_verification_flow");
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_ADDRESS_BOOK_FLOW);
+        }));
+    }
+    if (Service<IRewardedInvitesService>()->Model()->CurrentMilestone) {
+        inOrder.emplace(config.SocialItemRewardedInviteOrder, Entry(GameCardTemplates::NATIVE_INVITE, HomeLobbyCards::NATIVE_INVITE, [] {
+            Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::FriendsModule));
         }));
     }
     auto cards = inOrder | std::views::values;

@@ -96,7 +96,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
 
     Tap("FriendsTab");
     AwaitNames("Content/Friends", "Benedikt");
-    Tap("InviteCard");
+    Tap("InviteCard/Play");
     Until([&] { return bool(board->intro); }, 10);
     auto theirs = ben.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
     ASSERT_EQ(theirs.size(), 1u);

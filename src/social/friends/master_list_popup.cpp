@@ -7,6 +7,7 @@
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
+#include "social/invites/invite_popups.h"
 
 namespace Lexaro {
 
@@ -29,7 +30,7 @@ MasterList::HomeLobbyFriendsScreenConfig::HomeLobbyFriendsScreenConfig() {
 
 void MasterList::Fields(ObservableBinder& binder) {
     FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends, _isEmpty,
-        _search, _sortAlphabeticallyClick, _sortRecentActivityClick, _sortAvgWordScoreClick, _sortLexaroFavoritesClick);
+        _search, _openInviteFriendsPopup, _sortAlphabeticallyClick, _sortRecentActivityClick, _sortAvgWordScoreClick, _sortLexaroFavoritesClick);
     PopupContent::Fields(binder);
 }
 
@@ -63,6 +64,11 @@ void MasterList::OnClose() {
 void MasterList::Search() {
     Cancel();
     Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>());
+}
+
+void MasterList::Invite() {
+    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListClickInviteFriends);
+    Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::FriendsModule));
 }
 
 void MasterList::Sort(SortType sort) {

@@ -27,6 +27,7 @@ private:
     void Fields(ObservableBinder& binder) override;
     void Track(void (IHomeLobbyAnalyticsModule::*report)()) const;
     void Search();
+    void Invite();
     void Sort(SortType sort);
     void RequestFriends(int initialIndex);
     void OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex);
@@ -39,7 +40,7 @@ private:
     ObservableList<Ref<DynamicEventPromoModel>> _headerContainers;
     Observable<SortType> _currentSortType{SortType::ALPHABETICALLY};
     Observable<bool> _isLoading, _hasFriends, _isEmpty;
-    Observable<Action<>> _search{{this, &MasterListPopupContent::Search}};
+    Observable<Action<>> _search{{this, &MasterListPopupContent::Search}}, _openInviteFriendsPopup{{this, &MasterListPopupContent::Invite}};
     Observable<Action<>> _sortAlphabeticallyClick{[this] { Sort(SortType::ALPHABETICALLY); }};
     Observable<Action<>> _sortRecentActivityClick{[this] { Sort(SortType::RECENTACTIVITY); }};
     Observable<Action<>> _sortAvgWordScoreClick{[this] { Sort(SortType::AVGWORDSCORE); }};

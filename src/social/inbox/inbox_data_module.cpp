@@ -95,7 +95,7 @@ void HandleLexaroMastersCurrency(HarbixRewardModel& reward, const Text& currency
 
 bool SkipInbox(const InboxModel& item) {
     if (item.IsInvite) return !Service<IGameRoomsService>()->IsConfigEnabled();
-    if (item.Rewards.empty()) return true;
+    if (item.Rewards.empty()) return !item.IsMessage;
     return !Service<ICollectionsService>()->FeatureEnabled() && std::ranges::any_of(item.Rewards, [](auto& reward) { return reward->IsCardPack(); });
 }
 
@@ -118,9 +118,10 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
     item->Message = entry.Title.OrIfEmpty(details->TierName);
     item->CreatedOn = entry.Created;
     item->StyleId = entry.StyleId;
+    item->IsMessage = entry.ItemType && entry.ItemType->InternalValue == "Message";
     if (entry.LexaroLedgerEntryType) item->LedgerType = FromJson<LedgerEntryType>(ToJson(entry.LexaroLedgerEntryType));
 
-    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0) : details->AvatarId;
+    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR || item->IsMessage ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0) : details->AvatarId;
     item->ArenaInstanceId = details->RoomId;
     item->ArenaTierId = details->TierId;
     item->ArenaTrophyQuantity = details->TrophyQuantity;
@@ -191,7 +192,7 @@ void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callbac
         const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
         Rewards rewards = claimed ? Parse(answer->Data->RewardsReceived, leagueBonus) : Rewards();
         if (!claimed) LogFailure("InboxDataModule.Claim", answer->Error);
-        else if (rewards.empty() && !item->IsInvite) Log::Warn("InboxDataModule.Claim No Rewards");
+        else if (rewards.empty() && !item->IsInvite && !item->IsMessage) Log::Warn("InboxDataModule.Claim No Rewards");
         self->Settle({item}, claimed);
         self->Refresh([rewards, callback = std::move(callback)] { callback(rewards); });
     });

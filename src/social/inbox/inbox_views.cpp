@@ -189,13 +189,14 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         _rewards.Clear(false);
         _rewards.AddRange(item.Rewards);
         _hasRewards.Set(!item.Rewards.empty());
-        if (item.TemplateType == InboxTemplateType::AVATAR) ShowSender(item.AvatarId);
+        if (item.AvatarId) ShowSender(item.AvatarId);
     }
     void ShowSender(int userId) {
         Service<ILexaroPlayerService>()->GetPlayer(userId, [self = Weak(this), userId](Ref<LexaroPlayerModel> player) {
             if (!self || !player || !self->Model() || self->Model()->AvatarId != userId) return;
             self->_player.Set(player);
             self->_playerName.Set(player->DisplayName());
+            if (self->Model()->IsMessage) self->_message.Set(Format(MessageOf(*self->Model()), player->DisplayName()));
         });
     }
     static Text DateOf(DateTime time) {

@@ -38,7 +38,7 @@ static bool PassesChatGate() {
     Service<IAddressBookService> contacts;
     if (!Service<IConfigSettingsService>()->GetSetting("game-rooms-chatgate-enabled", true)) return true;
     if (network->IsConnected() || contacts->IsConnected()) return true;
-    if (contacts->IsEnabled()) return contacts->StartAddressBookUIFlow(), false;
+    if (contacts->IsEnabled()) return contacts->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS), false;
     if (network->IsAvailable()) return network->Login(nullptr), false;
     return true;
 }

@@ -134,7 +134,7 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Until([&] { return Shows("Rows", Concat("You | ", score)); });
     EXPECT_EQ(Reads("ByPoints"), "Points");
     Look("rooms-ranking");
-    Tap("Boards/Week");
+    Tap("Shown/Week");
     Until([] { return Shows("Rows", "You | 0"); });
     Back("GameRoomLeaderboard");
     Tap("RoomOptions");

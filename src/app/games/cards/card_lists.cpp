@@ -14,6 +14,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/score_service.h"
 #include "social/api/search_player_model.h"
 #include "social/api/social_player_service.h"
 
@@ -116,7 +117,7 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
 class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>, public IPaginableOnLastItem {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description, _isFavorite,
-            _onToggleFavorite, _onNavigate);
+            _onToggleFavorite, _onNavigate, _onOpen);
         ViewModel::Fields(binder);
     }
     void OnCreated() override {
@@ -152,12 +153,21 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(offer.Player->UserId), match));
     }
 
+    // The row itself: who is he? Unless it is there to choose him.
+    void Open() {
+        if (!Model()) return;
+        const auto& player = _player.Value();
+        if (Model()->SearchPlayerDataModel->OnSelected || !player->IsRealPlayer()) Invite();
+        else Service<INavigationService>()->Navigate(Make<ScoreNavigationModel>(player));
+    }
+
     Observable<Ref<SearchPlayerDataModel>> _searchPlayerModel;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _playerName, _description;
     Observable<int> _playerLevel;
     Observable<bool> _isFavorite;
-    Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}}, _onToggleFavorite{[this] { ToggleFavorite(_player); }};
+    Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}}, _onOpen{{this, &HomeLobbyFriendInviteGameCardVM::Open}};
+    Observable<Action<>> _onToggleFavorite{[this] { ToggleFavorite(_player); }};
     bool _isTriggeredAsLastItem = false;
     Connection _favorites;
 };

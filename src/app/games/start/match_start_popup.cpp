@@ -212,6 +212,7 @@ void Versus::RequestSocialMotdStatus() {
         auto motd = std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
         if (!self || motd == users.end() || (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) return;
         self->_isMotd.Set(true);
+        self->_motdScoreMilestone.Set(Services::GetService<IConfigSettingsService>()->GetSetting("match-of-the-day-points", 50));
         if ((*motd)->Rewards.empty()) return;
         auto& reward = *(*motd)->Rewards.front();
         self->_reward.Set(Make<HarbixRewardModel>(reward.CommodityKey, reward.Quantity));

@@ -225,6 +225,7 @@ private:
     void Rematch();
     void ViewBoard(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch);
     Action<> Chat();
+    Action<> Share();
     Routine Navigate(NavigationViews view, Text id);
 
     Ref<MatchSummaryModel> _summary;

@@ -16,6 +16,7 @@
 #include "platform/games/api/game_events.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "social/api/chat_room_service.h"
+#include "social/api/share_service.h"
 
 namespace Lexaro {
 
@@ -45,6 +46,7 @@ void MatchExit::ShowSummary() {
             .OnRematch = _manager.Guard([this] { Rematch(); }),
             .OnEducationRematch = [summaries](const Text& context) { summaries->EducationRematch(context); },
             .OnChat = Chat(),
+            .OnShare = Share(),
             .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) { ViewBoard(status, _summary->WinState, _summary->CanRematch); }),
         });
         screen.Bind(_summary);
@@ -66,6 +68,13 @@ void MatchExit::ShowDuelsSummary() {
 Action<> MatchExit::Chat() {
     if (!Service<IChatRoomLexaroService>()->IsAvailable()) return nullptr;
     return _manager.Guard([this] { _manager.Panels.ChatPress(); });
+}
+
+// The final board, of which a picture was taken before the summary covered it.
+Action<> MatchExit::Share() {
+    const auto board = _manager.Views.Footer->Sharing.BoardPicture;
+    if (!board || !Service<IShareService>()->IsAvailable()) return nullptr;
+    return [board] { Service<IShareService>()->ShareSummary(board, false); };
 }
 
 void MatchExit::Unload() {

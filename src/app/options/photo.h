@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Lexaro {
+
+void ChoosePhoto();  // as the player's picture
+
+}

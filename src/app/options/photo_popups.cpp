@@ -1,0 +1,101 @@
+// The player's own picture: a file of this computer, cut to a square, shown to him as others will see it, and sent.
+#include "app/options/photo.h"
+#include "app/options/popups.h"
+#include "app/popups/file_chooser.h"
+#include "engine/device.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+namespace {
+
+void ReportPhoto(const char* interaction, const char* button = "") {
+    ScreenInteractionEvent event;
+    event.InteractionType = interaction;
+    event.InteractionCategory = "photo";
+    event.ScreenName = "profile";
+    event.EntityName = "profile_photo";
+    event.ButtonName = button;
+    Service<IDataEventService>()->Publish(event);
+}
+
+struct PhotoConfirmationConfig : PopupConfig {
+    Ref<Texture> Photo;
+
+    explicit PhotoConfirmationConfig(Ref<Texture> photo)
+        : PopupConfig("UploadPhotoConfirmationPopupContent", "popups/uploadphoto.ab"), Photo(std::move(photo)) {}
+};
+
+class UploadPhotoConfirmationPopupContent final : public PopupContent {
+    static constexpr float ClientUploadTimeout = 10;
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _avatar, _name, _isBusy);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _avatar.Set(ConfigAs<PhotoConfirmationConfig>().Photo);
+        _name.Set(_profiles->Self()->DisplayName());
+    }
+    void Accept() override {
+        if (_isBusy || IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+        ReportPhoto("CLICK", "photo_uploaded");
+        _isBusy.Set(true);
+        _profiles->UploadPicture(_avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
+            if (self) self->OnAnswer(answer.IsSuccess(), answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
+        });
+        _timeout = TickerTimeout(ClientUploadTimeout, [this] { OnAnswer(false, false); });
+    }
+    // The answer, or the end of patience: whichever comes first.
+    void OnAnswer(bool isTaken, bool isRisky) {
+        if (!_isBusy) return;
+        _isBusy.Set(false);
+        _timeout.Dispose();
+        if (isTaken) return PopupContent::Accept();
+        OpenErrorPopup({"PHOTO_REFUSED_TITLE", {}}, {isRisky ? "PHOTO_REJECTED" : "PHOTO_NOT_SENT", {}});
+        if (isRisky) PopupContent::Cancel();  // it can't be sent again
+    }
+    void Cancel() override {
+        if (!_isBusy) PopupContent::Cancel();
+    }
+
+    Observable<Ref<Texture>> _avatar;
+    Observable<Text> _name;
+    Observable<bool> _isBusy;
+    TickerTimeout _timeout;
+    Service<ILexaroProfileService> _profiles;
+};
+
+Routine Confirm(std::filesystem::path file) {
+    constexpr int size = 256;
+    auto photo = co_await Worker([file] { return ReadSquarePicture(file, size); });
+    if (photo) OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
+    else OpenErrorPopup({"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE", {}}, {"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE", {}});
+}
+
+Routines reading;  // of the file that he has chosen
+
+}
+
+void ChoosePhoto() {
+    ReportPhoto("IMPRESSION");
+    auto chosen = [](const Text& file) {
+        if (!file.Empty()) reading.Start(Confirm(file.Str()));
+    };
+    auto chooser = Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", std::vector<Text>{".png", ".jpg", ".jpeg"}, Device::PicturesFolder(), chosen);
+    if (!Service<ILexaroProfileService>()->Self()->PictureUrl.Empty()) {
+        chooser->OtherKey = "PHOTO_REMOVE";
+        chooser->Other = [] { Service<ILexaroProfileService>()->DeletePicture(); };
+    }
+    OpenPopup(chooser);
+}
+
+void RegisterPhotoPopups() { REGISTER_PARTS(UploadPhotoConfirmationPopupContent); }
+
+}

@@ -1,0 +1,161 @@
+#include "app/popups/file_chooser.h"
+
+#include "base/files.h"
+#include "base/unicode.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/shell/api/popup_content.h"
+
+namespace Lexaro {
+
+namespace fs = std::filesystem;
+
+std::optional<Bitmap> ReadSquarePicture(const fs::path& file, int size) try {
+    constexpr uintmax_t mostBytes = 64 << 20;
+    std::error_code gone;
+    if (fs::file_size(file, gone) > mostBytes || gone) return std::nullopt;
+    const auto bytes = ReadFile(file);
+    if (!bytes) return std::nullopt;
+    Bitmap whole = Bitmap::Decode(*bytes, size);
+    const float factor = float(size) / float(std::min(whole.width, whole.height));
+    auto scaled = [&](int length) { return std::max(int(std::nearbyint(factor * float(length))), size); };
+    if (factor != 1) whole = whole.Scaled(scaled(whole.width), scaled(whole.height));
+    const int left = (whole.width - size) / 2, top = (whole.height - size) / 2;
+    Bitmap square(size, size);
+    for (int y = 0; y < size; ++y) std::copy_n(whole.Row(top + y) + left, size, square.Row(y));
+    return square;
+} catch (const FormatError& failure) {
+    Log::Warn("A picture can't be read", {{"reason", failure.what()}});
+    return std::nullopt;
+}
+
+namespace {
+
+constexpr int PreviewSize = 160;
+
+bool IsPicture(const fs::path& file) {
+    const Text extension = ToLower(file.extension().string());
+    return extension == ".png" || extension == ".jpg" || extension == ".jpeg";
+}
+
+struct ListedFile final : ModelBase {
+    const fs::path Path;
+    const bool IsFolder;
+
+    ListedFile(fs::path path, bool isFolder) : Path(std::move(path)), IsFolder(isFolder) {}
+};
+struct FileRow final : ModelBase {
+    static constexpr size_t Length = 3;
+    std::vector<Ref<ListedFile>> Files;
+};
+
+struct IFilePicker {
+    virtual ~IFilePicker() = default;
+    virtual void Pick(const ListedFile& file) = 0;
+};
+
+class FileRowVM final : public ViewModel<FileRow> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _files);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _files.Clear(false);
+        _files.AddRange(Model()->Files);
+    }
+    ObservableList<Ref<ListedFile>> _files;
+};
+
+class FileVM final : public ViewModel<ListedFile> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _name, _isFolder, _isText, _isBroken, _preview, _choose);
+        ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        auto& file = *Model();
+        _name.Set(file.Path.filename().string());
+        node->name = file.Path.filename().string();
+        _isFolder.Set(file.IsFolder);
+        _isText.Set(!file.IsFolder && !IsPicture(file.Path));
+        if (!file.IsFolder && IsPicture(file.Path)) Start(LoadPreview(file.Path));
+    }
+    Routine LoadPreview(fs::path file) {
+        auto preview = co_await Worker([file] { return ReadSquarePicture(file, PreviewSize); });
+        _isBroken.Set(!preview);
+        if (preview) _preview.Set(Make<Texture>(std::move(*preview)));
+    }
+    void Choose() {
+        if (auto* picker = node->GetInParents<IFilePicker>()) picker->Pick(*Model());
+    }
+
+    Observable<Text> _name;
+    Observable<bool> _isFolder, _isText, _isBroken;
+    Observable<Ref<Texture>> _preview;
+    Observable<Action<>> _choose{{this, &FileVM::Choose}};
+};
+
+class FileChooserPopupContent final : public PopupContent, public IFilePicker {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _rows, _isEmpty, _folder, _canGoUp, _goUp, _other, _hasOther, _chooseOther);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        titleLocalizationKey = Config().TitleKey;
+        _other.Set(Config().OtherKey);
+        _hasOther.Set(!Config().OtherKey.Empty());
+        Open(Config().Folder);
+    }
+
+    // Folders first; what is hidden stays so.
+    void Open(fs::path folder) {
+        _path = std::move(folder);
+        _folder.Set(_path.has_filename() ? _path.filename().string() : _path.string());
+        _canGoUp.Set(_path.has_relative_path());
+        std::vector<Ref<ListedFile>> files;
+        std::error_code closed;
+        for (fs::directory_iterator file(_path, fs::directory_options::skip_permission_denied, closed), end; !closed && file != end; file.increment(closed)) {
+            std::error_code gone;
+            const bool isFolder = file->is_directory(gone);
+            const bool isOffered = isFolder || std::ranges::count(Config().Extensions, ToLower(file->path().extension().string()));
+            if (isOffered && !file->path().filename().string().starts_with('.')) files.push_back(Make<ListedFile>(file->path(), isFolder));
+        }
+        std::ranges::sort(files, {}, [](auto& file) { return std::pair(!file->IsFolder, ToLower(file->Path.filename().string())); });
+        _rows.Clear(false);
+        for (size_t i = 0; i < files.size(); i += FileRow::Length) {
+            auto row = Make<FileRow>();
+            row->Files.assign(files.begin() + ptrdiff_t(i), files.begin() + ptrdiff_t(std::min(i + FileRow::Length, files.size())));
+            _rows.Add(row);
+        }
+        _isEmpty.Set(files.empty());
+    }
+    void Pick(const ListedFile& file) override {
+        if (file.IsFolder) return Open(file.Path);
+        if (IsBeingClosed()) return;
+        _chosen = file.Path.string();
+        Accept();
+    }
+    void ChooseOther() {
+        Cancel();
+        Config().Other();
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        Config().Chosen(_chosen);
+    }
+    FileChooserConfig& Config() const { return ConfigAs<FileChooserConfig>(); }
+
+    fs::path _path;
+    Text _chosen;
+    ObservableList<Ref<FileRow>> _rows;
+    Observable<bool> _isEmpty, _canGoUp, _hasOther;
+    Observable<Text> _folder, _other;
+    Observable<Action<>> _goUp{[this] { Open(_path.parent_path()); }}, _chooseOther{{this, &FileChooserPopupContent::ChooseOther}};
+};
+
+}
+
+void RegisterFileChooser() { REGISTER_PARTS(FileChooserPopupContent, FileRowVM, FileVM); }
+
+}

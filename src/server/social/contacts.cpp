@@ -1,0 +1,104 @@
+// A player proves a number with a code that comes to his inbox, as it would to his phone. Whoever has the number among his
+// contacts then finds him, unless he hides.
+#include "server/social/contacts.h"
+
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/algorithms.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "server/core/call.h"
+#include "server/players/accounts.h"
+#include "server/social/blocks.h"
+#include "server/social/inbox.h"
+#include "social/api/records/invite_routes.h"
+#include "social/api/records/profile.h"
+
+namespace Lexaro::Server {
+
+static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"}, WrongNumber{500001, 400, "This is no phone number"},
+    ExpiredCode{500002, 400, "The code is too old"};
+static constexpr int MinutesOfCode = 10, MostTries = 5;
+static constexpr size_t ShortestNumber = 6, ComparedDigits = 9;
+
+// One writes numbers in many ways, with and without the country: their last digits tell them apart.
+static Text KeyOf(std::string_view number) {
+    std::string digits;
+    for (char c : number) digits += c >= '0' && c <= '9' ? std::string(1, c) : "";
+    return digits.size() > ComparedDigits ? digits.substr(digits.size() - ComparedDigits) : digits;
+}
+
+static void SetFlags(Call& call, bool isVerified, bool isConnected) {
+    auto profile = FindProfile(call.database, call.userId);
+    profile->IsPhoneNumberVerified = isVerified;
+    profile->IsAddressBookConnected = isConnected;
+    SaveProfile(call.database, *profile);
+}
+
+static Ref<Response> Authenticate(Call& call) {
+    const auto request = call.Body<AuthenticateRequest>();
+    const Text number = KeyOf(request->CountryCode.Str() + request->PhoneNumber.Str());
+    if (KeyOf(request->PhoneNumber.View()).Size() < ShortestNumber) return Response::Failure(WrongNumber);
+    Text code;
+    for (int i = 0; i < 4; ++i) code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+    for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
+    call.database.Run("INSERT OR REPLACE INTO phones (user, number, code, due) VALUES (?, ?, ?, ?)",
+                      {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks()});
+    call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});  // that code has come before
+    LexaroRewardInboxEntryModel message;
+    message.RewardId = "phone-" + code;
+    message.Title = "Lexaro: " + code;
+    message.ItemType = Make<RewardInboxItemTypeV2>();
+    message.ItemType->InternalValue = "Message";
+    PostToInbox(call.database, call.userId, message);
+    return Response::Success();
+}
+
+static Ref<Response> Verify(Call& call) {
+    const auto rows = call.database.Run("UPDATE phones SET tries = tries + 1 WHERE user = ? AND NOT verified RETURNING code, due, tries, number", {call.userId});
+    if (rows.empty()) return Response::Failure(WrongCode);
+    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || rows[0][2].To<int>() > MostTries) return Response::Failure(ExpiredCode);
+    if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);
+    call.database.Run("DELETE FROM phones WHERE number = ? AND user != ?", {rows[0][3].ToText(), call.userId});  // it has a new owner
+    call.database.Run("UPDATE phones SET verified = 1 WHERE user = ?", {call.userId});
+    WithdrawFromInbox(call.database, call.userId, "phone-" + rows[0][0].ToText());
+    SetFlags(call, true, false);
+    return Response::Success();
+}
+
+static Ref<Response> Revoke(Call& call) {
+    call.database.Run("DELETE FROM phones WHERE user = ?", {call.userId});
+    call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
+    SetFlags(call, false, false);
+    return Response::Success();
+}
+
+static Ref<Response> Synchronize(Call& call) {
+    if (!FindProfile(call.database, call.userId)->IsPhoneNumberVerified) return Response::Failure(Errors::General::Unauthorized);
+    auto answer = Make<SynchronizeResponse>();
+    call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
+    for (auto& number : call.Body<SynchronizeRequest>()->PhoneNumbers) {
+        const Text key = KeyOf(number.View());
+        if (key.Size() < ShortestNumber) continue;
+        call.database.Run("INSERT OR IGNORE INTO contacts VALUES (?, ?)", {call.userId, key});
+        const auto owner = call.database.Run("SELECT user FROM phones WHERE number = ? AND verified AND user != ?", {key, call.userId});
+        if (!owner.empty() && IsContact(call.database, call.userId, owner[0][0].To<int>())) answer->PhoneNumbersToUserIds.Set(number, owner[0][0].To<int>());
+    }
+    SetFlags(call, true, true);
+    return Response::Success<SynchronizeResponse>(answer);
+}
+
+bool IsContact(Database& database, int userId, int otherId) {
+    if (database.Run("SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified", {userId, otherId}).empty()) return false;
+    return !FindProfile(database, otherId)->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
+}
+
+Routes ContactRoutes() {
+    return {
+        {Api::SendPhoneNumber, Authenticate},
+        {Api::VerifyPhoneNumber, Verify},
+        {Api::RevokePhoneNumber, Revoke},
+        {Api::SyncContacts, Synchronize},
+    };
+}
+
+}

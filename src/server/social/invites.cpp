@@ -1,0 +1,88 @@
+// Links by which players bring others into the game. Both get something for it, once; both are friends from then on, and the
+// newcomer has asked for a game.
+#include "social/api/records/invites.h"
+
+#include "base/guid.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/general.h"
+#include "rules/play/api/records/game_requests.h"
+#include "server/core/content.h"
+#include "server/economy/quests.h"
+#include "server/economy/trade.h"
+#include "server/games/mode.h"
+#include "server/players/accounts.h"
+#include "server/players/players.h"
+#include "server/social/blocks.h"
+#include "server/social/inbox.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/invite_routes.h"
+#include "social/api/records/players.h"
+
+namespace Lexaro::Server {
+
+static constexpr double DaysNew = 7;  // so long after his first start somebody may still be said to have come by a link
+
+// Always the same one for a channel: it does not matter how often it is sent.
+static Ref<Response> MakeLink(Call& call) {
+    const Text channel = call.query.Get("channel").OrIfEmpty("os_share");
+    call.database.Run("INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)", {Guid::New().Digits(), call.userId, channel});
+    const Text code = call.database.Run("SELECT code FROM invitations WHERE user = ? AND channel = ?", {call.userId, channel})[0][0].To<Text>();
+    auto link = Make<CreateSocialInviteLinkResponse>();
+    link->Url = "lexaroqz://HOME_LOBBY/invite/" + code;
+    return Response::Success<CreateSocialInviteLinkResponse>(link);
+}
+
+static bool IsNew(Call& call) {
+    const auto created = FindProfile(call.database, call.userId)->Created;
+    return created && (Clock::Instance()->ServerTime() - *created).TotalDays() < DaysNew;
+}
+
+static void AskForGame(Call& call, int inviter) {
+    LexaroGameCreateRequest request;
+    request.GameMode = GameMode::MODERN;
+    request.Locale = FindProfile(call.database, inviter)->PrimaryLanguage;
+    request.GameCreationFunnel = Constants::SocialInvites::SocialInviteGameCreationFunnel;
+    request.SetOpponentUserId(inviter);
+    try {
+        ModernGames.Create(call, request);
+    } catch (const CommonException& refused) {  // they are friends all the same
+        Log::Info("No game for who came by a link", {{"reason", refused.what()}});
+    }
+}
+
+static Ref<Response> AcceptInvitation(Call& call) {
+    const auto found = call.database.Run("SELECT user FROM invitations WHERE code = ?", {call.names[0]});
+    if (found.empty() || HasBlocked(call.database, found[0][0].To<int>(), call.userId)) return Response::Failure(Errors::General::EntityNotFound);
+    const int inviter = found[0][0].To<int>();
+    if (inviter == call.userId) return Response::Failure(Errors::General::EntityConflict);
+
+    auto answer = Make<FriendsModuleUser>();
+    answer->Source = FriendSource::FAVORITE;
+    for (auto [user, other] : {std::pair(inviter, call.userId), std::pair(call.userId, inviter)}) {
+        call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?)", {user, other});
+    }
+    answer->User = PublicPart(call, *FindProfile(call.database, inviter));
+
+    const bool hasCome = !call.database.Run("SELECT 1 FROM invited WHERE user = ?", {call.userId}).empty();
+    if (hasCome || !IsNew(call)) return Response::Success<FriendsModuleUser>(answer);
+    call.database.Run("INSERT INTO invited VALUES (?, ?)", {call.userId, inviter});
+    auto gift = ReadContent<Ref<LexaroRewardInboxEntryModel>>("invitation_gift.json");
+    answer->Rewards.assign(gift->Rewards.begin(), gift->Rewards.end());
+    PostToInbox(call.database, call.userId, *gift);
+    CountForQuests(call, inviter, "Friends.Invited");
+    AskForGame(call, inviter);
+    return Response::Success<FriendsModuleUser>(answer);
+}
+
+Routes InviteRoutes() {
+    return {
+        {Api::GetInviteLink, MakeLink},
+        {Api::AcceptInvite, AcceptInvitation},
+    };
+}
+
+}

@@ -1,0 +1,65 @@
+#include "server/social/match_of_the_day.h"
+
+#include "base/numbers.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "rules/play/api/records/game.h"
+#include "server/core/content.h"
+#include "server/games/game_store.h"
+#include "server/social/inbox.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/invites.h"
+
+namespace Lexaro::Server {
+
+static int DayOf(DateTime time) { return int(time.Ticks() / TimeSpan::PerDay); }
+
+static Ref<LexaroRewardInboxEntryModel> ReadPrize() { return ReadContent<Ref<LexaroRewardInboxEntryModel>>("match_of_the_day.json"); }
+
+static int OpponentOf(Call& call, int userId, int day) {
+    const auto rows = call.database.Run("SELECT other FROM match_days WHERE user = ? AND day = ?", {userId, day});
+    return rows.empty() ? 0 : rows[0][0].To<int>();
+}
+
+Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready) {
+    const int day = DayOf(Clock::Instance()->ServerTime());
+    if (!OpponentOf(call, call.userId, day) && !ready.empty()) {
+        call.database.Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {call.userId, day, ready[size_t(call.userId + day) % ready.size()]->UserId});
+    }
+    const auto chosen = std::ranges::find(ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
+    const bool hasBegun = !call.database.Run("SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL", {call.userId, day}).empty();
+    if (chosen == ready.end() || hasBegun || !GameStore(call.database).Shared(call.userId, (*chosen)->UserId, false).empty()) return nullptr;
+
+    auto match = Make<FriendsModuleUser>();
+    match->User = *chosen;
+    match->Source = FriendSource::MATCH_OF_THE_DAY;
+    match->Reason = MatchReason::MATCH_OF_THE_DAY;
+    match->Expiration = DateTime((day + 1) * TimeSpan::PerDay, DateTimeKind::Utc);
+    const auto prize = ReadPrize();
+    match->Rewards.assign(prize->Rewards.begin(), prize->Rewards.end());
+    return match;
+}
+
+// Which day's it is, the game's beginning says: it may end much later.
+void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
+    if (game.StartContext != StartContext::MatchOfTheDay || game.Players.size() != 2) return;
+    const auto &challenger = *game.Players[0], &other = *game.Players[1];
+    const int day = DayOf(game.StartDate);
+    if (OpponentOf(call, challenger.UserId, day) != other.UserId) return;
+    call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL", {game.GameId, challenger.UserId, day});
+    if (challenger.Score < ParseNumber<int>(ReadSettings().Get("match-of-the-day-points")).value_or(50)) return;
+    const auto won = call.database.Run("UPDATE match_days SET won = 1 WHERE user = ? AND day = ? AND game = ? AND NOT won RETURNING day",
+                                       {challenger.UserId, day, game.GameId});
+    if (won.empty()) return;
+    auto prize = ReadPrize();
+    prize->RewardId = "match-of-the-day-" + game.GameId;
+    PostToInbox(call.database, challenger.UserId, *prize);
+    MatchOfTheDayIncentivizedDomainEvent granted;
+    granted.RewardInboxId = prize->RewardId;
+    granted.OpponentId = other.UserId;
+    call.push.Send(challenger.UserId, granted);
+}
+
+}

@@ -1,0 +1,16 @@
+// One opponent a day, drawn for each player: who begins a game with him there and scores enough, finds a prize in the inbox.
+#pragma once
+#include "server/core/call.h"
+
+namespace Lexaro {
+struct BasePlayer;
+struct FriendsModuleUser;
+struct GameDetailDto;
+}
+
+namespace Lexaro::Server {
+
+Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready);  // null once it has been begun
+void CountMatchOfTheDay(Call& call, const GameDetailDto& game);                                      // after each turn
+
+}

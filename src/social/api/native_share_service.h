@@ -1,0 +1,24 @@
+// Hands texts and pictures to other people. On a phone the system has a sheet for it; here it is a panel of ours.
+#pragma once
+#include "framework/mvvm/base_service.h"
+
+namespace Engine {
+class Texture;
+}
+
+namespace Lexaro {
+
+struct ShareContent {
+    Text Subject = "", Message = "";
+    Ref<Texture> Picture{};  // or null
+};
+
+class INativeShareService : public virtual IBaseService {
+public:
+    virtual bool InviteSupported() const { return false; }
+    virtual void GenericInvite() {}
+    virtual void Share(ShareContent, Answer<bool> /*shared*/ = nullptr) {}
+    virtual void SendEmail(const Text& /*subject*/, const Text& /*message*/, const Text& /*address*/) {}
+};
+
+}

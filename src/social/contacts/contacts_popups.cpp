@@ -1,0 +1,297 @@
+#include "social/contacts/contacts_popups.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "base/culture.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/device.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/player_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
+#include "social/api/share_service.h"
+#include "social/contacts/contacts_service.h"
+#include "social/contacts/country_codes.h"
+#include "social/invites/invite_analytics.h"
+
+namespace Lexaro {
+
+namespace {
+
+// A step that only explains; accepting leads on.
+class ContactStepPopupContent : public PopupContent {
+protected:
+    using Outcome = ContactsService::Outcome;
+
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _analytics->Impression(Here(), _analytics->IsFollowingRewardInviteFlow() ? InviteStep::NextFlow : InviteStep::StartFlow);
+    }
+    void Accept() override {
+        if (IsBeingClosed()) return;
+        _analytics->Click(Here(), InviteStep::NextFlow, "continue");
+        _hasGoneOn = true;
+        PopupContent::Accept();
+    }
+    void Cancel() override {
+        if (IsBeingClosed()) return;
+        _analytics->Click(Here(), InviteStep::FinishFlow, "close");
+        PopupContent::Cancel();
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        ConfigAs<ContactStepConfig>().Done(_hasGoneOn);
+    }
+    InviteAnalytics::Screen Here() const { return {InviteSource::Other, popupConfig->assetName, nullptr, InviteAnalytics::PhoneFlow}; }
+
+    Service<ContactsService> _contacts;
+
+private:
+    Service<InviteAnalytics> _analytics;
+    bool _hasGoneOn = false;
+};
+
+class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
+    void Accept() override {
+        if (!std::exchange(_isAsking, true)) _contacts->Disconnect([self = Weak(this)](bool) {
+            if (self) self->ContactStepPopupContent::Accept();
+        });
+    }
+    bool _isAsking = false;
+};
+
+// ---- His number ----
+
+struct PhoneCodeModel final : ModelBase {
+    const Text Prefix, Country;
+    const bool IsSelected;
+    PhoneCodeModel(Text prefix, std::string_view country, bool isSelected) : Prefix(std::move(prefix)), Country(country), IsSelected(isSelected) {}
+};
+
+struct PhoneCodeConfig final : PopupConfig {
+    Text Selected;
+    Answer<Text> Chosen;
+    PhoneCodeConfig(Text selected, Answer<Text> chosen)
+        : PopupConfig("PhoneCodePopupContent", "popups/addressbook.ab"), Selected(std::move(selected)), Chosen(std::move(chosen)) {}
+};
+
+class PhoneCodePopupContent final : public PopupContent {
+public:
+    void Choose(const PhoneCodeModel& code) {
+        ConfigAs<PhoneCodeConfig>().Chosen(code.Prefix);
+        Accept();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _countryCodes, _searchKey, _onTextChange);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        Fill();
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        ConfigAs<PhoneCodeConfig>().Chosen.Forget();
+    }
+    void Fill() {
+        const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
+        _countryCodes.Clear(false);
+        for (auto& country : CountryCodes()) {
+            for (auto& code : Split(country.PhoneCode, ",")) {
+                const Text prefix = Concat('+', Trim(code.View()));
+                const bool fits = ToLower(country.Name).find(wanted) != std::string::npos || prefix.View().find(wanted) != std::string_view::npos;
+                if (fits) _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, prefix == ConfigAs<PhoneCodeConfig>().Selected));
+            }
+        }
+    }
+
+    ObservableList<Ref<PhoneCodeModel>> _countryCodes;
+    Observable<Text> _searchKey{""};
+    Observable<Action<>> _onTextChange{{this, &PhoneCodePopupContent::Fill}};
+};
+
+class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _phonePrefix, _countryName, _isSelected, _select);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _phonePrefix.Set(Model()->Prefix);
+        _countryName.Set(Model()->Country);
+        _isSelected.Set(Model()->IsSelected);
+    }
+    void Select() { node->GetInParents<PhoneCodePopupContent>()->Choose(*Model()); }
+
+    Observable<Text> _phonePrefix, _countryName;
+    Observable<bool> _isSelected;
+    Observable<Action<>> _select{{this, &PhoneCodeRowVM::Select}};
+};
+
+class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _isBusy, _showCountryCodeSelector);
+        ContactStepPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        ContactStepPopupContent::ProcessConfig();
+        _countryCode.Set("+" + GuessPhoneCode(Concat(Device::Language(), '_', Device::Region().Or(""))));
+    }
+    void Accept() override {
+        if (_isBusy || _phoneNumber.Value().Empty()) return;
+        _isBusy.Set(true);
+        _isInvalidPhoneNumber.Set(false);
+        _contacts->SendNumber(_countryCode, _phoneNumber, [self = Weak(this)](Outcome outcome) {
+            if (!self) return;
+            self->_isBusy.Set(false);
+            if (outcome == Outcome::Done) self->ContactStepPopupContent::Accept();
+            else if (outcome == Outcome::Failed) NetworkHealthHelper::ShowNetworkTimeoutPopup();
+            else self->_isInvalidPhoneNumber.Set(true);
+        });
+    }
+    void ChooseCode() {
+        Service<IPopupsService>()->OpenPopup(Make<PhoneCodeConfig>(_countryCode, [self = Weak(this)](const Text& code) {
+            if (self) self->_countryCode.Set(code);
+        }));
+    }
+
+    Observable<Text> _countryCode, _phoneNumber{""};
+    Observable<bool> _isInvalidPhoneNumber, _isBusy;
+    Observable<Action<>> _showCountryCodeSelector{{this, &PhoneNumberInputPopupContent::ChooseCode}};
+};
+
+// ---- The code that proves it ----
+
+class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
+    static constexpr double SecondsBetweenCodes = 20;
+    enum class PhoneVerificationResult : int32_t { None = 0, Mismatch = 1, CodeExpired = 2, Success = 3 };
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _verificationCode, _verificationResult, _fullPhoneNumberDisplayText, _resendTimerEndTime, _canResend, _resend,
+            _onFinishResendTimer, _openInbox);
+        ContactStepPopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        ContactStepPopupContent::ProcessConfig();
+        _fullPhoneNumberDisplayText.Set(Concat(_contacts->CountryCode(), ' ', _contacts->Number()));
+        ResetTimer();
+    }
+    void Accept() override {
+        if (_isBusy || _verificationCode.Value().Empty()) return;
+        _isBusy = true;
+        _contacts->SendCode(Text(Trim(_verificationCode.Value().View())), [self = Weak(this)](Outcome outcome) {
+            using enum PhoneVerificationResult;
+            if (!self) return;
+            self->_isBusy = false;
+            if (outcome == Outcome::Done) return self->ContactStepPopupContent::Accept();
+            if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+            self->_verificationResult.Set(outcome == Outcome::Expired ? CodeExpired : Mismatch, true);
+        });
+    }
+    void Resend() {
+        if (!_canResend) return;
+        _contacts->SendNumber(_contacts->CountryCode(), _contacts->Number(), [self = Weak(this)](Outcome) {
+            if (self) self->ResetTimer();
+        });
+    }
+    void ResetTimer() {
+        _verificationResult.Set(PhoneVerificationResult::None);
+        _resendTimerEndTime.Set(Clock::Instance()->ServerTime() + TimeSpan::FromSeconds(SecondsBetweenCodes));
+        _canResend.Set(false);
+    }
+
+    Observable<Text> _verificationCode{""}, _fullPhoneNumberDisplayText;
+    Observable<PhoneVerificationResult> _verificationResult;
+    Observable<std::optional<DateTime>> _resendTimerEndTime;
+    Observable<bool> _canResend;
+    bool _isBusy = false;
+    Observable<Action<>> _resend{{this, &PhoneNumberVerifySMSPopupContent::Resend}}, _onFinishResendTimer{[this] { _canResend.Set(true); }};
+    Observable<Action<>> _openInbox{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX); }};
+};
+
+// ---- The contacts ----
+
+struct ContactRowModel final : ModelBase {
+    const KnownContact Contact;
+    Ref<LexaroPlayerModel> Player{};  // of who plays
+    explicit ContactRowModel(KnownContact contact) : Contact(std::move(contact)) {}
+};
+
+class ContactRowVM final : public ViewModel<ContactRowModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _name, _playerName, _player, _plays, _isFavorite, _onInvite, _onToggleFavorite);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto& player = Model()->Player;
+        _name.Set(Model()->Contact.Name);
+        _plays.Set(bool(player));
+        _player.Set(player);
+        _playerName.Set(player ? player->DisplayName() : "");
+        _isFavorite.Set(player && player->IsFavorite());
+    }
+    void ToggleFriend() {
+        Service<ILexaroPlayerService>()->FavoritePlayer(Model()->Player, !_isFavorite, [self = Weak(this), wanted = !_isFavorite](const HarbixResponse<>& answer) {
+            if (self && answer.IsSuccess()) self->_isFavorite.Set(wanted);
+        }, true);
+    }
+
+    Observable<Text> _name, _playerName;
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<bool> _plays, _isFavorite;
+    Observable<Action<>> _onInvite{[] { Service<IShareService>()->ShareLink(ShareApplication::AddressBook); }};
+    Observable<Action<>> _onToggleFavorite{{this, &ContactRowVM::ToggleFriend}};
+};
+
+class AddressBookContactListPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _rows, _searchKey, _onTextChange, _isEmpty);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookContactsSyncFinishedEvent>([this](auto&) { Fill(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+            if (!event.IsReachable()) Cancel();
+        });
+        Fill();
+    }
+
+    // Who plays comes first.
+    void Fill() {
+        const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
+        std::vector<Ref<ContactRowModel>> rows;
+        for (auto& contact : Service<ContactsService>()->Contacts()) {
+            if (ToLower(contact.Name).find(wanted) == std::string::npos) continue;
+            auto& row = *rows.emplace_back(Make<ContactRowModel>(contact));
+            if (contact.UserId) row.Player = Service<ILexaroPlayerService>()->GetPlayer(contact.UserId);
+        }
+        std::ranges::stable_sort(rows, [](auto& a, auto& b) {
+            if (bool(a->Player) != bool(b->Player)) return bool(a->Player);
+            return Culture::Current().Compare(a->Contact.Name, b->Contact.Name) < 0;
+        });
+        _rows.Clear(false);
+        _rows.AddRange(rows);
+        _isEmpty.Set(rows.empty());
+    }
+
+    ObservableList<Ref<ContactRowModel>> _rows;
+    Observable<Text> _searchKey{""};
+    Observable<bool> _isEmpty;
+    Observable<Action<>> _onTextChange{{this, &AddressBookContactListPopupContent::Fill}};
+    Connections _connections;
+};
+
+}
+
+void RegisterContactPopups() {
+    REGISTER_PARTS(ContactStepPopupContent, AddressBookDisconnectPopupContent, PhoneCodePopupContent, PhoneCodeRowVM, PhoneNumberInputPopupContent,
+        PhoneNumberVerifySMSPopupContent, ContactRowVM, AddressBookContactListPopupContent);
+}
+
+}

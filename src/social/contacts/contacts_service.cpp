@@ -1,0 +1,159 @@
+#include "social/contacts/contacts_service.h"
+
+#include "app/popups/api/error_popups.h"
+#include "app/popups/file_chooser.h"
+#include "base/awaited.h"
+#include "base/files.h"
+#include "engine/device.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/profile_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "social/api/records/invite_routes.h"
+#include "social/api/social_player_service.h"
+#include "social/contacts/contacts_popups.h"
+
+namespace Lexaro {
+
+static constexpr const char* CardsFile = "contacts:file";  // that he has chosen: it is read again at each start
+
+static Ref<LexaroProfileModel> Self() { return Service<ILexaroProfileService>()->Self(); }
+
+static void Tell(ConnectedStatus status) {
+    DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{status});
+    ClearSocialPlayerCacheEvent::Raise();
+}
+
+// ---- The way to the contacts ----
+
+static Awaited<bool> Ask(const char* step) {
+    Awaited<bool> done;
+    Service<IPopupsService>()->OpenPopup(Make<ContactStepConfig>(step, done.Taker()));
+    return done;
+}
+
+void ContactsService::StartAddressBookUIFlow(AddressBookIntegrationPoint from) {
+    if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+    if (IsConnected() && from == AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS) {
+        return Service<IPopupsService>()->OpenPopup(Make<ContactStepConfig>("AddressBookDisconnectPopupContent", nullptr));
+    }
+    if (!_flow.Running()) _flow = _routines.Start(Connect(from));
+}
+
+Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
+    if (!Self()->IsPhoneNumberVerified) {
+        for (const char* step : {"AddressBookFindFriendsPopupContent", "PhoneNumberInputPopupContent", "PhoneNumberVerifySMSPopupContent"}) {
+            if (!co_await Ask(step)) co_return;
+        }
+    }
+    while (_contacts.empty()) {
+        Awaited<Text> chosen;
+        Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("CONTACTS_FILE", std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosen.Taker()));
+        const Text file = co_await chosen;
+        if (file.Empty()) co_return;
+        Read(file.Str());
+        if (!_contacts.empty()) PlayerPrefsProxy::PutString(CardsFile, file);
+        else if (!co_await Ask("AddressBookNoCardsPopupContent")) co_return;
+    }
+    const Awaited<bool> found;
+    Sync(found.Taker());
+    if (co_await found) Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
+    else NetworkHealthHelper::ShowNetworkTimeoutPopup();
+}
+
+void ContactsService::Read(const std::filesystem::path& file) {
+    constexpr uintmax_t mostBytes = 32 << 20;
+    std::error_code gone;
+    _contacts.clear();
+    if (std::filesystem::file_size(file, gone) > mostBytes || gone) return;
+    const auto cards = ReadFile(file);
+    if (!cards) return;
+    for (auto& contact : ReadAddressCards(AsChars(*cards))) _contacts.push_back({std::move(contact)});
+}
+
+// ---- The server ----
+
+static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
+    constexpr int wrongCode = 500000, wrongNumber = 500001, expiredCode = 500002;
+    if (answer->IsSuccess) return ContactsService::Outcome::Done;
+    const int code = answer->Error ? answer->Error->ErrorCode : 0;
+    return code == expiredCode ? ContactsService::Outcome::Expired
+           : code == wrongCode || code == wrongNumber ? ContactsService::Outcome::Wrong
+                                                      : ContactsService::Outcome::Failed;
+}
+
+void ContactsService::SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback) {
+    _countryCode = countryCode, _number = number;
+    auto request = Make<AuthenticateRequest>();
+    request->CountryCode = countryCode.View().substr(countryCode.View().starts_with('+'));
+    request->PhoneNumber = number;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) { callback(OutcomeOf(answer)); });
+}
+
+void ContactsService::SendCode(const Text& code, Answer<Outcome> callback) {
+    auto request = Make<VerifyRequest>();
+    request->Code = code;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::VerifyPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) {
+        if (answer->IsSuccess) Tell(ConnectedStatus::PhoneNumberVerified);
+        callback(OutcomeOf(answer));
+    });
+}
+
+void ContactsService::Sync(Answer<bool> callback) {
+    auto request = Make<SynchronizeRequest>();
+    for (auto& contact : _contacts) {
+        contact.UserId = 0;
+        for (auto& phone : contact.Phones) {
+            if (!std::ranges::count(request->PhoneNumbers, phone)) request->PhoneNumbers.push_back(phone);
+        }
+    }
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SyncContacts(request), [this, callback = std::move(callback)](const auto& answer) {
+        if (answer->IsSuccess && answer->Data) {
+            for (auto& [phone, userId] : answer->Data->PhoneNumbersToUserIds) {
+                auto known = std::ranges::find_if(_contacts, [&](auto& contact) { return std::ranges::count(contact.Phones, phone) > 0; });
+                if (known != _contacts.end()) known->UserId = userId;
+            }
+            Tell(ConnectedStatus::Connected);
+            AddressBookContactsSyncFinishedEvent::Raise();
+        }
+        callback(answer->IsSuccess);
+    });
+}
+
+void ContactsService::Disconnect(Answer<bool> callback) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::RevokePhoneNumber(), [this, callback = std::move(callback)](const Ref<Response>& answer) {
+        if (answer->IsSuccess) {
+            _contacts.clear();
+            PlayerPrefsProxy::DeleteKey(CardsFile);
+            Tell(ConnectedStatus::None);
+        }
+        callback(answer->IsSuccess);
+    });
+}
+
+// ---- What others ask ----
+
+bool ContactsService::IsConnected() const { return Self() && Self()->IsAddressBookConnected && Self()->IsPhoneNumberVerified; }
+
+Text ContactsService::ContactName(int userId) const {
+    const auto contact = std::ranges::find(_contacts, userId, &KnownContact::UserId);
+    return contact == _contacts.end() ? Text() : contact->Name;
+}
+
+void ContactsService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownExitEvent>([this](auto&) {
+        _connections.Clear();
+        _routines.StopAll();
+        _contacts.clear();
+    });
+    const Text file = PlayerPrefsProxy::GetString(CardsFile);
+    if (!IsConnected() || file.Empty()) return;
+    Read(file.Str());
+    Sync(nullptr);
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "social/api/contacts.h"
+#include "social/contacts/address_cards.h"
+
+namespace Lexaro {
+
+struct KnownContact : Contact {
+    int UserId = 0;  // 0: he does not play, or hides
+};
+
+// Verifies the player's number, so that others find him by it, and looks for his contacts among the players.
+class ContactsService final : public BaseService, public IAddressBookService {
+public:
+    bool IsEnabled() const override { return true; }
+    bool IsConnected() const override;
+    Text ContactName(int userId) const override;
+    void StartAddressBookUIFlow(AddressBookIntegrationPoint from) override;
+
+    // ---- For the popups ----
+
+    enum class Outcome { Done, Wrong, Expired, Failed };
+    void SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback);  // a code comes to the inbox
+    void SendCode(const Text& code, Answer<Outcome> callback);
+    const Text& CountryCode() const { return _countryCode; }
+    const Text& Number() const { return _number; }
+    const std::vector<KnownContact>& Contacts() const { return _contacts; }
+    void Disconnect(Answer<bool> callback);
+
+private:
+    void Init() override;
+    Routine Connect(AddressBookIntegrationPoint from);
+    void Read(const std::filesystem::path& file);
+    void Sync(Answer<bool> callback);
+
+    Text _countryCode, _number;
+    std::vector<KnownContact> _contacts;
+    RoutineHandle _flow;
+    Routines _routines;
+    Connections _connections;
+};
+
+struct AddressBookContactsSyncFinishedEvent : SingletonEvent<AddressBookContactsSyncFinishedEvent> {};
+
+}

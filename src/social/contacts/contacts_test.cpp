@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "base/files.h"
+#include "engine/device.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/network/network_service.h"
+#include "server/core/testing.h"
+#include "social/api/contacts.h"
+#include "social/contacts/address_cards.h"
+#include "social/contacts/country_codes.h"
+#include "wire/api/records/contacts.h"
+
+using namespace Lexaro;
+
+TEST(AddressCards, AreReadAsPhonesAndMailProgramsWriteThem) {
+    struct {
+        const char *what, *card, *read;
+    } cases[] = {
+        {"plain", "BEGIN:VCARD\r\nVERSION:3.0\r\nN:Lovelace;Ada;;;\r\nFN:Ada Lovelace\r\nTEL;TYPE=CELL:+44 20 1234\r\nEND:VCARD\r\n", "Ada Lovelace +44 20 1234;"},
+        {"several", "BEGIN:VCARD\nFN:Al\nTEL:1\nTEL:2\nEND:VCARD\nBEGIN:VCARD\nFN:Bo\nTEL:3\nEND:VCARD", "Al 1 2;Bo 3;"},
+        {"without a full name", "BEGIN:VCARD\nN:Lovelace;Ada\nTEL:7\nEND:VCARD", "Ada Lovelace 7;"},
+        {"folded", "BEGIN:VCARD\nFN:Ada Love\n lace\nitem1.TEL;VALUE=uri:tel:+49-30\nEND:VCARD", "Ada Lovelace +49-30;"},
+        {"old phones", "BEGIN:VCARD\nFN;CHARSET=UTF-8;ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL;CELL:5\nEND:VCARD", "Renée 5;"},
+        {"without a number", "BEGIN:VCARD\nFN:Nobody\nEND:VCARD", ""},
+        {"cut off", "BEGIN:VCARD\nFN:Half\nTEL:1", ""},
+        {"no cards", "\x89PNG\r\n\x1a\n:::;;", ""},
+    };
+    for (auto& [what, card, read] : cases) {
+        std::string all;
+        for (auto& contact : ReadAddressCards(card)) {
+            all += contact.Name.Str();
+            for (auto& phone : contact.Phones) all += " " + phone.Str();
+            all += ";";
+        }
+        EXPECT_EQ(all, read) << what;
+    }
+    EXPECT_EQ(GuessPhoneCode("en_GB"), "44");
+    EXPECT_EQ(GuessPhoneCode("es_DO"), "1-809");
+    EXPECT_EQ(GuessPhoneCode("fr_"), "");
+}
+
+struct Contacts : testing::Test, RunningGame {};
+
+TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
+    const auto home = Device::DataFolder() / "home";
+    std::filesystem::create_directories(home);
+    WriteFile(home / "people.vcf", AsBytes("BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"));
+    const std::string before = std::getenv("HOME");
+    setenv("HOME", home.c_str(), true);
+    Start();
+
+    Server::Testing::Client alma(Service<NetworkService>()->BaseUrl);
+    const int almaId = alma.Register("Alma")->Id;
+    auto code = [](const Server::Testing::Client& who) {
+        const auto inbox = who.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+        for (auto& entry : inbox->UnclaimedRewards) if (entry->Title.View().starts_with("Lexaro: ")) return Text(entry->Title.View().substr(8));
+        return Text();
+    };
+    AuthenticateRequest number;
+    number.CountryCode = "49", number.PhoneNumber = "30 55566677";
+    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(number)));
+    VerifyRequest proof;
+    proof.Code = "none";
+    EXPECT_TRUE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
+    proof.Code = code(alma);
+    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
+
+    Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS);
+    Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
+    Await("PhoneNumberInputPopupContentPopup");
+    Shot("contacts-number");
+    Hand::Type("12");
+    Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
+    Await("Wrong");
+    Tap("Number/Digits");
+    Hand::Type("3456789");
+    Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
+    Await("PhoneNumberVerifySMSPopupContentPopup");
+    Shot("contacts-code");
+    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/container/Content/Inbox");
+    Until([] { return Sees("Messages") && Reads("Messages").find("Lexaro: ") != std::string::npos; });
+    Shot("contacts-inbox");
+    const std::string words = Reads("Messages");
+    Hand::Press(Key::Back);
+    Until([] { return !Sees("InboxPopupContentPopup"); });
+    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/container/Content/Digits");
+    Hand::Type(words.substr(words.find("Lexaro: ") + 8, 4));
+    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/Accept");
+    Until([] { return Sees("FileChooserPopupContentPopup") && Reads("FileChooserPopupContentPopup").find("people.vcf") != std::string::npos; });
+    Shot("contacts-file");
+    Tap("people.vcf");
+    Until([] { return Sees("AddressBookContactListPopupContentPopup") && Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos; });
+    Shot("contacts");
+    EXPECT_EQ(Service<IAddressBookService>()->ContactName(almaId), "Cousin Alma");
+    EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
+    setenv("HOME", before.c_str(), true);
+}

@@ -1,0 +1,76 @@
+#include "social/invites/invite_analytics.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr const char* InvitesSentCount = "rewarded_invites:invites_sent_count";
+
+struct SysInviteEvent final : AnalyticsEvent {
+    int SourceUserId = 0, AcceptingUserId = 0, NInvites = 0;
+    Text Action, Type, Channel, InviteId, Context;
+
+    Text GetAnalyticsEventName() const override { return "sys.invite"; }
+    Value::Map ToEventSpec() const override {
+        return {{"accepting_user_id", AcceptingUserId}, {"source_user_id", SourceUserId}, {"action", Action}, {"type", Type},
+                {"channel", Channel}, {"n_invites", NInvites}, {"invited_id", InviteId}, {"context", Context}};
+    }
+};
+
+Text CameFrom(InviteSource source) {
+    switch (source) {
+        case InviteSource::LobbyCarouselCard: return "lobby_carousel_card";
+        case InviteSource::SocialFeedPermanentHeader: return "social_feed_permanent_header";
+        case InviteSource::ActiveGameCard: return "active_game_card";
+        case InviteSource::Prompt: return "prompt";
+        case InviteSource::FriendsModule: return "friends_module";
+        case InviteSource::Board: return "board";
+        case InviteSource::DeepLink: return "deeplink";
+        case InviteSource::Profile: return "profile";
+        default: return EnumName(Service<INavigationService>()->PreviousScene());
+    }
+}
+
+}
+
+// A flow counts 1, 2, 3, … and ends with −1.
+void InviteAnalytics::Publish(const Screen& screen, InviteStep step, const char* interaction, const Text& button) {
+    if (step != InviteStep::NextFlow) _isFollowing = step == InviteStep::StartFlow;
+    _flowOrder = step == InviteStep::StartFlow ? 1 : step == InviteStep::FinishFlow ? -1 : _flowOrder + 1;
+    ScreenInteractionEvent event;
+    event.InteractionType = interaction;
+    event.InteractionCategory = "social";
+    event.ScreenName = screen.Name.Null() ? EnumName(Service<INavigationService>()->CurrentScene()) : screen.Name;
+    event.PreviousScreenName = CameFrom(screen.Source);
+    event.EntityName = screen.Entity;
+    event.ButtonName = button;
+    event.FlowIdentifier = screen.Flow;
+    event.FlowOrder = _flowOrder;
+    Service<IDataEventService>()->Publish(event);
+}
+
+void InviteAnalytics::Share(const Screen& screen, InviteStep step, ShareApplication application) {
+    using enum ShareApplication;
+    Click(screen, step, application == WhatsApp ? "whatsapp" : application == AddressBook ? "contacts" : application == ShareApplication::Share ? "os_share" : "fb_connect");
+}
+
+void InviteAnalytics::Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {
+    SysInviteEvent event;
+    event.UserId = event.SourceUserId = Service<ILexaroProfileService>()->Self()->UserId;
+    event.Action = hasPicture ? "SHARE_SENT" : "SEND";
+    event.Type = hasPicture ? "SHARE_MY_BOARD" : "GAME_INVITE";
+    event.Context = EnumName(context);
+    event.Channel = invite.Channel;
+    event.InviteId = invite.InviteId;
+    event.NInvites = PlayerPrefsProxy::GetInt(InvitesSentCount) + 1;
+    PlayerPrefsProxy::PutInt(InvitesSentCount, event.NInvites);
+    Service<IDataEventService>()->Publish(event);
+}
+
+}

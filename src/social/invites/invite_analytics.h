@@ -1,0 +1,44 @@
+// What is reported of invitations and shares: screens seen and buttons pressed, numbered within a flow, and links sent.
+#pragma once
+#include "framework/mvvm/base_service.h"
+#include "social/api/rewarded_invites_service.h"
+
+namespace Lexaro {
+
+enum class InviteSource : int32_t {  // where the player came from
+    LobbyCarouselCard, SocialFeedPermanentHeader, ActiveGameCard, Prompt, FriendsModule, Other, Board, DeepLink, BotBadge, Profile, Collections,
+};
+enum class InviteStep : int32_t { StartFlow, FinishFlow, NextFlow };
+
+enum class RewardedInviteContext : int32_t {
+    NONE, SHARE_LEXARO_IN_PROGRESS, SHARE_DUELS_RESULT, SHARE_LEXARO_RESULT, SHARE_BIG_WORDS, SHARE_LEXARO_SCORE, GAME_ROOMS, SHARE_USER_PROFILE,
+    SHARE_COMPLETED_COLLECTION,
+};
+ENUM_NAMES(RewardedInviteContext, NONE, SHARE_LEXARO_IN_PROGRESS, SHARE_DUELS_RESULT, SHARE_LEXARO_RESULT, SHARE_BIG_WORDS, SHARE_LEXARO_SCORE,
+           GAME_ROOMS, SHARE_USER_PROFILE, SHARE_COMPLETED_COLLECTION)
+
+class InviteAnalytics {
+public:
+    static constexpr const char *InviteFlow = "friend_invite_flow", *PhoneFlow = "verify_phone_flow";
+
+    struct Screen {
+        InviteSource Source = InviteSource::Other;
+        Text Entity;
+        Text Name = nullptr;  // without one, the place in the client
+        Text Flow = "";
+    };
+    void Impression(const Screen& screen, InviteStep step) { Publish(screen, step, "IMPRESSION", ""); }
+    void Click(const Screen& screen, InviteStep step, const Text& button) { Publish(screen, step, "CLICK", button); }
+    void Share(const Screen& screen, InviteStep step, ShareApplication application);
+    void Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture);
+
+    bool IsFollowingRewardInviteFlow() const { return _isFollowing; }
+
+private:
+    void Publish(const Screen& screen, InviteStep step, const char* interaction, const Text& button);
+
+    bool _isFollowing = false;
+    int _flowOrder = 0;
+};
+
+}

@@ -1,0 +1,146 @@
+#include "social/invites/invite_popups.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/player_model.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/contacts.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/players.h"
+#include "social/api/share_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+class RewardedInvitesMilestoneVM final : public ViewModel<RewardedInvitesMilestoneModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _reward, _milestoneRequirement, _isComplete, _isCollected, _canCollect);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto& milestone = *Model();
+        _reward.Set(milestone.Reward);
+        _milestoneRequirement.Set(milestone.Target);
+        _isComplete.Set(milestone.IsComplete);
+        _isCollected.Set(milestone.IsCollected);
+        _canCollect.Set(milestone.CanCollect());
+    }
+
+    Observable<Ref<HarbixRewardModel>> _reward;
+    Observable<int> _milestoneRequirement;
+    Observable<bool> _isComplete, _isCollected, _canCollect;
+};
+
+class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _milestones, _percent, _currentProgress, _showCollectButton, _busy, _hasContacts, _onClickCollect, _onClickShare,
+            _onClickContacts);
+        DynamicGamePopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        DynamicGamePopupContent::ProcessConfig();
+        _invites->DismissToasts();
+        _hasContacts.Set(Service<IAddressBookService>()->IsEnabled());
+        Service<InviteAnalytics>()->Impression(Here(), InviteStep::NextFlow);
+        _connections += DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>([this](auto&) { Show(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+            if (!event.IsReachable()) Cancel();
+        });
+        Show();
+    }
+
+    void Show() {
+        const auto track = _invites->Model()->CurrentTrack;
+        if (_busy || !track) return;  // what is being collected stays to be seen until it has been
+        _milestones.Clear(false);
+        _milestones.AddRange(track->Milestones);
+        _currentProgress.Set(track->Progress);
+        _showCollectButton.Set(_invites->Model()->CanCollect());
+        const auto index = track->CurrentMilestoneIndex();
+        const auto& next = *track->Milestones[index];
+        const float step = std::clamp(float(track->Progress - next.StartValue) / float(std::max(next.Target - next.StartValue, 1)), 0.f, 1.f);
+        _percent.Set((float(index) + step) / float(track->Milestones.size()));
+    }
+    void Collect() {
+        if (_busy || !NetworkHealthHelper::IsInternetReachable()) return;
+        _busy.Set(true);
+        _invites->Collect([self = Weak(this)] {
+            if (!self) return;
+            self->_busy.Set(false);
+            self->Show();
+        });
+    }
+    void Share(ShareApplication application) {
+        Service<InviteAnalytics>()->Share(Here(), InviteStep::NextFlow, application);
+        if (application == ShareApplication::AddressBook) Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::INVITE_FRIENDS);
+        else Service<IShareService>()->ShareLink(application);
+    }
+    void Cancel() override {
+        if (_busy || IsBeingClosed()) return;
+        DynamicGamePopupContent::Cancel();
+        Service<InviteAnalytics>()->Click(Here(), InviteStep::FinishFlow, "close");
+    }
+    InviteAnalytics::Screen Here() const {
+        return {ConfigAs<InvitePopupConfig>().Source, "friend_invite_flow", "friend_invite_popup", InviteAnalytics::InviteFlow};
+    }
+
+    ObservableList<Ref<RewardedInvitesMilestoneModel>> _milestones;
+    Observable<float> _percent;  // of the way to the last milestone, which stand at equal distances
+    Observable<int> _currentProgress;
+    Observable<bool> _showCollectButton, _busy, _hasContacts;
+    Observable<Action<>> _onClickCollect{{this, &RewardedInvitesPopupContent::Collect}};
+    Observable<Action<>> _onClickShare{[this] { Share(ShareApplication::Share); }}, _onClickContacts{[this] { Share(ShareApplication::AddressBook); }};
+    Service<IRewardedInvitesService> _invites;
+    Connections _connections;
+};
+
+class InvitationAcceptedPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _player, _hasPlayer, _message, _name, _rewards);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        const auto& [inviter, refusal] = Answer();
+        _hasPlayer.Set(bool(inviter));
+        if (!inviter) {
+            const bool isOwn = Errors::General::EntityConflict.Is(refusal);
+            titleLocalizationKey = "INVITATION_REFUSED_TITLE";
+            return _message.Set({isOwn ? "INVITATION_IS_OWN" : "INVITATION_UNKNOWN", {}});
+        }
+        auto player = Make<LexaroPlayerModel>(*inviter->User);
+        _player.Set(player);
+        _name.Set(player->DisplayName());
+        _rewards.AddRange(HarbixRewardModel::CreateRewards(inviter->Rewards));
+        _message.Set({inviter->Rewards.empty() ? "INVITATION_FRIENDS" : "INVITATION_FRIENDS_AND_GIFT", {}});
+        if (!inviter->Rewards.empty()) acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
+    }
+    void OnOutroAfterAcceptComplete() override {
+        if (const auto inviter = Answer().first; inviter && !inviter->Rewards.empty()) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+    }
+    std::pair<Ref<FriendsModuleUser>, Ref<Error>> Answer() const {
+        auto& config = ConfigAs<InvitationAcceptedConfig>();
+        return {config.Friend, config.Refusal};
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<bool> _hasPlayer;
+    Observable<Text> _name;
+    Observable<LocalizableString> _message;
+    ObservableList<Ref<HarbixRewardModel>> _rewards;
+};
+
+}
+
+void RegisterInvitePopups() { REGISTER_PARTS(RewardedInvitesMilestoneVM, RewardedInvitesPopupContent, InvitationAcceptedPopupContent); }
+
+}

@@ -1,0 +1,195 @@
+// Links are asked for when the first screen needs one, and kept: whoever comes by one counts, however often it was sent.
+#include "social/invites/invites_service.h"
+
+#include "app/games/api/game_card.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/trigger_service.h"
+#include "metagame/challenges/challenges_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/contacts.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/invite_routes.h"
+#include "social/api/social_player_events.h"
+#include "social/api/social_player_service.h"
+#include "social/invites/invite_popups.h"
+
+namespace Lexaro {
+
+static constexpr const char* ToastProgressSeen = "rewarded_invites:toast_progress_seen";
+
+// ---- What there is to win ----
+
+size_t RewardedInvitesTrackModel::CurrentMilestoneIndex() const {
+    const auto open = std::ranges::find(Milestones, false, [](auto& milestone) { return milestone->IsCollected; });
+    return std::min(size_t(open - Milestones.begin()), std::max(Milestones.size(), size_t(1)) - 1);
+}
+
+void RewardedInvitesModel::SetMilestones(const std::vector<std::pair<int, Ref<HarbixRewardModel>>>& targets) {
+    Tracks.clear();
+    CurrentTrack = nullptr;
+    CurrentMilestone = nullptr;
+    int reached = 0;
+    for (size_t i = 0; i < targets.size(); ++i) {
+        if (i % RewardedInvitesTrackModel::Length == 0) {
+            auto& track = *Tracks.emplace_back(Make<RewardedInvitesTrackModel>());
+            track.Index = int(Tracks.size()) - 1;
+            track.Progress = Progress;
+        }
+        auto milestone = Tracks.back()->Milestones.emplace_back(Make<RewardedInvitesMilestoneModel>());
+        milestone->StartValue = std::exchange(reached, targets[i].first);
+        milestone->Target = reached;
+        milestone->Reward = targets[i].second;
+        milestone->IsComplete = Progress >= reached;
+        milestone->IsCollected = AcknowledgedProgress >= reached;
+        const bool isOpen = !milestone->IsComplete || !milestone->IsCollected;
+        if (CurrentMilestone || (!isOpen && i + 1 < targets.size())) continue;
+        milestone->IsCurrent = true;
+        CurrentMilestone = milestone;
+        CurrentTrack = Tracks.back();
+    }
+}
+
+void RewardedInvitesService::Refresh() {
+    auto challenges = Service<ChallengesService>()->GetActiveByType(ChallengeType::SOCIAL_INVITE);
+    if (challenges.empty()) return;
+    auto& challenge = *challenges[0];
+    const bool hasGained = _model->Id == challenge.Id() && challenge.Progress > _model->Progress;
+    _model->Id = challenge.Id();
+    _model->Progress = challenge.Progress;
+    _model->AcknowledgedProgress = challenge.ProgressAcknowledged();
+    std::vector<std::pair<int, Ref<HarbixRewardModel>>> targets;
+    for (auto& milestone : challenge.Dto->Milestones) {
+        auto& prizes = milestone->Rewards;
+        targets.emplace_back(milestone->Milestone, prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity));
+    }
+    _model->SetMilestones(targets);
+    RewardedInvitesEvent::Raise(_model);
+    if (hasGained) ShowToast();
+}
+
+void RewardedInvitesService::Collect(Answer<> callback) {
+    if (!_model->CanCollect()) return callback();
+    Service<ChallengesService>()->AcknowledgedProgress(_model->Id, _model->CurrentMilestone->Target, [this, callback = std::move(callback)](auto answer) {
+        if (!answer.IsSuccess()) LogInfo().Message("The reward for an invitation was refused");
+        Refresh();
+        callback();
+    });
+}
+
+void RewardedInvitesService::ShowToast() {
+    if (!_model->CurrentMilestone || _model->Progress <= PlayerPrefsProxy::GetInt(ToastProgressSeen)) return;
+    DismissToasts();
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Challenge;
+    toast->Theme = ToastUITheme::REWARDED_INVITES;
+    toast->Title = {"INVITE_TOAST_TITLE", "A friend has joined!"};
+    toast->Message = {"INVITE_TOAST_TEXT", "Your reward waits for you."};
+    toast->RefId = _model->Id;
+    toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(ToastProgressSeen, model->Progress); };
+    toast->ToastSelected = [] { Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt)); };
+    Service<IToastService>()->QueueToast(toast);
+}
+
+void RewardedInvitesService::DismissToasts() {
+    if (!_model->Id.Empty()) Service<IToastService>()->DismissToastsForRefId(_model->Id);
+}
+
+// ---- Links ----
+
+static const char* ChannelOf(ShareApplication application) {
+    switch (application) {
+        case ShareApplication::AddressBook: return "address_book";
+        case ShareApplication::WhatsApp: return "whatsapp";
+        case ShareApplication::Share: return "os_share";
+        default: return "fb";
+    }
+}
+
+void RewardedInvitesService::GetLink(ShareApplication application, Answer<RewardedInviteData> callback) {
+    if (auto known = _links.find(application); known != _links.end()) return callback(known->second);
+    auto& waiting = _waiting[application];
+    waiting.push_back(std::move(callback));
+    if (waiting.size() > 1) return;
+
+    RewardedInviteData invite{application, ChannelOf(application), Guid::New().ToString()};
+    auto request = Api::GetInviteLink().With("invite_id", invite.InviteId).With("channel", invite.Channel);
+    if (Service<IFriendsPageService>()->IsFriendsPageOpen()) request.AddParameter("context", "friends_page");
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [this, invite](const auto& answer) mutable {
+        if (answer->IsSuccess && answer->Data) invite.Url = answer->Data->Url.OrIfEmpty("");
+        if (invite.HasURL()) _links[invite.ShareApplication] = invite;
+        else Log().WithDimension("channel", invite.Channel).Error("The server gave no invitation link");
+        for (auto& callback : std::exchange(_waiting[invite.ShareApplication], {})) callback(invite);
+    });
+}
+
+// ---- Opened by whom it was sent to ----
+
+// "lexaroqz://HOME_LOBBY/invite/CODE"; it is heard of when the client can follow links, and so has a player.
+static Text InvitationIn(const Text& link) {
+    const DeepLinkRoute route(link);
+    return route.PeekNextParam(1) == "invite" ? route.PeekNextParam(2) : Text();
+}
+
+RewardedInvitesService::RewardedInvitesService() {
+    _opened = DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto& event) {
+        if (Text code = InvitationIn(event.Route->FullRoute); !code.Empty()) Accept(code);
+    });
+}
+
+void RewardedInvitesService::Accept(const Text& code) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptInvite(code), [](const auto& answer) {
+        if (answer->IsSuccess && answer->Data) {
+            ClearSocialPlayerCacheEvent::Raise();
+            Service<IPopupsService>()->OpenPopup(Make<InvitationAcceptedConfig>(answer->Data));
+        } else {
+            Service<IPopupsService>()->OpenPopup(Make<InvitationAcceptedConfig>(answer->Error));
+        }
+    });
+}
+
+// ---- Life ----
+
+void RewardedInvitesService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& event) {
+        if (event.Context != GameCardContext::LOBBY) return;
+        _newGames = int(std::ranges::count_if(event.Cards, [](auto& card) {
+            auto game = card.template As<PvPGameCard>();
+            return game && game->IsNewSocialInviteGame;
+        }));
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _connections.Clear();
+        _links.clear();
+        _waiting.clear();
+        _model->Id = "";
+        _model->SetMilestones({});
+    });
+    Refresh();
+}
+
+// The introduction is seen once: in the form for one new friend, or in that for several.
+bool RewardedInvitesService::TryShowFtue() {
+    using enum FtueSequences;
+    Service<ITriggerService> triggers;
+    Service<IPopupsService> popups;
+    if (!_newGames || triggers->FtueRunning() || triggers->HintRunning() || popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) return false;
+    const FtueSequences shown = _newGames > 1 ? REWARDED_INVITES_MULTIPLE : REWARDED_INVITES;
+    const FtueSequences other = _newGames > 1 ? REWARDED_INVITES : REWARDED_INVITES_MULTIPLE;
+    return triggers->CheckTrigger(EnumName(shown), [other](bool hasBegun) {
+        if (!hasBegun) return;
+        Service<ITriggerService>()->FtueCompleteSequence(other);
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    }, false, false);
+}
+
+}

@@ -1,0 +1,157 @@
+// Inviting and sharing, against the real game server.
+#include <gmock/gmock.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "app/startup/testing.h"
+#include "base/files.h"
+#include "engine/device.h"
+#include "engine/hand.h"
+#include "engine/texture.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/games/game_queries.h"
+#include "platform/network/network_service.h"
+#include "server/core/testing.h"
+#include "rules/play/api/records/game_requests.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/invites.h"
+#include "social/api/share_service.h"
+#include "social/api/social_player_service.h"
+
+using namespace Lexaro;
+using testing::HasSubstr;
+
+namespace {
+
+// Somebody at another device.
+struct Guest : Server::Testing::Client {
+    int id;
+    explicit Guest(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) { Failure(Kindrel::HttpMethod::Post, "device/open"); }
+};
+
+struct Invites : testing::Test, RunningGame {
+    Service<INavigationService> navigation;
+
+    void StartAtHome() {
+        Start();
+        Until([] { return !Sees("Loading"); });
+        Wait(0.2);
+    }
+    static std::string CodeIn(const Text& words) {
+        constexpr std::string_view link = "lexaroqz://HOME_LOBBY/invite/";
+        const size_t at = words.View().find(link);
+        return at == std::string_view::npos ? "" : std::string(words.View().substr(at + link.size(), 32));
+    }
+    void Look(std::string_view name) {
+        if (!std::getenv("LEXARO_SHOTS")) return;
+        Wait(0.6);
+        Shot(name);
+    }
+};
+
+}
+
+TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
+    StartAtHome();
+    Tap("FriendsTab");
+    Tap("InviteFriends");
+    Until([] { return Sees("Milestones") && Sees("Invite"); });
+    Look("invite");
+    Tap("InviteFriendPopupContentPopup/Card/container/Content/Invite");
+    Await("SharePanelPopupContentPopup");
+    Look("share-panel");
+    Tap("SharePanelPopupContentPopup/Card/Accept");
+    const std::string code = CodeIn(System::Clipboard());
+    ASSERT_FALSE(code.empty()) << System::Clipboard();
+    EXPECT_THAT(System::Clipboard().Str(), HasSubstr(Service<ILexaroProfileService>()->Self()->DisplayName().Str()));
+    Service<IPopupsService>()->DestroyAllPopups();
+    Frame();
+
+    const std::string route = "social-invites/accept/" + code;
+    Guest alma("Alma");
+    const auto first = alma.Post<FriendsModuleUser>(route, FriendsModuleRequest());
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->User->UserId, OwnUserId());
+    EXPECT_FALSE(first->Rewards.empty());
+    EXPECT_TRUE(alma.Post<FriendsModuleUser>(route, FriendsModuleRequest())->Rewards.empty());  // friends they are already
+    const auto invites = Service<IRewardedInvitesService>()->Model();
+    Until([&] { return invites->CanCollect(); }, 5);
+    EXPECT_EQ(invites->Progress, 1);
+
+    auto games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    ASSERT_EQ(games.size(), 1u);
+    EXPECT_TRUE(games[0]->Player(OwnUserId()));
+
+    Tap("FriendsTab");
+    Tap("InviteFriends");
+    Tap("Collect");
+    Until([&] { return invites->AcknowledgedProgress == 1; }, 10);
+    EXPECT_FALSE(invites->CanCollect());
+}
+
+TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
+    StartAtHome();
+    Guest alma("Alma");
+    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
+    Await("InvitationAcceptedPopupContentPopup");
+    Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
+    Look("invitation");
+    Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
+    Await("InboxPopupContentPopup");
+    Until([] { return Reads("Entries").find("friend's gift") != std::string::npos; });
+    Service<IPopupsService>()->DestroyAllPopups();
+    Frame();
+
+    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
+    Until([] { return Sees("InvitationAcceptedPopupContentPopup") && Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos; });
+}
+
+TEST_F(Invites, TheWeeksBoardCountsPointsAndBeginsAnew) {
+    StartAtHome();
+    Guest alma("Alma");
+    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, Concat("me/favorites/", OwnUserId())));
+    Tap("FriendsTab");
+    Tap("WeeklyBoards");
+    Until([] { return Sees("Rows") && Reads("Rows").find("You | 0") != std::string::npos; });
+    Look("weekly-board");
+    Tap("ShareBoards");
+    Await("SharePanelPopupContentPopup");
+    Look("weekly-board-share");
+    Until([] { return Sees("Preview"); });
+}
+
+// ---- Pictures ----
+
+TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
+    const auto home = Device::DataFolder() / "home", pictures = home / "Pictures";
+    std::filesystem::create_directories(pictures / "Holidays");
+    Bitmap sky(300, 600, {40, 120, 200, 255});
+    WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
+    WriteFile(pictures / "broken.jpg", AsBytes("\xff\xd8 nothing"));
+    const std::string before = std::getenv("HOME");
+    setenv("HOME", home.c_str(), true);
+    StartAtHome();
+    Guest alma("Alma");
+    navigation->Navigate(NavigationViews::POPUP_PROFILE);
+    Tap("MyPhoto");
+    Until([] { return Sees("Rows") && Reads("Rows") == "Holidays | broken.jpg | sky.png"; });
+    Wait(0.5);
+    Look("photo-chooser");
+    Tap("broken.jpg");
+    Until([] { return Reads("ErrorPopupContentPopup").find("isn't a picture") != std::string::npos; });
+    Service<IPopupsService>()->DestroyAllPopups();
+    Frame();
+    navigation->Navigate(NavigationViews::POPUP_PROFILE);
+    Tap("MyPhoto");
+    Tap("sky.png");
+    Await("UploadPhotoConfirmationPopupContentPopup");
+    Look("photo-confirm");
+    Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
+    Until([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
+    setenv("HOME", before.c_str(), true);
+}

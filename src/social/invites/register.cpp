@@ -1,0 +1,38 @@
+#include "social/invites/register.h"
+
+#include "app/lobby/api/global_popup_manager.h"
+#include "engine/parts.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "social/invites/invite_popups.h"
+#include "social/invites/invites_service.h"
+#include "social/invites/sharing.h"
+
+namespace Lexaro {
+
+static void RegisterInvites() {
+    RegisterInvitePopups();
+    RegisterSharePanel();
+    RegisterSharePopups();
+}
+
+static void RegisterInviteServices() {
+    CommonServiceFactory::Register<InviteAnalytics>(Make<InviteAnalytics>());
+    CommonServiceFactory::Register<IRewardedInvitesService, RewardedInvitesService>();
+    CommonServiceFactory::Register<INativeShareService, NativeShareService>();
+    CommonServiceFactory::Register<IShareService, ShareService>();
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_REWARDED_INVITES, [](auto&) { return Make<InvitePopupConfig>(InviteSource::DeepLink); });
+}
+
+static void NameInvitePopups() {
+    Service<IDynamicContentRuleService>()->RegisterGamePopup("POPUP_REWARDED_INVITES_DEFAULT", Make<InvitePopupConfig>(InviteSource::Other));
+}
+
+const Feature InvitesFeature{
+    .parts = RegisterInvites,
+    .services = RegisterInviteServices,
+    .popups = NameInvitePopups,
+    .start = {{StartStage::LATE, Initialize<IRewardedInvitesService>}},
+};
+
+}

@@ -1,0 +1,156 @@
+#include "social/invites/sharing.h"
+
+#include "base/culture.h"
+#include "base/encoding.h"
+#include "base/files.h"
+#include "engine/device.h"
+#include "engine/texture.h"
+#include "framework/assets/api/localization_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/score/score_models.h"
+#include "platform/foundation/clock.h"
+
+namespace Lexaro {
+
+static Text FormatList(const Text& pattern, const std::vector<Text>& arguments) {
+    const std::vector<Value> values(arguments.begin(), arguments.end());
+    return Culture::Current().Format(pattern, values);
+}
+
+void SendShare(ShareRequest request) {
+    Service<IRewardedInvitesService>()->GetLink(request.Application, [request = std::move(request)](const RewardedInviteData& invite) mutable {
+        request.Parameters.push_back(invite.Url);
+        Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
+        Service<INativeShareService>()->Share({LocalizableString{"SOCIAL_GENERIC_INVITE_CONTENT_TITLE", {}}.Localize(),
+                                               FormatList(request.Message.Localize(), request.Parameters), request.Picture});
+    });
+}
+
+// ---- What can be shared ----
+
+static void OpenSharePopup(Ref<SharePopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+
+void ShareService::ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) {
+    auto config = Make<SharePopupConfig>("ShareMyBoardPopupContent", "popups/sharemyboard.ab", "share_my_board",
+                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_IN_PROGRESS, {"SOCIAL_SHARE_MY_BOARD_MESSAGE", {}}});
+    config->Board = board, config->Rack = rack;
+    OpenSharePopup(config);
+}
+
+void ShareService::ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnData>& turn) {
+    const auto word = turn ? turn->CalculateLongestWord(0) : nullptr;
+    if (!word) return ShareMyBoard(board, nullptr);
+    const auto& culture = Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage()));
+    std::string letters;
+    for (auto& tile : word->Tiles) letters += tile->Letter().Str();
+    auto config = Make<SharePopupConfig>("ShareBigWordPopupContent", "popups/shareopportunities.ab", "share_bigword_summary",
+                                         ShareRequest{RewardedInviteContext::SHARE_BIG_WORDS, {"SHARE_BIG_WORD", {}}, {Concat(turn->TurnScore), culture.ToUpper(letters)}});
+    config->Board = board, config->Turn = turn;
+    OpenSharePopup(config);
+}
+
+void ShareService::ShareSummary(const Ref<Texture>& board, bool isDuel) {
+    using enum RewardedInviteContext;
+    Service<ILexaroGameService> match;
+    std::vector<Text> scores{Concat(match->Self()->Score), Concat(match->Opponent() ? match->Opponent()->Score : 0)};
+    ShareRequest request{isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT, {isDuel ? "SHARE_DUELS_SCORE" : "SHARE_LEXARO_SCORE", {}}, std::move(scores)};
+    auto config = Make<SharePopupConfig>("ShareSummaryPopupContent", "popups/shareopportunities.ab", "share_duels_summary", std::move(request));
+    config->Board = board;
+    OpenSharePopup(config);
+}
+
+void ShareService::ShareScore(const Ref<ScoreMeterModel>& score) {
+    auto config = Make<SharePopupConfig>("ShareScorePopupContent", "popups/shareopportunities.ab", "share_score_summary",
+                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_SCORE, {"SHARE_LEXARO_PROFILE", {}}});
+    config->Subject = score;
+    OpenSharePopup(config);
+}
+
+void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Text& name) {
+    SendShare({RewardedInviteContext::SHARE_COMPLETED_COLLECTION, {"SOCIAL_SHARE_COMPLETED_COLLECTION", {}}, {name}, album});
+}
+
+void ShareService::ShareProfile() { SendShare({RewardedInviteContext::SHARE_USER_PROFILE, {"SHARE_LEXARO_PROFILE", {}}}); }
+
+void ShareService::ShareLink(ShareApplication application) {
+    const char* message = application == ShareApplication::WhatsApp ? "SOCIAL_INVITE_CONTENT_MESSAGE" : "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE";
+    SendShare({RewardedInviteContext::NONE, {message, {}}, {Service<ILexaroProfileService>()->Self()->DisplayName()}, nullptr, application});
+}
+
+// ---- The panel ----
+
+namespace {
+
+struct SharePanelConfig final : PopupConfig {
+    ShareContent Content;
+    Answer<bool> Shared;
+
+    SharePanelConfig(ShareContent content, Answer<bool> shared)
+        : PopupConfig("SharePanelPopupContent", "popups/share.ab"), Content(std::move(content)), Shared(std::move(shared)) {}
+};
+
+// It stays open: one may want to save the picture and copy it, too.
+class SharePanelPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _picture, _hasPicture, _message, _done, _savePicture, _sendEmail);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _picture.Set(Content().Picture);
+        _hasPicture.Set(bool(Content().Picture));
+        _message.Set(Content().Message);
+    }
+    void Accept() override {  // "Copy"
+        if (!Content().Picture) System::Copy(Content().Message);
+        const bool withPicture = Content().Picture && System::CopyPicture(Content().Message, Content().Picture->EncodePng());
+        Tell(withPicture ? "SHARE_COPIED_WITH_PICTURE" : "SHARE_COPIED");
+    }
+    void SavePicture() {
+        const auto file = Device::PicturesFolder() / Concat("Lexaro ", Clock::Instance()->DeviceTime().ToLocalTime().Format("yyyy-MM-dd HH.mm.ss"), ".png");
+        const bool isSaved = WriteFile(file, Content().Picture->EncodePng());
+        Tell(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
+    }
+    void SendEmail() {
+        Service<INativeShareService>()->SendEmail(Content().Subject, Content().Message, "");
+        _wasShared = true;
+    }
+    void OnClose() override {
+        PopupContent::OnClose();
+        ConfigAs<SharePanelConfig>().Shared(_wasShared);
+    }
+
+    const ShareContent& Content() const { return ConfigAs<SharePanelConfig>().Content; }
+    void Tell(const char* what, const Text& parameter = "") {
+        _done.Set(FormatList(LocalizableString{what, {}}.Localize(), {parameter}));
+        _wasShared = true;
+    }
+
+    Observable<Ref<Texture>> _picture;
+    Observable<bool> _hasPicture;
+    Observable<Text> _message, _done;
+    Observable<Action<>> _savePicture{{this, &SharePanelPopupContent::SavePicture}}, _sendEmail{{this, &SharePanelPopupContent::SendEmail}};
+    bool _wasShared = false;
+};
+
+}
+
+void NativeShareService::Share(ShareContent content, Answer<bool> shared) {
+    Service<IPopupsService>()->OpenPopup(Make<SharePanelConfig>(std::move(content), std::move(shared)), true);
+}
+
+void NativeShareService::GenericInvite() {
+    SendShare({RewardedInviteContext::NONE, {"SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE", {}}, {Service<ILexaroProfileService>()->Self()->DisplayName()}});
+}
+
+void NativeShareService::SendEmail(const Text& subject, const Text& message, const Text& address) {
+    System::OpenUrl(Concat("mailto:", address, "?subject=", UrlEscape(subject), "&body=", UrlEscape(message)));
+}
+
+void RegisterSharePanel() { REGISTER_PARTS(SharePanelPopupContent); }
+
+}

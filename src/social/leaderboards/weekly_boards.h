@@ -1,0 +1,23 @@
+// Two rankings of the week, and those of the week before: of the player's circle, or of a game room. They are kept on this
+// device, so that a place is compared with the one of the last time.
+#pragma once
+#include "framework/mvvm/model_base.h"
+#include "modes/api/records/arena.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+
+namespace Lexaro {
+
+using WeeklyBoards = Ref<SocialLeaderboardResponse>;
+
+// Whose they are.
+struct WeeklyBoardsModel : ModelBase {
+    Text CacheName;
+    bool OpensWithMain = false;
+    int StaleSeconds = 0;  // after which they are asked for again
+    Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;  // "current" or "previous"
+    Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
+};
+
+void RegisterWeeklyBoards();
+
+}
