@@ -92,6 +92,7 @@ void StartPackages() {
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
     Packages::RegisterPackage({60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
                                [] { Sdk::GetService<DynamicRemoteConfig>()->Fetch(); }});
+    Packages::RegisterPackage({140, "ads", "10.2.4", [] { Sdk::GetService<DynamicRemoteConfig>()->RegisterConfigType("AdsSupplyConfig", 720); }});
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
     Packages::Initialize();

@@ -25,6 +25,7 @@
 #include "metagame/cosmetics/register.h"
 #include "metagame/register.h"
 #include "metagame/store/register.h"
+#include "sdk/ads/register.h"
 #include "modes/adventures/register.h"
 #include "modes/arenas/register.h"
 #include "modes/blitz/register.h"
@@ -70,6 +71,6 @@ inline void RegisterRooms() {
         &DailyPuzzleFeature, &ArenasFeature, &CollectionsFeature, &AdventuresFeature, &CoachingFeature, &ShowdownFeature,
         &SummaryFeature, &MatchAidsFeature, &CosmeticsFeature, &FriendsFeature, &InvitesFeature, &LeaderboardsFeature, &ContactsFeature, &ChatFeature, &GameRoomsFeature,
         &ChallengesFeature, &ExercisesFeature, &InboxFeature, &LeaguesFeature, &MastersFeature, &VariantsFeature,
-        &MinigamesFeature, &RoundExtensionFeature, &LiveFeature, &TournamentsFeature,
+        &MinigamesFeature, &RoundExtensionFeature, &LiveFeature, &TournamentsFeature, &AdsFeature,
     });
 }

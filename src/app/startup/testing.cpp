@@ -52,6 +52,7 @@ RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() 
     int width = 366, height = 650;
     if (const char* size = std::getenv("LEXARO_SIZE")) std::sscanf(size, "%dx%d", &width, &height);
     Display::OpenHidden(width, height);
+    settings["ads-enabled"] = "false";  // adverts would cover what other tests look at
 }
 
 RunningGame::~RunningGame() {

@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "engine/scene.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "sdk/ads/api/ads_overlay_changed_event.h"
 
 namespace Harbix {
 
@@ -14,18 +15,26 @@ AudioService::AudioService() : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledK
     Node& node = Node::New("Sounds", Scene::Lasting(), false);
     for (auto& voice : _oneShots) voice.source = &node.Add<AudioSource>();
     for (auto& voice : _loops) voice.source = &node.Add<AudioSource>();
+    _adverts = DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
+        _isUnderAdvert = event.IsOpening;
+        SetVolumes();
+    });
 }
 
 void AudioService::SetSoundsEnabled(bool enabled) {
     _soundsEnabled = enabled;
     PlayerPrefsProxy::PutBool(enabledKey, enabled);
+    SetVolumes();
+}
+
+void AudioService::SetVolumes() {
     for (auto& voice : _oneShots) SetVolume(voice, voice.volume);
     for (auto& voice : _loops) SetVolume(voice, voice.volume);
 }
 
 void AudioService::SetVolume(Voice& voice, float volume) {
     voice.volume = volume;
-    voice.source->volume = _soundsEnabled ? volume : 0;
+    voice.source->volume = _soundsEnabled && !_isUnderAdvert ? volume : 0;
 }
 
 void AudioService::PlayCachedSound(const Text& name, const PlayOptions& how) {

@@ -32,14 +32,16 @@ private:
     Voice* VoiceFor(const PlayOptions& how);
     Voice* LessImportant(int priority);
     void SetVolume(Voice& voice, float volume);
+    void SetVolumes();
     std::vector<Voice*> Looping(const Text& name, int invoker);
 
-    bool _soundsEnabled;
+    bool _soundsEnabled, _isUnderAdvert = false;
     std::map<Text, Sound> _sounds;
     std::array<Voice, 7> _oneShots;
     std::array<Voice, 4> _loops;
     size_t _lastLowPriority = 6, _lastLoop = 3;  // the last ones taken: at first, the pools' ends
     Service<IAssetService> _assets;
+    Connection _adverts;
 };
 
 }

@@ -8,7 +8,7 @@
 #include "match/core/turn_data.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/api/network_health_service.h"
-#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
 
@@ -111,10 +111,8 @@ void GameBoosts::FetchListings() {
 void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) {
     auto parcel = Parcel();
     if (!parcel) return;
-    Service<IBoardAdsController> ads;
     auto placement = ModeOf(_game->Game()->GameMode()).BoosterPlacementId;
-    bool areAdsUsable = _wasInternetReachable && ads->IsRewardedVideoEligible(placement);
-    if (areAdsUsable) ads->PreloadRewardedVideo(placement);
+    bool areAdsUsable = _wasInternetReachable && Service<IAdsService>()->IsRewardedVideoEligible(Text(placement));
     for (auto boost : Models) {
         Ref<PurchaseItemModel> advert, currency;
         for (auto& product : products) {

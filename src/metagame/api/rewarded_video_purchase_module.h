@@ -8,8 +8,6 @@ namespace Lexaro {
 class RewardedVideoPurchaseModule : public Tracked {
 public:
     RewardedVideoPurchaseModule(Text placement, const Text& storefront, Text commodityKey) : _placement(std::move(placement)) {
-        if (!_ads->IsRewardedVideoEligible(_placement)) return;
-        _ads->PreloadRewardedVideo(_placement);
         _store->GetProducts(storefront, [self = Weak(this), commodityKey](ILexaroPurchaseService::Products items) {
             auto item = std::ranges::find_if(items, [&](auto& listed) { return listed->QuantityCredited(commodityKey) > 0; });
             if (item == items.end()) Log::Error(items.empty() ? "No items found for storefront" : "Storefront has no items for ad commodity key");
@@ -17,16 +15,13 @@ public:
         });
     }
 
-    bool IsAvailable() const { return _item && _ads->IsRewardedVideoEligible(_placement); }
+    bool IsAvailable() const { return _item && !_item->IsPurchaseLimitReached() && _ads->IsRewardedVideoEligible(_placement); }
 
     void TryToPayWithAd(Action<bool> paid) {
         if (!IsAvailable()) return paid(false);
         auto purchase = Make<LexaroPurchaseModel>(_item);
         purchase->HasToShowConfirmation = false;
-        purchase->AddCallback([paid, placement = _placement](const Ref<PurchaseTransaction>& transaction) {
-            Service<IAdsService>()->PreloadRewardedVideo(placement);
-            paid(transaction->IsSuccesfulPurchase());
-        });
+        purchase->AddCallback([paid](const Ref<PurchaseTransaction>& transaction) { paid(transaction->IsSuccesfulPurchase()); });
         _store->Buy(purchase);
     }
 

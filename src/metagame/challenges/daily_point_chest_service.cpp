@@ -89,21 +89,23 @@ void DailyPointChestService::StopWaiting() {
 
 // ---- Videos ----
 
-static constexpr const char* placement = "dpc.unlock";
 static Text UnlockKey(const Text& challengeId) { return Concat(Service<ILexaroProfileService>()->Self()->UserId, "-", challengeId, "-AdUnlock"); }
 
 // A device that can show no video must not keep its chests shut.
 bool DailyPointChestService::DPCAdsEnabled() const {
-    return Service<IConfigSettingsService>()->GetSetting("challenges-ad-unlock-enabled", false) && Service<IAdsService>()->IsRewardedVideoEligible(placement);
+    return Service<IConfigSettingsService>()->GetSetting("challenges-ad-unlock-enabled", false) && Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK);
 }
 
-bool DailyPointChestService::CheckAdLock(const Text& challengeId) const { return !PlayerPrefsProxy::GetBool(UnlockKey(challengeId)); }
+// Every day brings the same chests anew, under the same ids.
+static Text Today() { return Clock::Instance()->ServerTime().Format("yyyy-MM-dd"); }
+
+bool DailyPointChestService::CheckAdLock(const Text& challengeId) const { return PlayerPrefsProxy::GetString(UnlockKey(challengeId)) != Today(); }
 
 void DailyPointChestService::UnlockChallengeViaAd(const Text& challengeId, Answer<bool> unlocked) {
     if (!DPCAdsEnabled()) return unlocked(false);
-    Service<IAdsService>()->ShowRewardedVideo(placement, [key = UnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
+    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [key = UnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
         if (!watched) return unlocked(false);
-        PlayerPrefsProxy::PutBool(key, true);
+        PlayerPrefsProxy::PutString(key, Today());
         Service<ChallengesService>()->RefreshAllChallengesFromServer([unlocked = std::move(unlocked)](auto) { unlocked(true); });
     });
 }

@@ -17,7 +17,7 @@ namespace Lexaro {
 
 using enum CardPackVmState;
 
-static constexpr const char* COLLECTIONS_EXTRA_CARDS = "collections.extracards";
+using AdsPlacement::COLLECTIONS_EXTRA_CARDS;
 static constexpr InventoryExtraDataKey<std::vector<Ref<AdRewardsResponseDto>>> AdRewardsResponse{"AdRewardsResponse"};
 
 // ---- Kinds ----
@@ -76,11 +76,22 @@ static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
     return tiers;
 }
 
+static int MostCardsForVideo(const OwnedPacks& packs) {
+    int most = 0;
+    for (auto tier : TiersOf(packs)) {
+        const auto config = CardPackController::GetCardPackConfig(tier);
+        for (size_t i = 0; config && i < config->AdRewardsOptionConfigs.size(); ++i) {
+            for (auto& option : config->AdRewardsOptionConfigs[i]->QuantityOptions) most = std::max(most, option->Quantity);
+        }
+    }
+    return most;
+}
+
 OpenCardPackController::OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums) : _albums(std::move(albums)) {
     Model->IsFtue = isFtue;
     Model->AutoStartClaimOne = isFtue || packs.Count() == 1;
+    Model->MaxCardsForVideo = MostCardsForVideo(packs);
     Model->Packs = std::move(packs);
-    Service<IAdsService>()->PreloadRewardedVideo(COLLECTIONS_EXTRA_CARDS);
 }
 
 void OpenCardPackController::UpdateState(CardPackVmState state) {
@@ -143,7 +154,6 @@ void OpenCardPackController::AddCard(Text CollectionsItemDto::*by, const Text& v
 void OpenCardPackController::Credit(const Ref<InventoryTransactionResponse>& transaction) {
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(transaction);
     for (auto& result : Model->Results) std::ranges::move(_albums->ClaimBooks(result.Album), std::back_inserter(result.Books));
-    Service<IAdsService>()->PreloadRewardedVideo(COLLECTIONS_EXTRA_CARDS);
 }
 
 // ---- With the cards face up ----

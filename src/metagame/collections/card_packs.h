@@ -77,6 +77,7 @@ struct OpenCardPackModel : ModelBase {
     size_t CurrentResultIndex = 0;
     std::deque<Text> AdRewards;  // requests that a video each may claim
     bool IsAdBonusVisible = false;
+    int MaxCardsForVideo = 0;
 
     const CardPackResultModel& CurrentResult() const { return Results.at(CurrentResultIndex); }
 };

@@ -98,7 +98,7 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
-            _scrapProgress, _books, _totalCoinsCollected, _onClaimOne, _onClaimAll, _onWatchAdClicked,
+            _scrapProgress, _books, _totalCoinsCollected, _maxAmountOfCards, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
             _onDismissCardList, _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
@@ -139,6 +139,8 @@ private:
         _state.Set(model.State);
         _showClaimButtons.Set(model.State == PendingToClaimState && !model.AutoStartClaimOne);
         _isAdBonusVisible.Set(model.IsAdBonusVisible);
+        _missingAdRewardsToClaimCount.Set(int(model.AdRewards.size()));
+        _maxAmountOfCards.Set(model.MaxCardsForVideo);
         _pace.IsHurried = false;
         _routines.StopAll();
         _routines.Start(Show(model.State));
@@ -280,6 +282,7 @@ private:
     Observable<bool> _showClaimButtons, _isAdBonusVisible;
     Observable<Ref<Object>> _cardsProgress, _scrapProgress;
     Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }}, _onClaimAll{[this] { _controller->ClaimAll(); }};
+    Observable<int> _maxAmountOfCards, _missingAdRewardsToClaimCount;  // what a video may bring, and how many are left
     Observable<Action<>> _onWatchAdClicked{[this] { _controller->OnWatchAdClicked(); }};
     Observable<Action<>> _onDismissCardList{[this] { _controller->OnDismissCardList(); }};
     Observable<Action<>> _onEarnLaterClicked{[this] { _controller->OnAlbumEarnLaterClicked(); }};

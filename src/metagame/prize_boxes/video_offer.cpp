@@ -11,8 +11,6 @@ namespace Lexaro {
 
 using enum PrizeBoxAdvertismentState;
 
-static constexpr const char* BOOST_LOOTBOX_REWARDED = "game.boostLootBox";
-
 static void Track(Text interaction, Text button = nullptr) {
     ScreenInteractionEvent event;
     event.ScreenName = "chest";
@@ -25,12 +23,7 @@ static void Track(Text interaction, Text button = nullptr) {
 
 // ---- The video ----
 
-bool PrizeBoxVideos::CanBeOffered() {
-    Service<IAdsService> ads;
-    if (!ads->IsRewardedVideoEligible(BOOST_LOOTBOX_REWARDED)) return false;
-    ads->PreloadRewardedVideo(BOOST_LOOTBOX_REWARDED);
-    return true;
-}
+bool PrizeBoxVideos::CanBeOffered() { return Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::BOOST_LOOTBOX_REWARDED); }
 
 Routine PrizeBoxVideos::Play(bool* isEarned) {
     auto isLoaded = [] { return Service<IAdsService>()->IsRewardedVideoLoaded(); };
@@ -41,7 +34,7 @@ Routine PrizeBoxVideos::Play(bool* isEarned) {
         co_return;
     }
     const Awaited<bool> watched;
-    Service<IAdsService>()->ShowRewardedVideo(BOOST_LOOTBOX_REWARDED, watched.Taker());
+    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LOOTBOX_REWARDED, watched.Taker());
     *isEarned = co_await watched;
 }
 

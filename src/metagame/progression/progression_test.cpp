@@ -114,9 +114,9 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
 TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     struct Ads : IAdsService {
         bool watched = false;
-        bool IsRewardedVideoEligible(const Text&) override { return true; }
+        bool IsRewardedVideoEligible(const Placement&) override { return true; }
         bool IsRewardedVideoLoaded() const override { return true; }
-        void ShowRewardedVideo(const Text&, Answer<bool> done) override { done(std::exchange(watched, true)); }
+        void ShowRewardedVideo(const Placement&, Answer<bool> done) override { done(std::exchange(watched, true)); }
     };
     CommonServiceFactory::Register<IAdsService, Ads>();
     Earn(100);

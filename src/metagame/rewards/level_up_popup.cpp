@@ -97,10 +97,10 @@ void LevelUpPopupContent::OnDestroyed() {
 
 void LevelUpPopupContent::CheckRewardedVideoAvailability() {
     Service<IAdsService> ads;
-    _canBoostRewardsWithAd.Set(ads->IsRewardedVideoEligible(AdPlacements::BOOST_LEVEL_UP_REWARDED));
+    _canBoostRewardsWithAd.Set(ads->IsRewardedVideoEligible(AdsPlacement::BOOST_LEVEL_UP_REWARDED));
     if (!_canBoostRewardsWithAd) return;
     _isRewardedVideoLoaded.Set(ads->IsRewardedVideoLoaded());
-    _isRewardedVideoLoaded ? Report("IMPRESSION") : ads->PreloadRewardedVideo(AdPlacements::BOOST_LEVEL_UP_REWARDED);
+    if (_isRewardedVideoLoaded) Report("IMPRESSION");
     Sum(ConfigAs<Config>().Model.BoostedRewards, _boostedRewards);
 }
 
@@ -109,7 +109,7 @@ void LevelUpPopupContent::OnWatchAd() {
     if (!_isOnline || !_isRewardedVideoLoaded) return _tooltipTrigger.Raise();
     _isWaiting = true;
     Report("CLICK", "watch_ad");
-    Service<IAdsService>()->ShowRewardedVideo(AdPlacements::BOOST_LEVEL_UP_REWARDED, [self = Weak(this)](bool watched) {
+    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED, [self = Weak(this)](bool watched) {
         if (!self) return;
         if (!watched) return self->Resume();
         Service<ILevelUpService>()->BoostRewards(self->ConfigAs<Config>().Model.LevelRewardedAdAchievementId, [self](const auto& rewards) {

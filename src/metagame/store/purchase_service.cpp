@@ -11,6 +11,7 @@
 #include "metagame/store/store_configs.h"
 #include "metagame/store/store_listing_service.h"
 #include "metagame/store/transaction_service.h"
+#include "metagame/store/video_placements.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/api/network_events.h"
@@ -82,13 +83,26 @@ void LexaroPurchaseService::Buy(Ref<LexaroPurchaseModel> purchase) {
 Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     const auto item = purchase->Model;
     Awaited<bool> goesOn;
-    if (item->IsVideoAd()) Service<IAdsService>()->ShowRewardedVideo("game.commodities.purchases", goesOn.Taker());
+    if (item->IsVideoAd()) co_await WatchVideos(item, goesOn.Taker());
     else _messaging->AskBeforePurchase(item, goesOn.Taker());
 
     auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
     if (co_await goesOn) co_await DoBuy(transaction);
     _purchase = {};  // who hears of this one may begin the next
     Conclude(*purchase, transaction);
+}
+
+// As many as its price says. Those that were seen count when he comes back for the rest.
+Routine LexaroPurchaseService::WatchVideos(Ref<PurchaseItemModel> item, Answer<bool> all) {
+    int& seen = _videosWatched[item->Name];
+    while (seen < std::max(item->FirstDebitQuantity(), 1)) {
+        const Awaited<bool> watched;
+        Service<IAdsService>()->ShowRewardedVideo(VideoPlacementOf(*item), watched.Taker());
+        if (!co_await watched) co_return all(false);
+        ++seen;
+    }
+    seen = 0;
+    all(true);
 }
 
 Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
@@ -106,7 +120,7 @@ void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const 
     auto& item = *purchase.Model;
     const bool bought = transaction->IsSuccesfulPurchase();
     if (bought && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
-    if (bought && !item.IsVideoAd()) item.ItemLimit->IncreasePurchaseCount();
+    if (bought) item.ItemLimit->IncreasePurchaseCount();
     if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {  // the server knows of other prices, limits or funds
         _listings->Expire();
         _profile->RefreshInventory();

@@ -27,12 +27,14 @@ private:
 
     std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;  // the first
     Routine Run(Ref<LexaroPurchaseModel> purchase);
+    Routine WatchVideos(Ref<PurchaseItemModel> item, Answer<bool> all);
     Routine DoBuy(Ref<PurchaseTransaction> transaction);
     void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);
     void UpdateInventory(const PurchaseTransaction& transaction);
 
     Routines _routines;
     RoutineHandle _purchase, _recovery;  // never both at work
+    std::map<Text, int> _videosWatched;  // of those that a listing takes
     Connections _connections;
     Service<ILexaroProfileService> _profile;
     Service<LexaroPurchaseMessaging> _messaging;

@@ -7,7 +7,9 @@
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/store/store_configs.h"
+#include "metagame/store/video_placements.h"
 #include "platform/foundation/clock.h"
+#include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
 
@@ -64,6 +66,7 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
     if (PurchaseModel->IsCurrencyPurchase() && !PurchaseModel->IsFree()) {
         if (auto cost = commodities->GetCommodity(PurchaseModel->FirstDebit().CommodityKey, true)) CostAssetConfig = cost->GetBestHeaderIcon(1);
     }
+    if (PurchaseModel->IsVideoAd()) CostAssetConfig = Make<AssetConfig>("play", "ui/common.ab");
     Badge = details.IsSale ? details.OfferDisplay : details.IsBestValue ? "SKU_TAG_BESTVALUE" : details.IsMostPopular ? "SKU_TAG_POPULAR" : "";
 
     if (auto* fault = Fault()) {
@@ -91,7 +94,8 @@ const char* StoreItemModel::Fault() const {
 // What is sold out for good is gone; what will be back says when.
 ProductState StoreItemModel::StateNow() const {
     auto& item = *PurchaseModel;
-    if (item.IsVideoAd() || item.DisplayDetails.IsExpired()) return HIDDEN;
+    if (item.IsVideoAd() && !Service<IAdsService>()->IsRewardedVideoEligible(VideoPlacementOf(item))) return HIDDEN;
+    if (item.DisplayDetails.IsExpired()) return HIDDEN;
     if (item.DisplayDetails.IsOnCooldown()) return ON_COOLDOWN;
     if (item.IsPurchaseLimitReached()) return item.ItemLimit->NextReset ? LIMIT_REACHED : HIDDEN;
     return READY;

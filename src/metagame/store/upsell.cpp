@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "metagame/store/store_listing_service.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/framework_events.h"
 
 namespace Lexaro {
@@ -20,10 +21,11 @@ CurrencyUpsellBasePopupConfig::CurrencyUpsellBasePopupConfig(Text commodityKey, 
 
 UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config) {
     auto amount = [&](auto& item) { return item->QuantityCredited(config.CommodityKey); };
+    const bool canWatch = Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::OUT_OF_CURRENCY_REWARDED);
     auto onOffer = [&](const Products& all, bool bundles) {
         Products some;
         std::ranges::copy_if(all, std::back_inserter(some), [&](auto& item) {
-            return item->IsABundle() == bundles && amount(item) > 0 && !item->IsVideoAd() && !item->IsPurchaseLimitReached();
+            return item->IsABundle() == bundles && amount(item) > 0 && !item->IsPurchaseLimitReached() && (!item->IsVideoAd() || canWatch);
         });
         return some;
     };

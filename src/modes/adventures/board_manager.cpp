@@ -23,7 +23,7 @@
 #include "modes/api/round_extension_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/ladder_parcels.h"
-#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
 
@@ -301,10 +301,14 @@ void AdventuresBoardManager::RoundOver() {
     ChangeState(Rounds.AfterRound(), BoardTiming::RoundOver);
 }
 
+static void ShowAdvertAtEnd(Action<> over) {
+    Service<IAdsService>()->ShowInterstitial(AdsPlacement::ADVENTURES_END_INTERSTITIAL, [over](bool) { over(); });
+}
+
 void AdventuresBoardManager::OfferToKeepGoing() {
     auto offer = Make<AdventuresKeepGoingPopup::AdventuresConfig>(Board.Rules().Game, Shortfall());
     offer->ExtendCallback = Guard([this](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) { Rounds.Extend(*metadata, *item); });
-    offer->RejectCallback = Guard([this] { Service<IBoardAdsController>()->ShowAdWhenAdventureGameEnds(Guard([this] { ChangeState(GAME_OVER); })); });
+    offer->RejectCallback = Guard([this] { ShowAdvertAtEnd(Guard([this] { ChangeState(GAME_OVER); })); });
     Popups()->DestroyAllPopups();
     Popups()->OpenPopup(offer, false, Guard([this](PopupContent* opened) {
         if (!opened) ChangeState(GAME_OVER);
@@ -324,7 +328,7 @@ Routine AdventuresBoardManager::GameOver() {
     const Action<> leave = Guard([this] { Leave(false); });
     if (CheckEventOver()) co_return;
     if (!HasWon() && !NetworkHealthHelper::IsInternetReachable()) co_return leave();
-    auto outcome = HasWon() ? AdventuresNotice::LevelWon(Guard([leave] { Service<IBoardAdsController>()->ShowAdWhenAdventureGameEnds(leave); }))
+    auto outcome = HasWon() ? AdventuresNotice::LevelWon(Guard([leave] { ShowAdvertAtEnd(leave); }))
                             : Make<AdventuresTryAgainPopup::Config>(Shortfall(), Guard([this] { Leave(true); }), leave);
     Popups()->OpenPopup(outcome, false, [leave](PopupContent* opened) {
         if (!opened) leave();

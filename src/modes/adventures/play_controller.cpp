@@ -6,8 +6,6 @@
 
 namespace Lexaro {
 
-static constexpr const char* ADVENTURES_COOLDOWN_REWARDED = "game.adventuresCooldown.rebuy";
-
 void AdventuresPlayController::Init(Action<> onPlay, bool hasPendingGame) {
     _onPlay = std::move(onPlay);
     PlayModel->HasPendingGame = hasPendingGame;
@@ -32,7 +30,8 @@ void AdventuresPlayController::TakeProducts(const ILexaroPurchaseService::Produc
 void AdventuresPlayController::UpdateModel() {
     PlayModel->CanBuyHearts = bool(_gemProduct);
     PlayModel->EntryCost = Concat(_gemProduct ? _gemProduct->FirstDebitQuantity() : 0);
-    PlayModel->IsRewardedVideoAvailable = _rewardedProduct && Service<IAdsService>()->IsRewardedVideoEligible(ADVENTURES_COOLDOWN_REWARDED);
+    PlayModel->IsRewardedVideoAvailable = _rewardedProduct && !_rewardedProduct->IsPurchaseLimitReached() &&
+                                          Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::ADVENTURES_COOLDOWN_REWARDED);
     PlayModel->RaiseChange();
 }
 

@@ -18,6 +18,7 @@
 #include "platform/foundation/ledger_entry_types.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
 
@@ -220,7 +221,7 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
 
     const AdventureDataParcel& Level() const { return *GetParcelOrFail<AdventureDataParcel>(ConfigAs<Config>().GameDetailDto->Data); }
     Text ScreenName() const override { return "Adventure"; }
-    Text GetAdsPlacement() const override { return "game.adventures.roundExtension"; }
+    Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED_ADVENTURES; }
     bool IsStillOpen() const override { return !TheAdventures()->Climb.Model->IsExpired(); }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceId = Level().TreeClimbKey;

@@ -21,6 +21,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
 
@@ -186,10 +187,12 @@ private:
     }
 
     void Close() {
-        const ArenaSummary summary = Summary();
+        auto leave = [summary = Summary()](bool) {
+            summary.OnClose();
+            if (Service<IGameDataService>()->HasPendingAction(summary.Game->GameId)) Service<IPopupsService>()->OpenPopup(ArenaErrorPopup());
+        };
         PopupContent::Cancel();
-        summary.OnClose();
-        if (Service<IGameDataService>()->HasPendingAction(summary.Game->GameId)) Service<IPopupsService>()->OpenPopup(ArenaErrorPopup());
+        Service<IAdsService>()->ShowInterstitial(AdsPlacement::TOURNAMENT_ROUND_COMPLETE_INTERSTITIAL, leave);
     }
 
     Weak<ArenaStarMeterVM> _meter;

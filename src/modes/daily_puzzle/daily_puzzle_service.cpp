@@ -41,7 +41,6 @@ static constexpr const char* BYPASS_HINT_CONFIG_KEY = "daily-puzzle-bypass-hint-
 static constexpr const char* WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY = "word-search-hide-turkish-language";
 static constexpr const char* LOCAL_NOTIFICATION_DAILY_PUZZLE_READY = "daily_puzzle_ready";
 static constexpr const char* CURRENT_PUZZLE_ID_KEY = "DailyPuzzleCurrentId";
-static constexpr const char *PIECE_PLACEMENT = "game.dailyPuzzle.piece", *HINT_PLACEMENT = "game.dailyPuzzle.hint";
 
 static bool Setting(const char* key, bool otherwise) { return The<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
@@ -210,7 +209,6 @@ void DailyPuzzleService::OpenDay() {
     const bool isNew = std::exchange(IsNewPuzzle, false);
     PlayerPrefsProxy::PutString(CURRENT_PUZZLE_ID_KEY, _gameProgress->CurrentGame->GameId);
     if (IsDayCompleted()) return ShowDayCompleted();
-    The<IAdsService>()->PreloadInterstitial(PIECE_PLACEMENT);
     auto open = [self = Weak(this)] {
         if (!self) return;
         if (!self->_dayData) return self->ShowMascot(GenericPopupType::Expired);  // while he read the introduction
@@ -351,7 +349,7 @@ void DailyPuzzleService::CalculateHintPrice() {
     _isPriceOverridden = false;
     HintPrice = Progress().Hints.CurrentHintPrice;
     if (!Setting(BYPASS_HINT_CONFIG_KEY, false) || IsHintFree() || !HintPrice) return;
-    if (!CanAffordHint()) {
+    if (!CanAffordHint() && The<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED)) {
         _isPriceOverridden = true;
         HintPrice = Make<VariablePrice>();
         HintPrice->CommodityKey = "VideoAd";
@@ -386,7 +384,7 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     hint->IsPriceOverridden = _isPriceOverridden;
     if (price->IsVideoAd()) {
         if (!IsInternetReachable()) return callback(NO_INTERNET_CONNECTION);
-        return The<IAdsService>()->ShowRewardedVideo(HINT_PLACEMENT, [self = Weak(this), day = _dayData, hint, callback](bool watched) {
+        return The<IAdsService>()->ShowRewardedVideo(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED, [self = Weak(this), day = _dayData, hint, callback](bool watched) {
             if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
         });
     }
@@ -479,10 +477,15 @@ void DailyPuzzleService::ShowDayEnded() {
 }
 
 void DailyPuzzleService::PopupDismissed() {
-    if (CalendarData->IsReady() && CalendarData->State->MonthlyPieces > _initialPieces && IsInternetReachable()) {
-        _initialPieces = CalendarData->State->MonthlyPieces;
-        The<IAdsService>()->ShowInterstitial(PIECE_PLACEMENT);
-    }
+    const bool hasNewPiece = CalendarData->IsReady() && CalendarData->State->MonthlyPieces > _initialPieces;
+    if (!hasNewPiece || !IsInternetReachable()) return Leave();
+    _initialPieces = CalendarData->State->MonthlyPieces;
+    The<IAdsService>()->ShowInterstitial(AdsPlacement::DAILY_PUZZLE_INTERSTITIAL, [self = Weak(this)](bool) {
+        if (self) self->Leave();
+    });
+}
+
+void DailyPuzzleService::Leave() {
     CalendarData->SetStale();
     RefreshLobby();
     DailyPuzzleClosedEvent::Raise();

@@ -58,6 +58,7 @@ public:
     // ---- The end of a visit ----
     void ShowDayCompleted();
     void PopupDismissed();
+    void Leave();
     void ShowMascot(GenericPopupType type, Action<> onClose = nullptr);
     void RaiseUnknownErrorPopup();
 

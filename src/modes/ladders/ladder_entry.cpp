@@ -89,7 +89,6 @@ void LadderEntry::UpdateVideo() {
     const bool isOffered = (FreeAt.Value() - Now()).TotalSeconds() <= threshold && ads->IsRewardedVideoEligible(_names.VideoPlacement);
     if (isOffered && !IsVideoOffered) {
         IsVideoLoaded.Set(ads->IsRewardedVideoLoaded());
-        ads->PreloadRewardedVideo(_names.VideoPlacement);
     }
     IsVideoOffered.Set(isOffered);
     CanWatchVideo.Set(!_video->IsPurchaseLimitReached());
@@ -105,9 +104,9 @@ void LadderEntry::UpdateVideo() {
 void LadderEntry::WatchVideo(Function<void(Ref<PayAheadRequest>)> watched) {
     if (!IsVideoOffered || !CanWatchVideo) return;
     Service<IAdsService>()->ShowRewardedVideo(_names.VideoPlacement, [self = Weak(this), watched = std::move(watched)](bool toItsEnd) {
-        if (!self) return;
-        if (!toItsEnd) return Service<IAdsService>()->PreloadRewardedVideo(self->_names.VideoPlacement);
+        if (!self || !toItsEnd) return;
         if (self->_ladder->HasExpired()) return Log::Warn("User watched a video and after the video, the event was over");
+        self->_video->ItemLimit->IncreasePurchaseCount();
         auto request = Make<PayAheadRequest>();
         request->ListingId = self->_video->Name;
         watched(request);

@@ -2,7 +2,6 @@
 
 #include "app/lobby/api/navigation_model.h"
 #include "framework/assets/api/audio_service.h"
-#include "sdk/ads/api/ads_overlay_changed_event.h"
 
 namespace Lexaro {
 
@@ -10,10 +9,6 @@ static constexpr const char* Tune = "rush_music";
 static constexpr float FadeInSeconds = 5, FadeOutSeconds = 2;
 
 MinigameMusic::MinigameMusic() {
-    _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
-        _isUnderAdvert = event.IsOpening;
-        ApplyVolume();
-    });
     _connections += DomainEvents::RegisterDomainEventHandler<SceneStateChangedEvent>([this](auto& event) {
         if (event.CurrentScene == NavigationRoute::GAME && event.State != SceneStates::ENTER) PlayOutro();
     });
@@ -45,7 +40,7 @@ Routine MinigameMusic::FadeTo(float volume, float seconds) {
 }
 
 void MinigameMusic::ApplyVolume() const {
-    if (_isPlaying) Service<IAudioService>()->ChangeSoundVolume(Tune, _isUnderAdvert ? 0 : _volume);
+    if (_isPlaying) Service<IAudioService>()->ChangeSoundVolume(Tune, _volume);
 }
 
 }

@@ -14,7 +14,7 @@ private:
     void ApplyVolume() const;
 
     float _volume = 0;
-    bool _isPlaying = false, _isWanted = false, _isUnderAdvert = false;
+    bool _isPlaying = false, _isWanted = false;
     Routines _fade;
     Connections _connections;
 };

@@ -19,6 +19,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
 
@@ -65,7 +66,7 @@ private:
         RoundExtensionPopupContent::Fields(binder);
     }
     Text ScreenName() const override { return "gauntlet"; }
-    Text GetAdsPlacement() const override { return "game.gauntlet.roundExtension"; }
+    Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED_GAUNTLET; }
     bool IsStillOpen() const override { return Service<IGauntletService>()->HasActiveEvent(); }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceType = LexaroReferenceTypes::GauntletReference;
@@ -118,7 +119,7 @@ private:
     }
     const ArenaConfig& Arena() const { return ConfigAs<ArenaConfig>(); }
     Text ScreenName() const override { return "arena"; }
-    Text GetAdsPlacement() const override { return "game.tournament.roundExtension"; }
+    Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED; }
     bool IsStillOpen() const override { return !Arena().ArenaModel || Clock::Instance()->ServerTime() < Arena().ArenaModel->FinalizedOn; }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceType = ReferenceType::SitAndGo;

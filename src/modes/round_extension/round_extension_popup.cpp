@@ -165,10 +165,9 @@ void RoundExtensionPopupContent::SetGemsItem(const Listing& item) {
 
 void RoundExtensionPopupContent::SetAdItem(const Listing& item) {
     Service<IAdsService> ads;
-    if (!ExtensionOf(*item) || !ads->IsRewardedVideoEligible(GetAdsPlacement())) return;
+    if (!ExtensionOf(*item) || item->IsPurchaseLimitReached() || !ads->IsRewardedVideoEligible(GetAdsPlacement())) return;
     _rewardedVideoItem = item;
     _isRewardedVideoAvailable.Set(ads->IsRewardedVideoLoaded());
-    ads->PreloadRewardedVideo(GetAdsPlacement());
 }
 
 void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtension& metadata, int quantity) {

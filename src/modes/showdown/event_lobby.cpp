@@ -11,6 +11,7 @@
 #include "modes/showdown/network.h"
 #include "modes/showdown/popups.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
 
@@ -20,7 +21,7 @@ static constexpr const char *SAVED_LANGUAGE_KEY = "showdown-saved-language", *UP
 
 Controller::ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto>)> startTournament)
     : _startTournament(std::move(startTournament)),
-      _video("game.raradidShowdown.gameEntry", StoreFrontContexts::ShowdownAdEntry, CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
+      _video(AdsPlacement::SHOWDOWN_ENTRY_REWARDED, StoreFrontContexts::ShowdownAdEntry, CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
     _profileChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& changed) {
         if (changed.Model->IsSelf() && Model->Event && !Model->IsBusy) RefreshEntryStatus();
     });

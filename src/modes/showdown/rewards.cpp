@@ -10,6 +10,7 @@
 #include "modes/showdown/network.h"
 #include "modes/showdown/popups.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
 
@@ -39,7 +40,7 @@ std::vector<Ref<ShowdownRewardsItemModel>> ShowdownRewardsItemModel::AllOf(const
 
 ShowdownRewardsController::ShowdownRewardsController(Ref<ShowdownEventModel> event)
     : _event(std::move(event)),
-      _bonusVideo("game.raradidShowdown.reward", StoreFrontContexts::ShowdownImprovedRewards, CommodityKeys::SHOWDOWN_IMPROVED_REWARDS) {}
+      _bonusVideo(AdsPlacement::SHOWDOWN_REWARDS_IMPROVED, StoreFrontContexts::ShowdownImprovedRewards, CommodityKeys::SHOWDOWN_IMPROVED_REWARDS) {}
 
 void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, Action<> onFinish) {
     _onFinish = std::move(onFinish);

@@ -316,8 +316,8 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
 
 TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
     struct Videos : IAdsService {
-        bool IsRewardedVideoEligible(const Text& placement) override { return placement.View().starts_with("game.raradidShowdown"); }
-        void ShowRewardedVideo(const Text&, Answer<bool> watched) override { watched(true); }
+        bool IsRewardedVideoEligible(const Placement& placement) override { return placement.Primary.View().starts_with("game.raradidShowdown"); }
+        void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(true); }
     };
     CommonServiceFactory::Register<IAdsService, Videos>();
     for (bool enabled : {false, true}) static_cast<IFeatureService&>(*TheShowdown()).EnabledStatusChange(enabled);

@@ -31,7 +31,6 @@ static constexpr double TIME_DISPLAY_TOP_PLAYERS = 6, TIME_DISPLAY_ROUND_TRANSIT
 static constexpr double TIME_DISPLAY_OWN_ELIMINATION = 2;
 
 static constexpr int POLLING_REQUEST_MAX_RETRIES = 3, JACKPOT_MAX_POLLS = 25, MAX_JOINS = 3;
-static constexpr const char* END_INTERSTITIAL = "game.raradidShowdown.lost";
 
 static Text MessageOf(const Ref<Error>& error) { return error ? error->Message : Text(); }
 
@@ -51,7 +50,6 @@ Tournament::ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, Gam
     Model->SelectedLanguage = language;
     Model->PlayerGems = The<ILexaroProfileService>()->Self()->Gems;
     The<IDictionaryService>()->PreloadDictionary(language);
-    The<IAdsService>()->PreloadInterstitial(END_INTERSTITIAL);
     AddConsoleCommands();
 }
 
@@ -357,8 +355,7 @@ void Tournament::StartRewards(bool isWinner) {
 }
 
 void Tournament::StartInterstitialFlow() {
-    The<IAdsService>()->ShowInterstitial(END_INTERSTITIAL);
-    FinishShowdown(Ending::Regular);
+    The<IAdsService>()->ShowInterstitial(AdsPlacement::SHOWDOWN_END_INTERSTITIAL, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
 }
 
 void Tournament::QuitMatch(DisconnectionType type, Ending ending) {

@@ -27,6 +27,8 @@
 
 namespace Lexaro::Server {
 
+Routes AdvertRoutes();
+
 // Each request as if it had come alone; what all have in common stands in the batch's own query.
 static Ref<Response> RunBatch(Call& batch) {
     if (batch.isBatched) return Response::Failure(Errors::General::ParameterValidationFailed);  // or they could stand in each other without end
@@ -51,6 +53,7 @@ Router::Router(const std::filesystem::path& data)
                          LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
+    for (auto& route : AdvertRoutes()) _routes.push_back(route);
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
     CommonServiceFactory::Register<IRuleDataService>(Make<PlayerFacts>(_database));
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));

@@ -7,6 +7,7 @@
 #include "platform/foundation/errors.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
+#include "server/economy/adverts.h"
 #include "server/economy/charms.h"
 #include "server/economy/collections.h"
 #include "server/economy/metagame.h"
@@ -29,6 +30,7 @@ int Inventory::CommodityCount(int userId, const Text& key) {
 
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
+    GrantNoAds(_database, userId, key, count);
     static constexpr int Most = std::numeric_limits<int>::max();
     _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(count + excluded.count, ?)",
                   {userId, CreditedKey(key), count, Most});

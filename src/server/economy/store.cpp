@@ -6,6 +6,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
@@ -113,6 +114,12 @@ static bool CountPurchase(Call& call, const Listing& listing) {
     call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
                       {call.userId, listing.Name, count->Count, count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
     return count->Count <= *listing.PurchaseLimitPerCustomer;
+}
+
+bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing) {
+    if (listing.Empty() || Listings().GetListingCredits(storefront, listing).empty()) return false;
+    if (!CountPurchase(call, *ListingNamed(listing))) throw CommonException(Errors::Store::PurchaseLimitExceeded);
+    return true;
 }
 
 static Ref<Response> GetStore(Call& call) {

@@ -5,6 +5,12 @@
 
 namespace Lexaro::Server {
 
+struct Call;
+
+// A feature gives by itself what the listing stands for, once a video has been watched. False when it is not listed there;
+// throws CommonException when its limit is reached.
+bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing);
+
 class Listings : public Storefronts {
 public:
     Ref<StoreDto> Store() override;

@@ -11,6 +11,8 @@
 #include "platform/foundation/errors.h"
 #include "server/core/testing.h"
 #include "server/economy/loot.h"
+#include "social/api/records/players.h"
+#include "social/api/records/profile.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;
@@ -84,6 +86,32 @@ TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
     EXPECT_EQ(anna.Buy("DailyDeal", "e"), 0);
     EXPECT_EQ(anna.Owns("Coins"), coins - 2 * 400);
     EXPECT_EQ(anna.Owns("Gems"), gems + 2 * 12);
+}
+
+TEST(ServerStore, AVideoPaysOnceAndAgainWhenTheTimeHasCome) {
+    TestServer server;
+    server.Set("clock=2030-05-01T12:00:00Z");
+    Customer anna(server);
+    EXPECT_EQ(anna.Buy("FreeChest", "a"), 0);
+    EXPECT_EQ(anna.Buy("FreeChest", "a"), 0);
+    EXPECT_EQ(anna.Buy("FreeChest", "b"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
+    EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 1);
+    server.Set("clock=2030-05-01T16:00:01Z");
+    EXPECT_EQ(anna.Buy("FreeChest", "b"), 0);
+    EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 2);
+}
+
+TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
+    TestServer server;
+    server.Set("clock=2030-05-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
+    Client anna(server);
+    const std::string profile = Concat("profile/get/", anna.Register()->Id);
+    CommodityCreditRequest bought;
+    for (auto [key, quantity, until] : {std::tuple("NoAds.Day", 3, DateTime(2030, 5, 4)), {"NoAds.Hour", 12, DateTime(2030, 5, 5)}}) {
+        bought.CommodityKey = key, bought.Quantity = quantity;
+        anna.Post<InventoryTransactionResponse>("inventory/adjust", bought);
+        EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, until.AddHours(quantity == 3 ? 12 : 0));
+    }
 }
 
 TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {

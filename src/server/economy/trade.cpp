@@ -2,6 +2,7 @@
 
 #include "metagame/api/records/inventory.h"
 #include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/commodity_keys.h"
 
 namespace Lexaro::Server {
 
@@ -13,6 +14,7 @@ std::vector<Text> Trade::Grant(const Text& key, int quantity) {
 }
 
 bool Trade::TryTake(const Text& key, int quantity) {
+    if (key == CommodityKeys::VideoAd) return true;  // it has been watched: nobody owns any
     if (!_inventory.DebitCommodity(_userId, key, quantity, {})) return false;
     _change->Adjustments.push_back(LineOf(key, -quantity));
     return true;

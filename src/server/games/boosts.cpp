@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/constants/commodity_keys.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/modes/api/records/mode_configuration.h"
@@ -48,6 +49,10 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
     bool buysIt = !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
     if (!isMeant || !buysIt) return LexaroErrors::Boosts::BoostNotFound;
     for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
+        if (line->CommodityKey == CommodityKeys::VideoAd) {
+            if (!boosts->HasVideoAdLeft(use.UserId, type)) return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
+            continue;
+        }
         int owned = Service<ICommonInventoryService>()->CommodityCount(use.UserId, line->CommodityKey);
         if (owned < line->Quantity) return Errors::Economy::InsufficientFunds;
     }

@@ -141,12 +141,18 @@ Ref<Response> GetPuzzle(Call& call) {
     return game ? Response::Success<GameDetailDto>(game) : Response::Failure(Errors::Games::DoesntHaveGame);
 }
 
-// What was found in time counts, however late it arrives. No advert can have been watched in place of a price: this server
-// shows none.
+// A video stands in for the price of a hint only while the player lacks it.
+static bool MayWatchInstead(Call& call, const GameDetailDto& game, const DailyPuzzleHintBoostAction& hint) {
+    auto progress = GetParcel<DailyPuzzleDataParcel>(game.Data)->Progress;
+    const auto price = progress ? progress->Hints.CurrentHintPrice : nullptr;
+    return hint.Price && hint.Price->IsVideoAd() && price && Trade(call).Owns(price->CommodityKey) < price->Price;
+}
+
+// What was found in time counts, however late it arrives.
 static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InDailyPuzzles)) return refusal;
     auto hint = action.As<DailyPuzzleHintBoostAction>();
-    if (action->TurnDate < *game.Expires && (!hint || !hint->IsPriceOverridden)) return nullptr;
+    if (action->TurnDate < *game.Expires && (!hint || !hint->IsPriceOverridden || MayWatchInstead(call, game, *hint))) return nullptr;
     return Errors::Turns::InvalidStateTransition;
 }
 

@@ -21,6 +21,7 @@
 #include "rules/play/rack_tiles.h"
 #include "server/core/content.h"
 #include "server/economy/collections.h"
+#include "server/economy/store.h"
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
 #include "server/games/boosts.h"
@@ -230,7 +231,7 @@ static Ref<Response> DecideLoss(Call& call) {
     if (!EqualIgnoreCase(call.names[1].View(), "true")) {
         climb.State->Position = climb.Banked();
         climb.StartCooldown();
-    } else if (!climb.HasCharm() && !IsListed(StoreFrontContexts::GauntletLossAversion, call.Body<PayAheadRequest>()->ListingId)) {
+    } else if (!climb.HasCharm() && !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, call.Body<PayAheadRequest>()->ListingId)) {
         auto cost = KeepCost(call, *climb.Event().Steps[size_t(climb.State->Position)]);
         Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);
     }

@@ -51,8 +51,6 @@ const RecordType ClimbState::record = RecordType::Of<ClimbState>("ClimbState", n
 
 static Ref<LadderFile> ReadLadders(const LadderKind& kind) { return ReadContent<LadderFile>(Concat(kind.Name, ".json")); }
 
-bool IsListed(const Text& storefront, const Text& listing) { return !listing.Empty() && !Listings().GetListingCredits(storefront, listing).empty(); }
-
 // ---- Where he stands ----
 
 Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _call(call), _kind(kind), _file(ReadLadders(kind)) {
@@ -121,7 +119,7 @@ void Climb::Enter(const LexaroGameCreateRequest& request) {
 }
 
 void Climb::PayAhead(const PayAheadRequest& request) {
-    if (!HasCharm() && !IsListed(_kind.VideoStorefront, request.ListingId)) throw CommonException(Errors::Store::StoreListingNotFound);
+    if (!HasCharm() && !CountVideoPurchase(_call, _kind.VideoStorefront, request.ListingId)) throw CommonException(Errors::Store::StoreListingNotFound);
     State->NextEntry.reset();
 }
 

@@ -101,6 +101,5 @@ private:
     Round _round;
 };
 
-bool IsListed(const Text& storefront, const Text& listing);
 
 }

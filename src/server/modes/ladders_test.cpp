@@ -98,6 +98,16 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
     EXPECT_TRUE(Duels()->NextEntryDate);
 }
 
+TEST_F(ServerLadders, AVideoLiftsTheWaitOnlySoManyTimesADay) {
+    PayAheadRequest video;
+    video.ListingId = "DuelsVideo";
+    const std::string payAhead = Concat("treeclimbs/", Duels()->Key, "/payahead");
+    for (int watched = 0; watched < 3; ++watched) EXPECT_FALSE(IsRefused(payAhead, Server::Pack(video)));
+    EXPECT_TRUE(IsRefused(payAhead, Server::Pack(video)));
+    server.Set("clock=2027-03-11T00:00:01Z");
+    EXPECT_FALSE(IsRefused(Concat("treeclimbs/", Duels()->Key, "/payahead"), Server::Pack(video)));
+}
+
 TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWord) {
     const Text key = Gauntlet()->Key;
     ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, key));

@@ -2,9 +2,10 @@
 
 #include "app/lobby/api/navigation_model.h"
 #include "match/aids/tile_swap.h"
+#include "match/core/api/game_modes.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
-#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
 
@@ -21,7 +22,10 @@ BoardBoostModule::BoardBoostModule(IBoardManager& manager, BoardModel& board, No
     _connections += _quickWord->OnRepurchase.Connect([this] {
         if (!IsReady()) return;
         _manager.SetBusy(true);
-        AfterRecall(TileAnimationType::RECALL, Boosts().GetBoostByType(BoostType::QuickWordV2Boost), &BoardBoostModule::Respin);
+        auto boost = Boosts().GetBoostByType(BoostType::QuickWordV2Boost);
+        TryToWatchAd(boost, [self = Weak(this), boost] {
+            if (self) self->AfterRecall(TileAnimationType::RECALL, boost, &BoardBoostModule::Respin);
+        });
     });
 }
 
@@ -95,7 +99,8 @@ void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoost
 
 void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
     if (!boost->CanShowAd()) return onSuccess();
-    Service<IBoardAdsController>()->ShowRewardedVideo(boost->PurchaseItemModel, [self = Weak(this), boost, onSuccess, onFail](bool isWatched) {
+    auto placement = ModeOf(_board.GameMode()).BoosterPlacementId;
+    Service<IAdsService>()->ShowRewardedVideo(Text(placement), [self = Weak(this), boost, onSuccess, onFail](bool isWatched) {
         if (!self || !self->_manager.BoardModel()) return;
         if (isWatched) {
             onSuccess();

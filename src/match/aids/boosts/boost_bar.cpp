@@ -14,7 +14,7 @@
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
-#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
 
@@ -153,7 +153,7 @@ void LexaroBoostVM::OnModelUpdate() {
     bool isPaidFor = boost.BoostState == IN_USE || error == Why::ALREADY_USED || error == Why::WORD_ON_BOARD;
     bool isOffline = !_isOnline && !isPaidFor;
     _disableInput.Set(boost.IsDisabled || isOffline);
-    bool lacksAdvert = boost.BoostState == IAA && !Service<IBoardAdsController>()->IsRewardedVideoLoaded();
+    bool lacksAdvert = boost.BoostState == IAA && !Service<IAdsService>()->IsRewardedVideoLoaded();
     _boostState.Set(isOffline ? OFFLINE : lacksAdvert ? IAA_LOADING : boost.BoostState);
     _isAvailable.Set(_boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
     _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);

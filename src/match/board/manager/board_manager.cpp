@@ -71,7 +71,6 @@ void BoardManager::StateChanged() {
 // ---- Setting up and tearing down ----
 
 void BoardManager::InitializeBoardObjects() {
-    Service<IBoardAdsController>()->PreloadAd(Game->GameMode());
     if (auto opponent = GameService->Opponent()) Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
     if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);  // it comes up when the round starts
     GameService->RefreshUI();

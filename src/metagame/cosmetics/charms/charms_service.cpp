@@ -27,7 +27,6 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char* VIDEO_PLACEMENT = "charms.videoextension";
 
 class CharmsService final : public BaseService, public ICharmsService, public Tracked {
 public:
@@ -238,7 +237,7 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
         return _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
     }
     std::optional<TimeSpan> extension;
-    if (Service<IAdsService>()->IsRewardedVideoEligible(VIDEO_PLACEMENT)) {
+    if (Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::CHARMS_EXTENSION)) {
         const auto mapping = _settings->GetSetting("charms-rv-extension-mapping", OrderedMap<Text, int>());
         extension = CalculateCharmExtendedDurationWithVideoAd(mapping, *model.CharmVariantDto);
     }
@@ -248,7 +247,7 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
 void CharmsService::Confirm(const Ref<CharmController>& charm, bool withAds) {
     if (!NetworkHealthHelper::IsInternetReachable()) return _popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
     if (!withAds) return Activate(charm, false);
-    Service<IAdsService>()->ShowRewardedVideo(VIDEO_PLACEMENT, [self = Weak(this), charm](bool watched) {
+    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::CHARMS_EXTENSION, [self = Weak(this), charm](bool watched) {
         if (self && watched) self->Activate(charm, true);
     });
 }

@@ -7,6 +7,7 @@
 #include "modes/ladders/ladder_entry.h"
 #include "modes/ladders/ladder_screen.h"
 #include "rules/play/api/enums/boosts.h"
+#include "sdk/ads/api/placement.h"
 #include "sdk/analytics/api/framework_events.h"
 
 namespace Lexaro {
@@ -62,7 +63,7 @@ private:
     float _delayForDuelsNavigation = 1;
 
     Ref<DuelsLeaderboardModel> _duelsModel;
-    LadderEntry _entry{{GameMode::DUEL, "duels", "game.duelsCooldown.rebuy", "duels-cooldown-ads-threshold", CharmGroups::UnlimitedDuels}};
+    LadderEntry _entry{{GameMode::DUEL, "duels", AdsPlacement::DUELS_COOLDOWN_REWARDED, "duels-cooldown-ads-threshold", CharmGroups::UnlimitedDuels}};
     std::unique_ptr<DuelsMatchmaking> _match;
     Routines _routines;
 

@@ -71,7 +71,13 @@ public:
 
     void OnCloseButton() {
         if (std::exchange(_isClosing, true)) return;
-        Service<IAdsService>()->ShowInterstitial("game.duelsEnd");
+        Service<IAdsService>()->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [self = Weak(this)](bool) {
+            if (self) self->Leave();
+        });
+    }
+
+private:
+    void Leave() {
         ReportCompletedGame();
         DuelsUpdatedEvent::Raise();
         if (!NetworkHealthHelper::IsInternetReachable()) return void(Start(GoToDuels()));
@@ -80,7 +86,6 @@ public:
         });
     }
 
-private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _result, _winState, _victory, _self, _opponent, _selfScore, _opponentScore,
             _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel, _opponentWinStreakLevel, _eventActive,

@@ -3,6 +3,7 @@
 #include "modes/ladders/gauntlet/gauntlet_map.h"
 #include "modes/ladders/ladder_entry.h"
 #include "modes/ladders/ladder_screen.h"
+#include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
 
@@ -39,7 +40,7 @@ private:
     Weak<Node> _tray, _flyingReward;
 
     Ref<GauntletModel> _gauntlet;
-    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", "game.gauntletCooldown.rebuy", "gauntlet-cooldown-ads-threshold", CharmGroups::UnlimitedGauntlet}};
+    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", AdsPlacement::GAUNTLET_COOLDOWN_REWARDED, "gauntlet-cooldown-ads-threshold", CharmGroups::UnlimitedGauntlet}};
     Routines _routines;  // they go on under other popups
 
     Observable<DateTime> _endDate;

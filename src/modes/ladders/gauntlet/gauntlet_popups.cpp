@@ -75,12 +75,16 @@ public:
     void OnEnabled() override { After(3, [this] { Accept(); }); }
     void Cancel() override { Accept(); }
     void OnOutroAfterAcceptComplete() override {
-        if (_gameOverReason == GameOverReason::TARGET_SCORE_REACHED) Service<IAdsService>()->ShowInterstitial("game.gauntletWon");
+        if (_gameOverReason != GameOverReason::TARGET_SCORE_REACHED) return Leave();
+        Service<IAdsService>()->ShowInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL, [](bool) { Leave(); });
+    }
+
+private:
+    static void Leave() {
         Service<ITriggerService>()->HintClose(true, true);
         Service<INavigationService>()->Navigate(TheGauntlet()->HasActiveEvent() ? NavigationViews::POPUP_LOBBY_GAUNTLET : NavigationViews::LOBBY_HOME);
     }
 
-private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel);
         PopupContent::Fields(binder);
@@ -105,7 +109,6 @@ public:
         _rewards.AddRange(Offer().UnclaimedRewards);
         _canSaveProgress.Set(_paymentType != AD || Service<IAdsService>()->IsRewardedVideoLoaded());
         if (_paymentType != AD) return;
-        Service<IAdsService>()->PreloadRewardedVideo(GAUNTLET_LOSS_AVERSION_REWARDED);
         _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
     }
     void OnIntroComplete() override { Trigger("PUZZLE_PATH_LOSS_AVERSION"); }
@@ -125,7 +128,7 @@ private:
     void OnSaveProgress() {
         static constexpr const char* Bought = "PUZZLE_PATH_LOSS_AVERSION_BOUGHT";
         if (_paymentType == AD) {
-            return Service<IAdsService>()->ShowRewardedVideo(GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
+            return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
                 if (!self || !watched) return;
                 auto request = Make<PayAheadRequest>();
                 request->ListingId = self->Offer().LossAversionVideoAdItem->Name;

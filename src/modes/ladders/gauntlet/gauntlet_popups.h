@@ -10,7 +10,6 @@ namespace Lexaro {
 struct PayAheadRequest;
 
 inline constexpr const char* FREE_LOSS_AVERSION = "FreeEntry.GAUNTLET.LossAversionBypass";
-inline constexpr const char* GAUNTLET_LOSS_AVERSION_REWARDED = "game.gauntletLossAversion";
 
 struct GauntletPopupConfig : PopupConfig {
     explicit GauntletPopupConfig(Text asset) : PopupConfig(std::move(asset), "popups/gauntlet.ab") { UnloadBanner = true; }

@@ -256,7 +256,7 @@ Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
     auto cost = _currentGauntlet->GetCurrentLevel()->LossAversionCost;
     if (cost && cost->CommodityKey == FREE_LOSS_AVERSION) return cost;
     const bool hasVideo = _lossAversionVideoAdItem && NetworkHealthHelper::IsInternetReachable() &&
-                          Service<IAdsService>()->IsRewardedVideoEligible(GAUNTLET_LOSS_AVERSION_REWARDED);
+                          Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED);
     return hasVideo ? Make<HarbixCostModel>("VideoAd", 1) : cost ? cost : Make<HarbixCostModel>("Gems", 0);
 }
 

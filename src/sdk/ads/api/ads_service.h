@@ -1,29 +1,44 @@
-// Videos that the player watches for a reward. They come from an advert network, which a desktop has not: none is ever eligible.
+// The one door to all adverts.
+//
+//   if (ads->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK)) …                    // may the button be there?
+//   ads->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [](bool watched) { … });        // waits for one that still loads
+//   ads->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [](bool) { Leave(); });
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
+#include "sdk/ads/api/placement.h"
 
 namespace Harbix {
 
-namespace AdPlacements {
-inline constexpr const char* BOOST_LEVEL_UP_REWARDED = "game.boostLevelUpBonus";
-}
+struct Placement {
+    Text Primary;          // one of AdsPlacement
+    int Opportunity = -1;  // the how-manieth here, where they are counted
 
+    Placement(const char* primary) : Primary(primary) {}
+    Placement(Text primary) : Primary(std::move(primary)) {}
+};
+
+struct AdsReadyEvent : SingletonEvent<AdsReadyEvent> {};
 struct RewardedVideoLoadedAdEvent : SingletonEvent<RewardedVideoLoadedAdEvent> {
     bool IsLoaded = false;
 };
 
 class IAdsService : public virtual IBaseService {
 public:
-    virtual bool IsRewardedVideoEligible(const Text& /*placement*/) { return false; }
-    virtual bool IsRewardedVideoLoaded() const { return false; }
-    virtual void UpdateGdpr(bool /*consent*/) {}
-    virtual void PreloadRewardedVideo(const Text& /*placement*/) {}
-    virtual void ShowRewardedVideo(const Text& /*placement*/, Answer<bool> /*watched*/) {}
+    virtual bool IsReady() const { return false; }
 
-    // Those that come unasked, between two screens.
-    virtual void PreloadInterstitial(const Text& /*placement*/) {}
-    virtual void ShowInterstitial(const Text& /*placement*/) {}
+    // ---- Videos that the player watches for a reward. What one pays for has its own limits, which the server counts ----
+    virtual bool IsRewardedVideoEligible(const Placement&) { return false; }  // it may be offered
+    virtual bool IsRewardedVideoLoaded() const { return false; }
+    // Tells the player when there is none. True: he has watched it to its end.
+    virtual void ShowRewardedVideo(const Placement&, Answer<bool> watched) { watched(false); }
+
+    // ---- Those that come unasked, between two screens ----
+    virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) { over(false); }  // true: there was one
+
+    virtual bool IsBannerEligible() const { return false; }
+
+    virtual void UpdateGdpr(bool /*accepted*/) {}  // whether they may be chosen by what the player does
 };
 
 }

@@ -13,9 +13,9 @@ struct FakeVideos final : BaseService, IAdsService {
         CommonServiceFactory::Register<IAdsService>(videos);
         return videos;
     }
-    bool IsRewardedVideoEligible(const Text&) override { return true; }
+    bool IsRewardedVideoEligible(const Placement&) override { return true; }
     bool IsRewardedVideoLoaded() const override { return IsLoaded; }
-    void ShowRewardedVideo(const Text&, Answer<bool> watched) override { watched(IsWatched); }
+    void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(IsWatched); }
 };
 
 }

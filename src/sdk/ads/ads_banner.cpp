@@ -1,0 +1,68 @@
+#include "sdk/ads/ads_banner.h"
+
+#include "engine/layout.h"
+#include "engine/node.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/deep_link_service.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Harbix {
+
+static constexpr float Height = 96, SlideSeconds = 0.15f;
+static constexpr double SecondsForEach = 30;
+
+void AdsBanner::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _isBannerLoaded, _picture, _title, _background, _onFollow, _onBannerUpsellClick);
+    ObservableBehaviour::Fields(binder);
+}
+
+void AdsBanner::OnEnabled() {
+    _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });  // a new level, or "no adverts"
+    node->Get<LayoutElement>()->preferredHeight = 0;
+    _isBannerLoaded.Set(false);
+    Refresh();
+}
+
+void AdsBanner::Refresh() {
+    const bool isWanted = Service<IAdsService>()->IsBannerEligible();
+    if (isWanted == _shown.Running()) return;
+    _shown.Stop();
+    if (isWanted) _shown = Start(Show());
+    else Start(Slide(0));
+}
+
+Routine AdsBanner::Show() {
+    while (true) {
+        _network.Load(AdType::BANNER);
+        co_await Until([this] { return _network.IsAvailable(AdType::BANNER); });
+        if ((_advert = _network.Take(AdType::BANNER))) {
+            _picture.Set(Make<AssetConfig>(_advert->Picture));
+            _title.Set({_advert->Title, ""});
+            _background.Set(_advert->Background);
+            if (!_isBannerLoaded) co_await Slide(Height);
+        }
+        co_await RealSeconds(SecondsForEach);
+    }
+}
+
+Routine AdsBanner::Slide(float to) {
+    auto& height = node->Get<LayoutElement>()->preferredHeight;
+    const float from = *height;
+    _isBannerLoaded.Set(to > 0);
+    for (float t = 0; t < 1;) {
+        t = std::min(1.f, t + Frame::RealDelta() / SlideSeconds);
+        height = std::lerp(from, to, t);
+        co_await NextFrame();
+    }
+}
+
+void AdsBanner::Follow() {
+    if (_advert) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(_advert->Link);
+}
+
+void AdsBanner::OfferNoAds() { Service<ITriggerService>()->CheckTrigger("CLICK_ADS_UPSELL"); }
+
+}

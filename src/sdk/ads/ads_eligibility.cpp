@@ -1,0 +1,111 @@
+#include "sdk/ads/ads_eligibility.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "base/json.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/clock.h"
+#include "rules/triggers/api/rule_engine_service.h"
+
+namespace Harbix {
+
+using Corvane::Frequency, Corvane::FrequencyOption, Corvane::FrequencyState, Corvane::FrequencyUnit;
+
+const RecordType DynamicAdDTO::record = RecordType::Of<DynamicAdDTO>("DynamicAdDTO", nullptr, {
+    {1, "LoadPlacementId", &DynamicAdDTO::LoadPlacementId},
+    {2, "Cooldown", &DynamicAdDTO::Cooldown},
+    {3, "ImpressionThreshold", &DynamicAdDTO::ImpressionThreshold},
+});
+
+static DateTime Now() { return Clock::Instance()->ServerTime(); }
+static bool AreAdsOff() { return !Service<IConfigSettingsService>()->GetSetting("ads-enabled", true); }
+
+// ---- How often: what was seen is remembered on this device ----
+
+Frequency& AdsEligibilityService::PaceOf(const Text& key, std::vector<FrequencyOption> limits) const {
+    auto [pace, isNew] = _paces.try_emplace(key, std::move(limits));
+    if (!isNew) return pace->second;
+    if (const Text kept = PlayerPrefsProxy::GetString(key); !kept.Empty()) try {
+        pace->second.Stats.Merge(*FromJson<FrequencyState>(kept));
+    } catch (const FormatError& failure) {
+        Log::Warn(failure, {{"placement", key}});
+    }
+    return pace->second;
+}
+
+Frequency& AdsEligibilityService::PaceOf(AdType type, const DynamicAdDTO& rule) const {
+    auto limits = AdsSupplyConfig::For(type, rule.LoadPlacementId).CappingRules;
+    if (rule.Cooldown > 0) limits.emplace_back(1, FrequencyUnit::SECOND, rule.Cooldown);
+    if (rule.ImpressionThreshold > 0) limits.emplace_back(rule.ImpressionThreshold, FrequencyUnit::SESSION);
+    return PaceOf("ad/" + rule.LoadPlacementId, std::move(limits));
+}
+
+Frequency& AdsEligibilityService::PaceOfInterstitials() const {
+    std::vector<FrequencyOption> limits{{1, FrequencyUnit::SECOND, int(Config->InterstitialCooldown.TotalSeconds())}};
+    if (Config->InterstitialDailyCap > 0) limits.emplace_back(Config->InterstitialDailyCap, FrequencyUnit::DAY, 1);
+    return PaceOf("ad/interstitials", std::move(limits));
+}
+
+// ---- The server's rules ----
+
+Ref<DynamicAdDTO> AdsEligibilityService::RuleOf(AdType type, const Text& placement) const {
+    const auto component = type == AdType::REWARDED ? DynamicComponentType::ADS_REWARDEDVIDEOS_CONFIG : DynamicComponentType::ADS_INTERSTITIALS_CONFIG;
+    auto rules = _configs->GetAll<DynamicAdDTO>(component, false);
+    std::erase_if(rules, [&](auto& rule) { return rule->LoadPlacementId != placement || !rule->IsActive(); });
+    auto priority = [](auto& rule) { return rule->Rule ? rule->Rule->Priority() : -1; };
+    auto first = std::ranges::max_element(rules, {}, priority);
+    return first == rules.end() ? nullptr : *first;
+}
+
+// ---- Unasked ----
+
+Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const {
+    Service<Lexaro::ILexaroProfileService> profile;
+    if (AreAdsOff()) return "Ads are disabled";
+    if (!isEnabled) return "disabled by config";
+    if (!rules.empty() && !Service<IRuleEngineService>()->Eval(rules, profile->Self()->UserId)) return "rules";
+    if (profile->Self()->NoAdsEnabled()) return "NoAds is enabled for player profile";
+    return "";
+}
+
+Text AdsEligibilityService::WhyNoBanner() const { return Config ? WhyNoneUnasked(Config->EnableBanners, Config->BannerRules) : "no config"; }
+
+Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const {
+    if (!Config) return "no config";
+    if (Text why = WhyNoneUnasked(Config->EnableInterstitials, Config->InterstitialRules); !why.Empty()) return why;
+    const auto rule = RuleOf(AdType::INTERSTITIAL, placement.Primary);
+    if (!rule) return "interstitial model not found";
+    const auto supply = AdsSupplyConfig::For(AdType::INTERSTITIAL, placement.Primary);
+    if (!supply.Enabled || supply.Excludes(placement.Opportunity)) return "none is due by the supply";
+    if (!PaceOfInterstitials().CanDisplay(Now())) return "others were shown a moment ago";
+    return PaceOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : "placement is in cooldown";
+}
+
+// ---- Asked for: also by who has bought "no adverts" ----
+
+Text AdsEligibilityService::WhyNoOfferWall() const {
+    if (!Config) return "no config";
+    if (AreAdsOff() || !Config->EnableOfferwall) return "offerwall disabled by config";
+    const int self = Service<Lexaro::ILexaroProfileService>()->Self()->UserId;
+    return Config->OfferwallRules.empty() || Service<IRuleEngineService>()->Eval(Config->OfferwallRules, self) ? "" : "offerwall rules";
+}
+
+Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
+    if (AreAdsOff()) return "Ads are disabled";
+    const auto rule = RuleOf(AdType::REWARDED, placement);
+    if (!rule || !AdsSupplyConfig::For(AdType::REWARDED, placement).Enabled) return "rewarded video model not found";
+    return PaceOf(AdType::REWARDED, *rule).CanDisplay(Now()) ? "" : "placement is in cooldown";
+}
+
+// ---- Seen ----
+
+void AdsEligibilityService::Shown(AdType type, const Text& placement) {
+    auto count = [](const Text& key, Frequency& pace) {
+        pace.AddImpression(Now());
+        PlayerPrefsProxy::PutString(key, ToJson(pace.Stats));
+    };
+    if (type == AdType::INTERSTITIAL) count("ad/interstitials", PaceOfInterstitials());
+    if (const auto rule = RuleOf(type, placement)) count("ad/" + placement, PaceOf(type, *rule));
+}
+
+}

@@ -1,0 +1,49 @@
+// May this player see an advert at this place, now? By the server's configuration, by its rule for the place, and by what he
+// has seen already.
+//
+//   if (auto why = _rules.WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL); !why.Empty()) return Log::Info(why);
+//   _rules.Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
+#pragma once
+#include "metagame/api/dynamic_configs.h"
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/ads/api/records/ads.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/frequency.h"
+#include "sdk/ads/supply.h"
+
+namespace Harbix {
+
+// The server's rule for one place. A place without any has no adverts.
+struct DynamicAdDTO : DynamicConfigModel {
+    Text LoadPlacementId;
+    int Cooldown = 0;             // seconds between two; 0: none
+    int ImpressionThreshold = 0;  // in one run of the game; 0: any number
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+class AdsEligibilityService {
+public:
+    Ref<AdsConfig> Config;  // null until the server has sent it
+
+    // Each says why not, in a word for the log; "" when nothing is against it.
+    Text WhyNoBanner() const;
+    Text WhyNoInterstitial(const Placement& placement) const;
+    Text WhyNoOfferWall() const;
+    Text WhyNoVideo(const Text& placement) const;
+
+    void Shown(AdType type, const Text& placement);
+
+private:
+    Ref<DynamicAdDTO> RuleOf(AdType type, const Text& placement) const;  // of several, the most important
+    Text WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const;
+    Corvane::Frequency& PaceOf(const Text& key, std::vector<Corvane::FrequencyOption> limits) const;
+    Corvane::Frequency& PaceOf(AdType type, const DynamicAdDTO& rule) const;
+    Corvane::Frequency& PaceOfInterstitials() const;  // of them all, wherever they come
+
+    mutable std::map<Text, Corvane::Frequency> _paces;
+    Service<IDynamicConfigService> _configs;
+};
+
+}

@@ -1,0 +1,82 @@
+#include "sdk/ads/ads_overlay.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/canvas.h"
+#include "engine/template.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+using enum AdsOverlay::State;
+
+static constexpr int VideoSeconds = 15, InterstitialSeconds = 5;
+static constexpr float FadeSeconds = 0.2f;
+
+AdsOverlay& AdsOverlay::Open() {
+    Node& node = Assets::Load<Template>("ads/AdsOverlay")->Instantiate();
+    node.SurviveSceneChanges();
+    return *node.Get<AdsOverlay>();
+}
+
+void AdsOverlay::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _state, _showCancelButton, _isRewarded, _isCounting, _secondsLeft, _picture, _title, _line, _background,
+        _onCancel, _onLeave, _onStay, _onFollow);
+    ObservableBehaviour::Fields(binder);
+}
+
+void AdsOverlay::OnStarted() {
+    const float delay = Service<IConfigSettingsService>()->GetSetting("ads-overlay-cancel-button-delay-seconds", 3.f);
+    After(delay, [this] {
+        if (_state == WAITING) _showCancelButton.Set(true);
+    });
+}
+
+void AdsOverlay::Show(const HouseAdvert& advert, AdType type) {
+    _picture.Set(Make<AssetConfig>(advert.Picture));
+    _title.Set({advert.Title, ""});
+    _line.Set({advert.Line, ""});
+    _background.Set(advert.Background);
+    _link = advert.Link;
+    _isRewarded.Set(type == AdType::REWARDED);
+    _showCancelButton.Set(_isRewarded);
+    _seconds = _isRewarded ? VideoSeconds : InterstitialSeconds;
+    _state.Set(SHOWING_AD);
+    Start(CountDown());
+}
+
+Routine AdsOverlay::CountDown() {
+    for (_isCounting.Set(true); _seconds > 0;) {
+        _secondsLeft.Set(Concat(_seconds));
+        co_await RealSeconds(1);
+        if (_state == SHOWING_AD && HouseNetwork::trouble != HouseNetwork::Trouble::NEVER_ENDS) --_seconds;
+    }
+    _isCounting.Set(false);
+    _showCancelButton.Set(true);
+}
+
+void AdsOverlay::OnClose() {
+    if (!_showCancelButton) return;
+    if (_state == SHOWING_AD && _isRewarded && _seconds > 0) _state.Set(ASKING);
+    else _isOver = true;
+}
+
+void AdsOverlay::OnStay() { _state.Set(SHOWING_AD); }
+
+void AdsOverlay::OnFollow() {
+    _followedLink = _link;
+    _isOver = true;
+}
+
+void AdsOverlay::Close() { Start(FadeOut()); }
+
+Routine AdsOverlay::FadeOut() {
+    auto& group = *node->Get<CanvasGroup>();
+    group.blocksRaycasts = false;
+    for (float alpha = 1; alpha > 0; alpha -= Frame::RealDelta() / FadeSeconds) {
+        group.alpha = alpha;
+        co_await NextFrame();
+    }
+    node->Destroy();
+}
+
+}

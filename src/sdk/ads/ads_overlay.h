@@ -1,0 +1,51 @@
+// The whole screen while an advert is awaited or seen. × and the back key always lead out of it.
+//
+//   auto& overlay = AdsOverlay::Open();
+//   overlay.Show(advert, AdType::REWARDED);
+//   co_await Until([&] { return overlay.IsOver(); });
+#pragma once
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/action.h"
+#include "sdk/ads/house_network.h"
+
+namespace Harbix {
+
+class AdsOverlay final : public ObservableBehaviour {
+public:
+    enum class State : int32_t { WAITING = 0, SHOWING_AD = 1, ASKING = 2 };  // the last: whether to lose the reward
+
+    static AdsOverlay& Open();  // waiting
+    void Show(const HouseAdvert& advert, AdType type);
+    void Close();
+
+    bool IsOver() const { return _isOver; }  // the player has closed it
+    bool IsWatched() const { return _seconds <= 0; }
+    const Text& FollowedLink() const { return _followedLink; }  // he wants to go there
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    Routine CountDown();
+    Routine FadeOut();
+    void OnClose();
+    void OnLeave() { _isOver = true; }
+    void OnStay();
+    void OnFollow();
+
+    bool _isOver = false;
+    int _seconds = 0;  // until a video has been watched, or the × of another comes
+    Text _link, _followedLink;
+
+    Observable<State> _state;
+    Observable<bool> _showCancelButton;  // also the ×
+    Observable<bool> _isRewarded, _isCounting;
+    Observable<Text> _secondsLeft;
+    Observable<Ref<AssetConfig>> _picture;
+    Observable<LocalizableString> _title, _line;
+    Observable<Color> _background;
+    Observable<Action<>> _onCancel{{this, &AdsOverlay::OnClose}}, _onLeave{{this, &AdsOverlay::OnLeave}};
+    Observable<Action<>> _onStay{{this, &AdsOverlay::OnStay}}, _onFollow{{this, &AdsOverlay::OnFollow}};
+};
+
+}

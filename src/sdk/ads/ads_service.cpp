@@ -1,0 +1,144 @@
+#include "sdk/ads/ads_service.h"
+
+#include "app/popups/api/error_popups.h"
+#include "app/startup/api/config_settings_service.h"
+#include "base/awaited.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/trigger_service.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "sdk/ads/ads_overlay.h"
+#include "sdk/ads/api/ads_overlay_changed_event.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "sdk/ads/api/records/ads_routes.h"
+#include "social/api/records/players.h"
+
+namespace Harbix {
+
+// ---- The start ----
+
+void AdsService::Init() {
+    _connections.Clear();
+    _connections += _network.OnAvailable.Connect([](AdType type) {
+        if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(true);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
+        if (health.IsReachable() && !_rules.Config) RequestConfig();
+    });
+    _network.Load(AdType::INTERSTITIAL);
+    _network.Load(AdType::REWARDED);
+    RequestConfig();
+}
+
+// Videos need none.
+void AdsService::RequestConfig() {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetAdsConfig(), [self = Weak(this)](const auto& answer) {
+        if (!self || !answer->IsSuccess || !answer->Data) return;
+        self->_rules.Config = answer->Data;
+        if (std::exchange(self->_isReady, true)) return;
+        if (auto choice = std::exchange(self->_gdprAcceptedBeforeInit, std::nullopt)) self->UpdateGdpr(*choice);
+        AdsReadyEvent::Raise();
+    });
+}
+
+void AdsService::UpdateGdpr(bool accepted) {
+    if (!_isReady) return void(_gdprAcceptedBeforeInit = accepted);
+    const auto status = accepted ? Lexaro::AdsMopubGdprStatus::Accepted : Lexaro::AdsMopubGdprStatus::Rejected;
+    Service<Lexaro::ILexaroProfileService> profile;
+    if (profile->Self()->AdsMopubGdpr == status) return;
+    auto request = Make<Lexaro::AdsMopubGdprRequest>();
+    request->Status = status;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetAdsConsent(request), [status](const Ref<Response>& answer) {
+        if (answer->IsSuccess) Service<Lexaro::ILexaroProfileService>()->SetMopubGdprStatus(status);
+    });
+}
+
+// ---- May one begin? ----
+
+bool AdsService::IsRewardedVideoEligible(const Placement& placement) { return _rules.WhyNoVideo(placement.Primary).Empty(); }
+
+bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& whyNot) const {
+    const Text reason = _show.Running() ? Text("another is being shown") : whyNot;
+    if (reason.Empty()) return true;
+    LogInfo().WithDimension("placement_primary", placement.Primary).Message(Concat("No ", EnumName(type), ": ", reason));
+    return false;
+}
+
+void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watched) {
+    if (!CanBegin(AdType::REWARDED, placement, _rules.WhyNoVideo(placement.Primary))) return watched(false);
+    _show = _routines.Start(PlayVideo(placement, std::move(watched)));
+}
+
+void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over) {
+    Text whyNot = _rules.WhyNoInterstitial(placement);
+    if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
+    if (whyNot.Empty() && !_network.IsAvailable(AdType::INTERSTITIAL)) whyNot = "not_preloaded";
+    if (!CanBegin(AdType::INTERSTITIAL, placement, whyNot)) return over(false);
+    _show = _routines.Start(PlayInterstitial(placement, std::move(over)));
+}
+
+// ---- One after the other ----
+
+// Live operations may have something to say first, at the places that a setting names.
+static bool HasToAskFirst(const Text& placement) {
+    return std::ranges::count(Service<IConfigSettingsService>()->GetSetting("rv-trigger-allowed-placements", std::vector<Text>()), placement) > 0;
+}
+
+Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
+    if (HasToAskFirst(placement.Primary)) {
+        const Awaited<bool> told;
+        if (Service<ITriggerService>()->CheckTrigger("CLICK_REWARDED_VIDEO", told.Taker(), false)) co_await told;
+    }
+    bool isWatched = false;
+    co_await Show(AdType::REWARDED, &isWatched);
+    if (isWatched) _rules.Shown(AdType::REWARDED, placement.Primary);
+    _show = {};  // who hears of this one may begin the next
+    watched(isWatched);
+}
+
+Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
+    bool isWatched = false;
+    _rules.Shown(AdType::INTERSTITIAL, placement.Primary);
+    AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
+    co_await Show(AdType::INTERSTITIAL, &isWatched);
+    AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::FINISHED));
+    _show = {};
+    over(true);
+}
+
+Routine AdsService::Show(AdType type, bool* isWatched) {
+    const Weak<AdsOverlay> overlay(&AdsOverlay::Open());
+    AdsOverlayChangedEvent::Raise(true);
+    auto isOver = [=] { return !overlay || overlay->IsOver(); };
+    _network.Load(type);
+    co_await Until([=, this] { return _network.IsAvailable(type) || isOver(); }, Service<IConfigSettingsService>()->GetSetting("reward-video-loading-timeout", 10.f));
+
+    Text link;
+    const auto* advert = isOver() ? nullptr : _network.Take(type);
+    const bool noneCame = !advert && !isOver();
+    if (advert) {
+        if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(false);
+        overlay->Show(*advert, type);
+        co_await Until(isOver);
+        if (overlay) *isWatched = overlay->IsWatched(), link = overlay->FollowedLink();
+    }
+    if (overlay) overlay->Close();
+    _network.Load(type);
+    AdsOverlayChangedEvent::Raise(false);
+    if (noneCame && type == AdType::REWARDED) SayNoneCame();
+    if (!link.Empty()) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(link);
+}
+
+void AdsService::SayNoneCame() {
+    auto config = Make<Lexaro::OkCancelErrorPopupContent::Config>();
+    config->Error = Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded;
+    config->titleText = {"GENERIC_HEADER_ERROR", "An error occurred"};
+    config->messageText = {"TIMEOUT_VIDEO_ADS", "Rewarded Video could not be loaded. Please try again later."};
+    config->okText = {"GENERIC_CTA_ACCEPT", "Accept"};
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+}

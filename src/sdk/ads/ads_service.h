@@ -1,0 +1,38 @@
+#pragma once
+#include "base/routine.h"
+#include "sdk/ads/ads_eligibility.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Harbix {
+
+class AdsService final : public BaseService, public IAdsService, public Tracked {
+public:
+    bool IsReady() const override { return _isReady; }
+
+    bool IsRewardedVideoEligible(const Placement& placement) override;
+    bool IsRewardedVideoLoaded() const override { return _network.IsAvailable(AdType::REWARDED); }
+    void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
+    void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
+
+    bool IsBannerEligible() const override { return _rules.WhyNoBanner().Empty(); }
+    void UpdateGdpr(bool accepted) override;
+
+private:
+    void Init() override;
+    void RequestConfig();
+    Routine PlayVideo(Placement placement, Answer<bool> watched);
+    Routine PlayInterstitial(Placement placement, Answer<bool> over);
+    Routine Show(AdType type, bool* isWatched);  // from the first shade to the last
+    bool CanBegin(AdType type, const Placement& placement, const Text& whyNot) const;
+    static void SayNoneCame();
+
+    AdsEligibilityService _rules;
+    HouseNetwork _network;
+    bool _isReady = false;
+    std::optional<bool> _gdprAcceptedBeforeInit;
+    RoutineHandle _show;
+    Connections _connections;
+    Routines _routines;
+};
+
+}

@@ -1,0 +1,102 @@
+// Adverts in the whole client, against the real server.
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "engine/scene.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/house_network.h"
+
+using namespace Lexaro;
+
+namespace {
+
+using Trouble = HouseNetwork::Trouble;
+
+struct Adverts : testing::Test, RunningGame {
+    Service<IAdsService> ads;
+    Service<IPopupsService> popups;
+
+    Adverts() {
+        settings["ads-enabled"] = "true";
+        HouseNetwork::trouble = Trouble::NONE;
+        Start();
+        Until([&] { return ads->IsReady(); });
+    }
+    ~Adverts() override { HouseNetwork::trouble = Trouble::NONE; }
+
+    // What the feature that asked for it is told, and how often.
+    std::vector<bool> answers;
+    void Watch() { ads->ShowRewardedVideo(AdsPlacement::STORE_REWARDED, [this](bool watched) { answers.push_back(watched); }); }
+    using Answers = std::vector<bool>;
+};
+
+}
+
+TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
+    Until([&] { return ads->IsRewardedVideoLoaded(); });
+    Watch();
+    Watch();  // while one is shown there is no other
+    EXPECT_EQ(answers, Answers{false});
+    Wait(2);
+    Shot("advert");
+    Tap("CloseAdvert");
+    Wait(0.3);
+    Shot("advert-question");
+    Tap("KeepWatching");
+    Wait(15);
+    EXPECT_EQ(answers, Answers{false});
+    Tap("CloseAdvert");
+    Until([&] { return answers.size() == 2; });
+    EXPECT_EQ(answers, (Answers{false, true}));
+
+    Watch();  // the next has to be loaded first
+    Tap("CloseAdvert");
+    Tap("LeaveAdvert");
+    Until([&] { return answers.size() == 3; });
+    EXPECT_FALSE(answers.back());
+    Wait(1);
+    EXPECT_FALSE(Sees("AdsOverlay"));
+}
+
+TEST_F(Adverts, WhoGetsNoVideoReadsItAndGoesOn) {
+    struct Case {
+        Trouble trouble;
+        double within;  // seconds
+    };
+    for (auto [trouble, within] : {Case{Trouble::NOTHING_TO_SHOW, 10.5}, {Trouble::FAILS_TO_SHOW, 2}}) {
+        HouseNetwork::trouble = Trouble::FAILS_TO_SHOW;
+        answers.clear();
+        Watch();  // uses up the one that was loaded before
+        Until([&] { return !answers.empty(); });
+        Tap("Accept");
+        HouseNetwork::trouble = trouble;
+        Until([&] { return !popups->IsPopupOpen(); });
+
+        answers.clear();
+        Watch();
+        Until([&] { return !answers.empty(); }, within);
+        EXPECT_EQ(answers, Answers{false});
+        Until([&] { return popups->IsPopupOpen(); });
+        Wait(0.5);
+        Shot("no-advert");
+        Tap("Accept");
+        Until([&] { return !popups->IsPopupOpen(); });
+    }
+}
+
+TEST_F(Adverts, OneThatNeverEndsCanBeLeft) {
+    HouseNetwork::trouble = Trouble::NEVER_ENDS;
+    Watch();
+    Await("CloseAdvert");
+    Wait(30);
+    EXPECT_TRUE(answers.empty());
+    Tap("CloseAdvert");
+    Tap("LeaveAdvert");
+    Until([&] { return !answers.empty(); });
+    EXPECT_EQ(answers, Answers{false});
+}

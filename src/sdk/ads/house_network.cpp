@@ -1,0 +1,33 @@
+#include "sdk/ads/house_network.h"
+
+#include "engine/parts.h"
+
+namespace Harbix {
+
+static constexpr double LoadSeconds = 1;
+
+void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link); }
+void HouseAdverts::Describe(PartFields& f) { PART_FIELDS(f, HouseAdverts, Adverts); }
+
+void HouseNetwork::Load(AdType type) {
+    if (!IsAvailable(type) && _loading.insert(type).second) _routines.Start(Loading(type));
+}
+
+Routine HouseNetwork::Loading(AdType type) {
+    co_await RealSeconds(LoadSeconds);
+    _loading.erase(type);
+    if (trouble == Trouble::NOTHING_TO_SHOW) co_return;
+    _available.insert(type);
+    OnAvailable.Raise(type);
+}
+
+const HouseAdvert* HouseNetwork::Take(AdType type) {
+    return _available.erase(type) && trouble != Trouble::FAILS_TO_SHOW ? Next() : nullptr;
+}
+
+const HouseAdvert* HouseNetwork::Next() {
+    if (!_adverts) _adverts = Assets::Load<HouseAdverts>("ads/HouseAdverts");
+    return _adverts && !_adverts->Adverts.empty() ? &_adverts->Adverts[_next++ % _adverts->Adverts.size()] : nullptr;
+}
+
+}

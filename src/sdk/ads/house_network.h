@@ -1,0 +1,55 @@
+// Our own adverts, in the place of an advert network: pictures that invite to the game's own modes.
+//
+//   _network.OnAvailable.Connect([](AdType type) { … });
+//   _network.Load(AdType::REWARDED);
+#pragma once
+#include "base/routine.h"
+#include "base/signal.h"
+#include "engine/asset.h"
+#include "engine/math.h"
+#include "framework/assets/api/asset_config.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Harbix {
+
+enum class AdType : int32_t { NONE = 0, BANNER = 1, INTERSTITIAL = 2, REWARDED = 3, OFFERWALL = 4 };
+ENUM_NAMES(AdType, NONE, BANNER, INTERSTITIAL, REWARDED, OFFERWALL)
+
+struct HouseAdvert {
+    AssetConfig Picture;
+    Text Title, Line;  // keys of texts
+    Color Background;
+    Text Link;  // the deep link of what it invites to
+
+    static void Describe(PartFields& f);
+};
+
+struct HouseAdverts : Asset {
+    std::vector<HouseAdvert> Adverts;
+    static void Describe(PartFields& f);
+};
+
+class HouseNetwork {
+public:
+    // What a network may do to us; tests choose.
+    enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
+    static inline Trouble trouble = Trouble::NONE;
+
+    void Load(AdType type);  // answers after a second
+    bool IsAvailable(AdType type) const { return _available.contains(type); }
+    Signal<AdType> OnAvailable;
+
+    // The next one, which is then used up; null when it can't be shown.
+    const HouseAdvert* Take(AdType type);
+    const HouseAdvert* Next();  // in turn
+
+private:
+    Routine Loading(AdType type);
+
+    std::set<AdType> _loading, _available;
+    Ref<HouseAdverts> _adverts;
+    size_t _next = 0;
+    Routines _routines;
+};
+
+}

@@ -1,0 +1,15 @@
+#include "sdk/ads/offer_wall.h"
+
+#include "app/lobby/api/navigation_service.h"
+#include "metagame/api/store_front_contexts.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Harbix {
+
+void OfferWallService::ShowOfferWall(Answer<bool> shown) {
+    const bool isOpen = Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED);
+    if (isOpen) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, Lexaro::StoreFrontContexts::FreeOffers);
+    shown(isOpen);
+}
+
+}

@@ -1,0 +1,28 @@
+#include "sdk/ads/register.h"
+
+#include "engine/parts.h"
+#include "sdk/ads/ads_banner.h"
+#include "sdk/ads/ads_overlay.h"
+#include "sdk/ads/ads_service.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/offer_wall.h"
+
+namespace Lexaro {
+
+static void RegisterAds() {
+    Assets::RegisterData<HouseAdverts>("HouseAdverts");
+    REGISTER_PARTS(AdsBanner, AdsOverlay);
+}
+
+const Feature AdsFeature{
+    .parts = RegisterAds,
+    .services = [] {
+        CommonServiceFactory::Register<IAdsService, AdsService>();
+        CommonServiceFactory::Register<IOfferWallService, OfferWallService>();
+        CommonServiceFactory::Register<IBoardAdsController, Absent<IBoardAdsController>>();
+    },
+    .start = {{StartStage::COMPLETE, Initialize<IAdsService>}},
+};
+
+}

@@ -1,0 +1,54 @@
+#include "sdk/ads/supply.h"
+
+#include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "platform/foundation/log.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/core/service_factory.h"
+
+namespace Harbix {
+
+AdsSupplyConfig AdsSupplyConfig::For(AdType type, const Text& placement) {
+    const auto config = Corvane::CorvaneServiceFactory::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType("AdsSupplyConfig");
+    const std::vector<Text> filters{Concat("type_", ToLower(EnumName(type))), Concat("placement_", placement)};
+    const auto properties = config.GetConfigProperty("properties", filters);
+    auto supply = properties ? Parse(properties->value) : AdsSupplyConfig();
+    const auto isEnabled = config.GetConfigProperty("ads_enabled", {filters[0]});
+    supply.Enabled = supply.Enabled && (!isEnabled || isEnabled->value == "true");
+    return supply;
+}
+
+static std::optional<int> NumberIn(const Value& value) {
+    return value.Is<int64_t>() || value.Is<double>() ? std::optional(value.To<int>()) : std::nullopt;
+}
+
+// What can't be read counts for nothing; the rest holds.
+AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
+    AdsSupplyConfig supply;
+    const Value file = ParseJson(json.View());
+    if (!file.Is<Value::Map>()) return supply;
+    if (file["enabled"].Is<bool>()) supply.Enabled = file["enabled"].As<bool>();
+    supply.OpportunitiesPerAd = NumberIn(file["opportunitiesPerAd"]).value_or(0);
+    if (file["opportunities"].Is<Value::List>()) {
+        for (auto& number : file["opportunities"].As<Value::List>()) supply.Opportunities.push_back(number.To<int>());
+    }
+    if (!file["cappingRules"].Is<Value::List>()) return supply;
+    for (auto& rule : file["cappingRules"].As<Value::List>()) {
+        const auto unit = rule["unit"].Is<Text>() ? ParseEnum<Corvane::FrequencyUnit>(rule["unit"].As<Text>()) : std::nullopt;
+        const auto impressions = NumberIn(rule["impressions"]), period = NumberIn(rule["period"]);
+        if (unit && impressions && period) supply.CappingRules.emplace_back(*impressions, *unit, *period);
+    }
+    return supply;
+} catch (const FormatError& failure) {
+    Log::Warn(failure);
+    return {};
+}
+
+bool AdsSupplyConfig::Excludes(int opportunity) const {
+    if (opportunity < 1) return false;
+    if (!Opportunities.empty() && !std::ranges::count(Opportunities, opportunity)) return true;
+    return OpportunitiesPerAd > 0 && (opportunity - 1) % OpportunitiesPerAd != 0;
+}
+
+}

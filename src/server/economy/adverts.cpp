@@ -1,0 +1,44 @@
+// What the server has to say about adverts, and the time without them that players buy.
+#include "server/economy/adverts.h"
+
+#include "platform/foundation/api/records/users.h"
+#include "platform/foundation/clock.h"
+#include "rules/board/api/constants/commodity_keys.h"
+#include "rules/triggers/api/records/rules.h"
+#include "sdk/ads/api/records/ads.h"
+#include "sdk/ads/api/records/ads_routes.h"
+#include "server/core/content.h"
+#include "server/players/accounts.h"
+#include "social/api/records/players.h"
+
+namespace Lexaro::Server {
+
+static Ref<Response> Configure(Call&) { return Response::Success<AdsConfig>(ReadContent<AdsConfig>("ads.json")); }
+
+static Ref<Response> SetConsent(Call& call) {
+    auto profile = FindProfile(call.database, call.userId);
+    profile->AdsMopubGdpr = call.Body<AdsMopubGdprRequest>()->Status;
+    SaveProfile(call.database, *profile);
+    return Response::Success();
+}
+
+void GrantNoAds(Database& database, int userId, const Text& key, int count) {
+    using namespace CommodityKeys;
+    const std::pair<std::string_view, TimeSpan> spans[] = {
+        {NO_ADS_MINUTE, TimeSpan::FromMinutes(1)}, {NO_ADS_HOUR, TimeSpan::FromHours(1)}, {NO_ADS_DAY, TimeSpan::FromDays(1)},
+        {NO_ADS_FOREVER, TimeSpan::FromDays(365 * 100)}};
+    const auto* span = std::ranges::find(spans, key.View(), &std::pair<std::string_view, TimeSpan>::first);
+    if (span == std::end(spans) || count < 1) return;
+    auto profile = FindProfile(database, userId);
+    profile->NoAdsExpiration = std::max(profile->NoAdsExpiration, Clock::Instance()->ServerTime()) + TimeSpan(span->second.Ticks() * std::min(count, 1000));
+    SaveProfile(database, *profile);
+}
+
+Routes AdvertRoutes() {
+    return {
+        {Api::GetAdsConfig, Configure},
+        {Api::SetAdsConsent, SetConsent},
+    };
+}
+
+}
