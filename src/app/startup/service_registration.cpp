@@ -38,9 +38,6 @@
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "sdk/ads/api/ad_tracking_service.h"
-#include "sdk/ads/api/ads_service.h"
-#include "sdk/ads/api/board_ads.h"
-#include "sdk/ads/api/offer_wall.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/analytics/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
@@ -98,12 +95,9 @@ static void RegisterStartupServices() {
     Services::Register<MonitoringService>(Make<MonitoringService>());
     Services::Register<IDeepLinkService, DeepLinkService>();
     RegisterCareServices();
-    Services::Register<IOfferWallService, Absent<IOfferWallService>>();
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
-    Services::Register<IAdsService, Absent<IAdsService>>();
     Services::Register<IParallelService, ParallelService>();
-    Services::Register<IBoardAdsController, Absent<IBoardAdsController>>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
     Later::Services::RegisterIn<Services>();
 }

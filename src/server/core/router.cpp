@@ -14,6 +14,7 @@
 #include "rules/triggers/rule_engine.h"
 #include "server/core/client_logs.h"
 #include "server/core/downloads.h"
+#include "server/economy/adverts.h"
 #include "server/economy/client_actions.h"
 #include "server/economy/inventory.h"
 #include "server/economy/store.h"
@@ -26,8 +27,6 @@
 #include "server/social/residents.h"
 
 namespace Lexaro::Server {
-
-Routes AdvertRoutes();
 
 // Each request as if it had come alone; what all have in common stands in the batch's own query.
 static Ref<Response> RunBatch(Call& batch) {
@@ -46,14 +45,13 @@ static Ref<Response> RunBatch(Call& batch) {
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{Api::RunBatch, RunBatch, true}, {Api::RunParallelBatch, RunBatch, true}} {
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), InviteRoutes(), LeaderboardRoutes(), ContactRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(), TournamentRoutes(),
-                         AdventureRoutes(), ContentRoutes(), DownloadRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
+                         AdventureRoutes(), AdvertRoutes(), ContentRoutes(), DownloadRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
                          LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), ClientActionRoutes(), PrizeBoxRoutes(),
                          CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
                          LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
-    for (auto& route : AdvertRoutes()) _routes.push_back(route);
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
     CommonServiceFactory::Register<IRuleDataService>(Make<PlayerFacts>(_database));
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));
