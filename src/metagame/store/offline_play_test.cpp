@@ -88,6 +88,7 @@ TEST_F(OfflinePlay, WhatTheServerRefusesIsTakenBackAndThePlayerIsTold) {
     TakeServerAway();
     BuyCoins();
     Until([&] { return Owns("Coins") == coins + 2500; });
+    TakePrizes();
     BringServerBack();
     EXPECT_EQ(Owns("Coins"), coins);
     EXPECT_EQ(Owns("Gems"), 0);
