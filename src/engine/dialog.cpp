@@ -1,6 +1,8 @@
 #include "engine/dialog.h"
 
+#include "engine/blurred_screen.h"
 #include "engine/canvas.h"
+#include "engine/image.h"
 #include "engine/input.h"
 #include "engine/label.h"
 #include "engine/pointer.h"
@@ -50,7 +52,9 @@ private:
 
 void Dialog::Show(Text title, Text message, const std::vector<Text>& buttons, Answer<std::optional<size_t>> done) {
     if (buttons.size() > std::size(buttonNames)) throw InvalidArgument("A dialog has three buttons at most");
+    auto behind = BlurredScreen();
     Node& node = Assets::Load<Template>("ui/common/Dialog")->Instantiate();
+    node.Find("Shade")->Get<RawImage>()->texture = behind;
     node.SurviveSceneChanges();
     auto write = [&](std::string_view path, const Text& text) {
         Node& label = *node.FindDeep(path);

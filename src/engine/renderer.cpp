@@ -70,8 +70,15 @@ void MeshRenderer::OnDraw(Painter& painter) {
 
 // ---- Trails ----
 
+void TrailRenderer::Show(std::span<const Point> points, double now) {
+    if (points.empty() && _points.empty()) return;
+    _points.assign(points.begin(), points.end());
+    _now = now;
+    App::PictureChanged();
+}
+
 void TrailRenderer::OnLateTick() {
-    double now = Time::Now();
+    double now = _now = Time::Now();
     size_t before = _points.size();
     while (!_points.empty() && now - _points.back().born > time) _points.pop_back();
     Vec3 place = Place()->WorldPosition();
@@ -83,7 +90,7 @@ void TrailRenderer::OnDraw(Painter& painter) {
     if (painter.Picking() || _points.size() < 2) return;
     VertexBuffer mesh;
     for (size_t i = 0; i < _points.size(); ++i) {
-        float along = float((Time::Now() - _points[i].born) / std::max<float>(time, 1e-3f));
+        float along = float((_now - _points[i].born) / std::max<float>(time, 1e-3f));
         Vec3 from = _points[i ? i - 1 : 0].place, to = _points[std::min(i + 1, _points.size() - 1)].place;
         Vec3 way = to - from;
         float length = std::max(way.Length(), 1e-4f), half = width / 2 * (widthCurve->keys.empty() ? 1 : widthCurve->Evaluate(along));

@@ -73,16 +73,18 @@ public:
     void Clear() { _points.clear(); }
 
 protected:
+    struct Point {
+        Vec3 place;
+        double born;
+    };
+    void Show(std::span<const Point> points, double now);  // newest first
     void OnEnabled() override { Clear(); }
     void OnLateTick() override;
     void OnDraw(Painter& painter) override;
 
 private:
-    struct Point {
-        Vec3 place;
-        double born;
-    };
     std::deque<Point> _points;  // newest first
+    double _now = 0;            // by the clock that the points go by
 };
 
 }

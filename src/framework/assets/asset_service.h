@@ -15,10 +15,7 @@ public:
     Connection CheckIfAssetExistsInBundle(const AssetConfig& config, Function<void(bool)> done, const Text& context) override;
 
     Connection LoadAssetBundleList(const std::vector<Text>& names, Function<void(bool)> done, const Text& context) override;
-    void UnloadAssetBundleCacheContext(const Text& context) override {
-        _bundles.UnloadContext(context);
-        UnloadSpriteTextureCacheContext(context);  // the pictures that it showed go with it
-    }
+    void UnloadAssetBundleCacheContext(const Text& context) override { _bundles.UnloadContext(context), _textures.UnloadContext(context); }
     void UnloadAll() override;
     void RefreshManifest(Answer<> done, NetworkRequestPriority priority) override { _manifest->LoadConfigFromServer(std::move(done), priority); }
 

@@ -195,7 +195,7 @@ class AnimatorStateBinder final : public Aimed<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_animator");
-        PART_FIELDS(f, AnimatorStateBinder, _callback, _stateToChange, _parameterStateName, _callbackState);
+        PART_FIELDS(f, AnimatorStateBinder, _callback, _stateToChange, _allStates, _parameterStateName, _callbackState);
     }
 
 private:
@@ -206,13 +206,18 @@ private:
         _waiting = Start(WaitUntilDone());
     }
     Routine WaitUntilDone() {
-        co_await Until([this] { return !_target || _target->StateHash() == Animator::Hash(_callbackState); });
-        if (!_target) co_return;
-        _target->SetInt(_parameterStateName, 0);
-        _callback.InvokeAction();
+        auto done = [this] { return !_target || _target->StateHash() == Animator::Hash(_callbackState); };
+        do {
+            co_await Until(done);
+            if (!_target) co_return;
+            _target->SetInt(_parameterStateName, 0);
+            _callback.InvokeAction();
+            if (_allStates) co_await Until([done] { return !done(); });
+        } while (_allStates);
     }
     ActionObserver _callback;
     int _stateToChange = 0;
+    bool _allStates = false;  // goes on telling, also of later values that others set
     Text _parameterStateName = "state", _callbackState = "COMPLETE";
     RoutineHandle _waiting;
 };

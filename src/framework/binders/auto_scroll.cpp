@@ -71,7 +71,7 @@ public:
     static void Describe(PartFields& f) {
         PART_FIELDS(f, ScrollToBinder, _anchorPoint, _anchorPointObserver, _centerHandler, _centerHandlerExpectedInt,
             _useObserverTiming, _tweenTiming, _tweenTime, _useObserverDelayTime, _tweenDelay, _tweenDelayTime,
-            _onComplete, _easingType, _inputDisabledWhileSrolling, _scrollOffset, _conditionalScrollOffset,
+            _onComplete, _easingType, _inputDisabledWhileSrolling, _initialOffset, _scrollOffset, _conditionalScrollOffset,
             _scrollOffsetCondition, _callCompleteOnCancel);
     }
 
@@ -109,6 +109,7 @@ private:
         AutoScrollHelper helper{node->GetInParents<ScrollRect>(), node->Rect(), anchorPoint, _easingType, _scrollOffset};
         if (HasCondition()) helper.offset = helper.offset + _conditionalScrollOffset;
         float duration = _useObserverTiming ? _tweenTiming.GetValue<float>() : _tweenTime;
+        if (helper.scroll && _initialOffset != Vec2()) helper.scroll->content->anchoredPosition = _initialOffset;
         _underWay = helper;
         co_await helper.AutoScroll(duration, _inputDisabledWhileSrolling);
         _underWay = {};
@@ -133,6 +134,7 @@ private:
     ActionObserver _onComplete;
     EquationEnum _easingType = EquationEnum::Linear;
     bool _inputDisabledWhileSrolling = false;
+    Vec2 _initialOffset;  // where it begins; none: where it is
     Vec2 _scrollOffset, _conditionalScrollOffset;
     ScollConditions _scrollOffsetCondition = ScollConditions::ALWAYS;
     bool _callCompleteOnCancel = true;

@@ -1,9 +1,11 @@
 #include "framework/binders/gradient_image.h"
 
 #include "engine/renderer.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/color_multiplier.h"
 #include "framework/binders/register.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
 
@@ -33,16 +35,56 @@ void GradientImage::BuildMesh(VertexBuffer& mesh) {
     Shade(mesh, {color, _topRight, _bottomLeft, _bottomRight}, [](Color32, Color here) { return here; });
 }
 
-void UIGradient::Describe(PartFields& f) { PART_FIELDS(f, UIGradient, _gradientAsset); }
-
-void UIGradient::Modify(VertexBuffer& mesh) {
-    if (!*_gradientAsset) return;
-    Shade(mesh, (*_gradientAsset)->colors, [](Color32 own, Color here) { return here.WithAlpha(here.a * float(own.a) / 255); });
+void UIGradient::Describe(PartFields& f) {
+    PART_FIELDS(f, UIGradient, _gradientAsset, _topLeftColor, _topRightColor, _bottomLeftColor, _bottomRightColor, _rotation, blendMode);
 }
 
-// ---- By a number ----
+void UIGradient::Modify(VertexBuffer& mesh) {
+    CornerColors colors{_topLeftColor, _topRightColor, _bottomLeftColor, _bottomRightColor};
+    if (*_gradientAsset) {
+        auto& c = (*_gradientAsset)->colors;
+        colors = _rotation == 90 ? CornerColors{c.bottomLeft, c.topLeft, c.bottomRight, c.topRight}
+               : _rotation == 180 ? CornerColors{c.bottomRight, c.bottomLeft, c.topRight, c.topLeft}
+               : _rotation == 270 ? CornerColors{c.topRight, c.bottomRight, c.topLeft, c.bottomLeft} : c;
+    }
+    Shade(mesh, colors, [mode = *blendMode](Color32 own, Color here) {
+        Color before{float(own.r) / 255, float(own.g) / 255, float(own.b) / 255, float(own.a) / 255};
+        if (mode == BlendMode::Multiply) return before * here;
+        if (mode == BlendMode::Additive) here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
+        return here.WithAlpha(here.a * before.a);
+    });
+}
 
 namespace {
+
+// ---- From a view model ----
+
+class UIGradientBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, UIGradientBinder, _gradientAsset, _topLeft, _topRight, _bottomLeft, _bottomRight);
+    }
+
+private:
+    void OnStarted() override {
+        auto& gradient = node->GetOrAdd<UIGradient>();
+        _gradientAsset.Bind<Ref<GradientPreset>>([&gradient](const Ref<GradientPreset>& asset) { gradient._gradientAsset = asset; });
+        _gradientAsset.Bind<Ref<AssetConfig>>([this, &gradient](const Ref<AssetConfig>& config) {
+            _load = {};
+            if (config) _load = _assets->LoadAsset<GradientPreset>(*config, [&gradient](auto& asset) { gradient._gradientAsset = asset; }, AssetContext::GetParentContext(*this));
+        });
+        for (auto& [source, corner] : {std::pair{&_topLeft, &UIGradient::_topLeftColor}, {&_topRight, &UIGradient::_topRightColor},
+                                       {&_bottomLeft, &UIGradient::_bottomLeftColor}, {&_bottomRight, &UIGradient::_bottomRightColor}}) {
+            source->Bind<Color>([&gradient, corner](Color color) { gradient.*corner = color; });
+        }
+    }
+    ObserverOf<Ref<GradientPreset>, Ref<AssetConfig>> _gradientAsset;
+    ObserverOf<Color> _topLeft, _topRight, _bottomLeft, _bottomRight;
+    Service<IAssetService> _assets;
+    Connection _load;
+};
+
+// ---- By a number ----
 
 // Gives its node the colour that a gradient has at a number, and tells when another colour comes.
 class GradientBinder final : public ObservableBehaviour {
@@ -77,7 +119,7 @@ private:
 }
 
 void RegisterGradients() {
-    REGISTER_PARTS(GradientImage, UIGradient, GradientBinder);
+    REGISTER_PARTS(GradientImage, UIGradient, UIGradientBinder, GradientBinder);
     Selects("MultipleGradientStatesBinder", "_target",
             Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientPreset>& colors) { gradient._gradientAsset = colors; }});
 }

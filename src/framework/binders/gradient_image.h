@@ -16,14 +16,20 @@ protected:
     void BuildMesh(VertexBuffer& mesh) override;
 };
 
-// The same for the graphic beside it, of any kind; its own colour only fades it.
+// The same for the graphic beside it, of any kind. Its own colour only fades it, is multiplied, or shines through.
 class UIGradient : public MeshModifier {
 public:
-    Property<Ref<GradientPreset>> _gradientAsset{this};
+    enum class BlendMode : int32_t { None = 0, Multiply = 1, Additive = 2 };
+
+    Property<Ref<GradientPreset>> _gradientAsset{this};  // none: the four colours below
+    Property<Color> _topLeftColor{this}, _topRightColor{this}, _bottomLeftColor{this}, _bottomRightColor{this};
+    Property<int> _rotation{this, 0};  // of the asset: 90, 180 or 270 degrees clockwise
+    Property<BlendMode> blendMode{this, BlendMode::None};
     static void Describe(PartFields& f);
 
 protected:
     void Modify(VertexBuffer& mesh) override;
 };
+ENUM_NAMES(UIGradient::BlendMode, None, Multiply, Additive)
 
 }

@@ -40,8 +40,9 @@ void ListBinder::OnChange(const ObservableListArgs<>& change) {
 void ListBinder::ShowSingle(const Ref<Object>& model) {
     if (!model) return;
     for (auto& item : Items(_items)) {
+        if (item->leaving) continue;
         if (item->model == model) return item->view->Bind(model);
-        if (!item->leaving) Remove(*item, true);
+        Remove(*item, true);
     }
     Insert(model, 0, true);
 }

@@ -16,10 +16,12 @@ void RegisterBinders() {
     RegisterGameButtons();
     RegisterGeometryBinders();
     RegisterGradients();
+    RegisterGraphicEffects();
     RegisterImageBinders();
     RegisterLayouts();
     RegisterListBinders();
     RegisterLogicBinders();
+    RegisterNumberFormats();
     RegisterPageList();
     RegisterPercentTweens();
     RegisterPlacements();
@@ -29,13 +31,16 @@ void RegisterBinders() {
     RegisterReelRackup();
     RegisterRevealBinder();
     RegisterRoundedCorners();
+    RegisterRowBinders();
     RegisterScrollBinders();
     RegisterSizeFollowers();
+    RegisterSlicedImage();
     RegisterSnappingScrollers();
     RegisterSticky();
     RegisterTextBinders();
     RegisterTextStyleBinders();
     RegisterTouchBinders();
+    RegisterTrails();
     RegisterTweenBinders();
 }
 

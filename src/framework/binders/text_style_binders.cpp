@@ -2,6 +2,7 @@
 #include "engine/app.h"
 #include "engine/gradient.h"
 #include "engine/label.h"
+#include "engine/layout.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
@@ -208,12 +209,38 @@ private:
     bool _playing = false;
 };
 
+// As large as its text, within limits; what stands around the text follows.
+class TMPContextSizeFitter final : public SizeFitter {
+public:
+    static void Describe(PartFields& f) {
+        SizeFitter::Describe(f);
+        PART_FIELDS(f, TMPContextSizeFitter, _rectTransformToFit, _padding, _maxWidth, _maxHeight);
+    }
+    Vec2 SetTextAndFit(const Text& text) {
+        if (auto* label = node->Get<Label>()) label->text = text;
+        for (int axis : {0, 1}) LayoutAxis(axis);
+        return _rectTransformToFit ? _rectTransformToFit->Size() : Rect()->Size();
+    }
+    void LayoutAxis(int axis) override {
+        SizeFitter::LayoutAxis(axis);
+        auto along = [axis](Vec2 size) { return axis == 0 ? size.x : size.y; };
+        float most = axis == 0 ? _maxWidth : _maxHeight, size = along(Rect()->Size());
+        if (most > 0 && size > most) Rect()->SetSizeKeepingAnchors(axis, size = most);
+        if (_rectTransformToFit) _rectTransformToFit->SetSizeKeepingAnchors(axis, size + (axis == 0 ? _padding.left + _padding.right : _padding.bottom + _padding.top));
+    }
+
+private:
+    Weak<RectTransform> _rectTransformToFit;
+    Edges _padding;
+    float _maxWidth = -1, _maxHeight = -1;  // 0 or less: any
+};
+
 }
 
 void RegisterTextStyleBinders() {
     Follows("TextAlphaBinder", "_dataSource", "_component", [](Label& label, float alpha) { label.color = label.color->WithAlpha(alpha); });
     REGISTER_PARTS(TextColorBinder, TextGradientBinder, TextSpriteAssetConfigBinder, TextBackgroundBinder,
-        TextAffectRectTransformSize, PositionNextToText, TMPTextScaler);
+        TextAffectRectTransformSize, PositionNextToText, TMPTextScaler, TMPContextSizeFitter);
 }
 
 }

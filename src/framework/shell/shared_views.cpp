@@ -134,33 +134,6 @@ class OpenableElementVM final : public ViewModel<Object> {
     Observable<Action<>> _onPressed{[this] { _status.Set(_status == Status::CLOSED ? Status::OPENED : Status::CLOSED); }};
 };
 
-class ObservableDropDown final : public ObservableBehaviour {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ObservableDropDown, _selectedSource, _onSelected);
-    }
-
-private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _expanded, _expand, _cancel, _selected, _select);
-    }
-    void OnStarted() override {
-        _selectedSource.Bind<int>([this](int index) { _selected.Set(index); });
-    }
-    void Select(int index) {
-        _selected.Set(index);
-        _expanded.Set(false);
-        _selectedSource.Set(index);
-        _onSelected.Post(index);
-    }
-    ObserverOf<int> _selectedSource;
-    ObserverOf<AnyPost> _onSelected;
-    Observable<bool> _expanded;
-    Observable<Action<>> _expand{[this] { _expanded.Set(true); }}, _cancel{[this] { _expanded.Set(false); }};
-    Observable<int> _selected;
-    Observable<Action<int>> _select{{this, &ObservableDropDown::Select}};
-};
-
 // A knob that slides to the end of its track, which takes colour meanwhile.
 class SwitchBinder final : public StateBinderBase {
 public:
@@ -203,11 +176,12 @@ private:
 }
 
 void RegisterSharedViews() {
+    RegisterDropdown();
     Assets::RegisterData<DLCDataCommon>("DLCDataCommon");
     REGISTER_PARTS(BannerVM, DynamicContentButtonVM, Expando);
     Parts::Register<ExpandoContent<>>("ExpandoContent");
     Parts::Register<ExpandoLoader<>>("ExpandoLoader");
-    REGISTER_PARTS(IsModelLoadedVM, LogoVM, ObservableDropDown, OccludingOverlayEventListenerVM, OpenableElementVM,
+    REGISTER_PARTS(IsModelLoadedVM, LogoVM, OccludingOverlayEventListenerVM, OpenableElementVM,
         SwitchBinder);
 }
 

@@ -17,3 +17,9 @@ struct DynamicContentInfoModel : ModelBase {
 void RegisterSharedViews();
 
 }
+
+namespace Harbix {
+
+void RegisterDropdown();
+
+}

@@ -1,6 +1,7 @@
 #include "metagame/liveops/feature_stats_repository.h"
 
 #include "framework/shell/user_local_database.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
 
@@ -59,9 +60,11 @@ void Save(const Stats& stats) try {
     Log::Error("Failed to replace local database EventStats row", {{"feature_id", stats.FeatureId}, {"error_message", failure.what()}});
 }
 
+// One feature keeps its rows, at 0: what rests for a while after it was seen rests from now on.
 void Clear(const Clearing& what) try {
     auto clear = [&](const char* table) {
-        Database().Run(Concat("DELETE FROM ", table, " WHERE ? OR FeatureId = ?").c_str(), {int(what.ClearedAll()), what.FeatureID});
+        if (what.ClearedAll()) Database().Run(Concat("DELETE FROM ", table).c_str());
+        else Database().Run(Concat("UPDATE ", table, " SET Count = 0, LastSeen = ? WHERE FeatureId = ?").c_str(), {Clock::Instance()->ServerTime().Ticks(), what.FeatureID});
     };
     if (what.Actions) clear("Actions");
     for (auto& table : tables) {

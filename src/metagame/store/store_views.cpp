@@ -85,7 +85,7 @@ void StoreSectionVM::Fields(ObservableBinder& binder) {
 void StoreSectionVM::OnModelBind() {
     ViewModel::OnModelBind();
     node->name = Model()->StorefrontContext;
-    _header.Set(Localized(Model()->Name));
+    _header.Set(Culture::Current().ToUpper(Localized(Model()->Name)));
     _isTimeLimited.Set(Model()->EndTime.has_value());
     if (Model()->EndTime) _endTime.Set(*Model()->EndTime);
 

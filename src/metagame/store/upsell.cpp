@@ -35,6 +35,8 @@ UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps,
     std::ranges::stable_sort(packs, {}, amount);
     auto first = std::ranges::find_if(packs, [&](auto& pack) { return amount(pack) >= config.AmountNeeded; });
     if (first == packs.end() && !packs.empty()) --first;
+    // Medals: beside the largest pack stands the next smaller one.
+    if (config.CommodityKey != "Gems" && first != packs.begin() && std::next(first) == packs.end()) --first;
     offers.Packs.assign(first, first + std::min<ptrdiff_t>(2, packs.end() - first));
     if (config.IncludeBestValue && offers.Packs.size() == 2) {
         auto best = std::find_if(first + 1, packs.end(), [](auto& pack) { return pack->DisplayDetails.IsBestValue; });
@@ -110,7 +112,7 @@ void GemsUpsellPopupContent::Cancel() {
 
 void GemsUpsellPopupContent::Report(const Text& interaction, const Text& button) const {
     ScreenInteractionEvent event;
-    event.InteractionCategory = "out_of_gems_popup";
+    event.InteractionCategory = ConfigAs<Config>().CommodityKey == "Gems" ? "out_of_gems_popup" : "out_of_lexaro_masters_currency_popup";
     event.ScreenName = _offers.TypeName();
     event.InteractionType = interaction;
     event.ButtonName = button;

@@ -37,7 +37,7 @@ Text Say(const Text& key) { return LocalizableString{key, ""}.Localize(); }
 
 class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _cards, _cardIndex, _hasCards);
+        FIELDS(binder, _cards, _cardIndex, _hasCards, _goNextIndex, _goPreviousIndex);
     }
     void OnEnabled() override {
         _connections += DomainEvents::RegisterDomainEventHandler<EventCardEvent>([this](auto&) { Hydrate(); });
@@ -72,6 +72,7 @@ class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
     ObservableList<Ref<EventCardBase>> _cards;
     Observable<int> _cardIndex;
     Observable<bool> _hasCards;
+    ObservableEvent _goNextIndex, _goPreviousIndex;  // the arrows beside the cards
     bool _loadingPaused = false;
     Service<IEventCardService> _service;
     Connections _connections;

@@ -163,18 +163,6 @@ class IsEventsLobbyBinder final : public ObservableBehaviour {
     Observable<bool> _isEventsLobby{true};
 };
 
-// Colours the graphic beside it with a gradient that a view model gives.
-class GradientAssetBinder final : public Component {
-public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, GradientAssetBinder, _gradient); }
-
-private:
-    void OnStarted() override {
-        _gradient.Bind<Ref<GradientPreset>>([this](auto& gradient) { node->GetOrAdd<UIGradient>()._gradientAsset = gradient; });
-    }
-    ObserverOf<Ref<GradientPreset>> _gradient;
-};
-
 // Children of one size, in rows from the top, as many in each as its width holds.
 class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
 public:
@@ -214,7 +202,7 @@ private:
 
 void RegisterEventsLobbyViews() {
     Assets::RegisterData<EventLobbyColorRepository>("EventLobbyColorRepository");
-    REGISTER_PARTS(EventsLobbyVM, EventContainerVM, EventVM, IsEventsLobbyBinder, GradientAssetBinder, TileGrid);
+    REGISTER_PARTS(EventsLobbyVM, EventContainerVM, EventVM, IsEventsLobbyBinder, TileGrid);
 }
 
 }

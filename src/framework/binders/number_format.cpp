@@ -1,0 +1,154 @@
+// Numbers as short texts, digits that roll to them, and small facts about the program itself.
+#include "base/culture.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/number_source.h"
+#include "framework/binders/register.h"
+#include "framework/binders/tweener.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/services/device_info.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- "12K" ----
+
+enum class Format : int32_t {
+    UNDEFINED = 0, CUSTOM = 1, COMMA_SEPARATED = 2, SHORT_NUMBERS_NO_DECIMALS = 3, SHORT_NUMBERS_ONE_DECIMALS = 4, SHORT_NUMBERS_TWO_DECIMALS = 5
+};
+ENUM_NAMES(Format, UNDEFINED, CUSTOM, COMMA_SEPARATED, SHORT_NUMBERS_NO_DECIMALS, SHORT_NUMBERS_ONE_DECIMALS, SHORT_NUMBERS_TWO_DECIMALS)
+
+class NumberStringFormatBinder final : public ObservableBehaviour, public IShowsNumber {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, NumberStringFormatBinder, _numberInput, _format, _customFormatStr, _customFormat);
+    }
+    float ShownNumber() const override { return _currentValue; }
+    void ShowNumber(float number) override {
+        _currentValue = number;
+        _stringOutput.Set(FormatNumber(number));
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _stringOutput); }
+    void OnCreated() override {
+        _numberInput.Bind<int>([this](int number) { ShowNumber(float(number)); });
+        _numberInput.Bind<float>([this](float number) { ShowNumber(number); });
+    }
+    Text FormatNumber(double number) const {
+        auto& culture = Culture::Current();
+        switch (_format) {
+            case Format::CUSTOM: return culture.Number(number, (_customFormat.HasObservable() ? _customFormat.GetValue<Text>() : _customFormatStr).Or("").View());
+            case Format::SHORT_NUMBERS_NO_DECIMALS: return Short(number, "#,#");
+            case Format::SHORT_NUMBERS_ONE_DECIMALS: return Short(number, "#,#.#");
+            case Format::SHORT_NUMBERS_TWO_DECIMALS: return Short(number, "#,#.##");
+            default: return culture.Number(number, "N0");
+        }
+    }
+    static Text Short(double number, std::string_view format) {
+        auto& culture = Culture::Current();
+        if (number >= 1'000'000) return Concat(culture.Number(number / 1'000'000, format), LocalizableString{"SHORT_MILLION_FORMAT", "M"}.Localize());
+        if (number >= 1'000) return Concat(culture.Number(number / 1'000, format), LocalizableString{"SHORT_THOUSAND_FORMAT", "K"}.Localize());
+        return culture.Number(number, "N0");
+    }
+    ObserverOf<int, float> _numberInput;
+    Format _format = Format::UNDEFINED;
+    Text _customFormatStr;
+    ObserverOf<Text> _customFormat;  // instead
+    float _currentValue = 0;
+    Observable<Text> _stringOutput;
+};
+
+// ---- Rolling digits ----
+
+// The last four digits, each rolling like an odometer's: as many turns as the change makes there.
+class SpeedometerRackupControl final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, SpeedometerRackupControl, _totalInt, _startingScore, _onComplete, _tweenDelayBetweenDigits,
+            _tweenDigitRackUpTime, _tweenEquation);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _countUnits, _countTens, _countHundreds, _countThousands); }
+    void OnStarted() override {
+        for (auto& tweener : _tweeners) tweener = &node->Add<Tweener>().SetEquation(_tweenEquation);
+        BindNumber(_totalInt, [this](double total) { RollTo(int64_t(total)); });
+        _startingScore.Bind<Text>([this](const Text& text) {
+            int64_t score = std::max<int64_t>(ParseNumber<int>(text).value_or(0), 0);
+            for (auto* digit : Digits()) digit->Set(Text(Concat(score % 10))), score /= 10;
+        });
+    }
+    std::array<Observable<Text>*, 4> Digits() { return {&_countUnits, &_countTens, &_countHundreds, &_countThousands}; }
+    void RollTo(int64_t total) {
+        int64_t change = total - std::exchange(_lastTotal, total), rest = total;
+        _tweenCount = 0;
+        for (size_t i = 0; i < 4 && rest > 0; ++i, rest /= 10) {
+            change /= i < 3 ? 10 : std::numeric_limits<int64_t>::max();  // whole turns; the thousands make none
+            auto* digit = Digits()[i];
+            int from = ParseNumber<int>(digit->Value()).value_or(0);
+            ++_tweenCount;
+            _tweeners[i]->Tween(_tweenDigitRackUpTime, _tweenDelayBetweenDigits * float(i))
+                .StartToEnd(float(from), float(rest % 10 + 10 * std::max<int64_t>(change, 0)))
+                .SetUpdateDelegate([tweener = _tweeners[i], digit = Weak<Observable<Text>>(digit)] {
+                    if (tweener && digit) digit->Set(Text(Concat(SaturatedInt<int64_t>(RoundEven(tweener->Value())) % 10)));
+                })
+                .SetCompleteDelegate([self = Weak<SpeedometerRackupControl>(this)] {
+                    if (self && --self->_tweenCount <= 0) self->_onComplete.InvokeAction();
+                });
+        }
+    }
+    NumberObserver _totalInt;
+    ObserverOf<Text> _startingScore;  // stands there at once
+    ActionObserver _onComplete;
+    float _tweenDelayBetweenDigits = 0.2f, _tweenDigitRackUpTime = 0.3f;  // seconds
+    EquationEnum _tweenEquation = EquationEnum::QuadEaseOut;
+    Observable<Text> _countUnits{"0"}, _countTens{"0"}, _countHundreds{"0"}, _countThousands{"0"};
+    std::array<Weak<Tweener>, 4> _tweeners;
+    int64_t _lastTotal = 0;
+    int _tweenCount = 0;  // digits that still roll
+};
+
+// ---- The program ----
+
+class VersionCompareBinder final : public ObservableBehaviour {
+public:
+    enum class CompareMode : int32_t { EQUAL = 0, EQUAL_OR_GREATER = 1, GREATER = 2, MINOR = 3, EQUAL_OR_MINOR = 4 };
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _output); }
+    void OnEnabled() override {
+        using enum CompareMode;
+        auto parts = [](const Text& version) {
+            std::vector<int> numbers;
+            for (auto& part : Split(version.Or("").View(), ".")) numbers.push_back(ParseNumber<int>(part).value_or(0));
+            return numbers;
+        };
+        auto order = parts(CommonServiceFactory::GetService<DeviceInfo>()->Version) <=> parts(compareVersion);  // "1.2" comes before "1.2.0"
+        _output.Set(compareMode == EQUAL ? order == 0 : compareMode == EQUAL_OR_GREATER ? order >= 0 : compareMode == GREATER ? order > 0
+                    : compareMode == MINOR ? order < 0 : compareMode == EQUAL_OR_MINOR && order <= 0);
+    }
+    CompareMode compareMode = CompareMode::EQUAL;
+    Text compareVersion;
+    Observable<bool> _output;
+};
+ENUM_NAMES(VersionCompareBinder::CompareMode, EQUAL, EQUAL_OR_GREATER, GREATER, MINOR, EQUAL_OR_MINOR)
+void VersionCompareBinder::Describe(PartFields& f) { PART_FIELDS(f, VersionCompareBinder, compareMode, compareVersion); }
+
+class DevicePlatformBinder final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _platform); }
+    void OnStarted() override { _platform.Set(CommonServiceFactory::GetService<DeviceInfo>()->Platform); }
+    Observable<decltype(DeviceInfo::Platform)> _platform;
+};
+
+}
+
+void RegisterNumberFormats() {
+    REGISTER_PARTS(NumberStringFormatBinder, SpeedometerRackupControl, VersionCompareBinder, DevicePlatformBinder);
+}
+
+}

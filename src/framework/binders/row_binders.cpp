@@ -1,0 +1,223 @@
+// What tells a node its place: among its siblings, in its list, on the screen.
+#include "engine/animator.h"
+#include "engine/scroll_rect.h"
+#include "framework/assets/api/asset_config.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/register.h"
+#include "framework/binders/snapping_scrollers.h"
+#include "framework/mvvm/geometry.h"
+#include "framework/shell/api/display_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- Among siblings ----
+
+class TransformSiblingOrderBinder final : public StateBinderBase {
+public:
+    enum class SortOrder : int32_t { First = 0, Last = 1, Custom = 2 };
+    static void Describe(PartFields& f);
+
+private:
+    void OnStart() override {
+        _customPositionObserver.Bind<int>([this](int) { SetCustomSibling(); });
+    }
+    void OnBind(bool) override {}
+    void OnEnabled() override {
+        if (_setOnEnable) SetSibling();
+    }
+    void SetSibling() { Start(Order()); }
+    Routine Order() {
+        co_await NextFrame();  // what else comes in this one is there then
+        if (_sortOrder == SortOrder::Custom) SetCustomSibling();
+        else node->SetSiblingIndex(_sortOrder == SortOrder::First ? 0 : std::numeric_limits<int>::max());
+    }
+    void SetCustomSibling() {
+        node->SetSiblingIndex(std::max(_customPositionUseNumber ? _customPositionNumber : _customPositionObserver.GetValue<int>(), 0));
+    }
+    bool _setOnEnable = false;
+    SortOrder _sortOrder = SortOrder::First;
+    bool _customPositionUseNumber = false;
+    int _customPositionNumber = 0;
+    ObserverOf<int> _customPositionObserver;
+};
+ENUM_NAMES(TransformSiblingOrderBinder::SortOrder, First, Last, Custom)
+void TransformSiblingOrderBinder::Describe(PartFields& f) {
+    StateBinderBase::Describe(f);
+    PART_FIELDS(f, TransformSiblingOrderBinder, _setOnEnable, _sortOrder, _customPositionUseNumber, _customPositionNumber, _customPositionObserver);
+    f.Method("SetSibling", &TransformSiblingOrderBinder::SetSibling);
+}
+
+// A row's place among those that show, for striped lists; −1 while it doesn't.
+class RowInfoVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _index, _isEvenRow); }
+    void OnLateTick() override {
+        int index = 0;
+        auto* parent = node->Parent();
+        for (size_t i = 0; parent && &parent->Child(i) != node; ++i) index += parent->Child(i).ActiveInHierarchy() && parent->Child(i).Get<RowInfoVM>();
+        Update(index);
+    }
+    void OnDisabled() override { Update(-1); }
+    void Update(int index) {
+        _index.Set(index);
+        _isEvenRow.Set(index % 2 == 0);
+    }
+    Observable<int> _index;
+    Observable<bool> _isEvenRow;
+};
+
+// ---- In a scroll view or on the screen ----
+
+enum class ViewStates : int32_t { NotVisible = 0, FirstTimeVisible = 1, Visible = 2 };
+ENUM_NAMES(ViewStates, NotVisible, FirstTimeVisible, Visible)
+
+// Whether it is scrolled into view. To come in it must reach a little farther than to leave, or it would flicker at the edge.
+class VisibleStateBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, VisibleStateBinder, _viewportSpaceOffset); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _state, _hasBeenVisible); }
+    void OnLateTick() override {
+        auto* scroll = node->GetInParents<ScrollRect>();
+        if (!scroll) return;
+        auto view = ToWorldRect(scroll->View()), inner = ToWorldRect(scroll->View(), _viewportSpaceOffset), own = ToWorldRect(*Rect());
+        if (_state != ViewStates::NotVisible) {
+            if (own.y > view.Max().y || own.Max().y < view.y) _state.Set(ViewStates::NotVisible);
+        } else if (own.Overlaps(inner)) {
+            _state.Set(_hasBeenVisible ? ViewStates::Visible : ViewStates::FirstTimeVisible);
+            _hasBeenVisible.Set(true);
+        }
+    }
+    Observable<ViewStates> _state;
+    Observable<bool> _hasBeenVisible;
+    Vec2 _viewportSpaceOffset{0, -50};
+};
+
+class VisibleObjectNotifierVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, VisibleObjectNotifierVM, _disableAfterVisibleOnce, _extraWidth, _extraHeight); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isInView); }
+    void OnTick() override {
+        Service<IDisplayService> display;
+        Vec3 at = Place()->WorldPosition();
+        bool inView = std::abs(at.x) < display->Width() / 2 + _extraWidth && std::abs(at.y) < display->Height() / 2 + _extraHeight;
+        if (inView == _isInView) return;
+        _isInView.Set(inView);
+        if (inView && _disableAfterVisibleOnce) enabled = false;
+    }
+    bool _disableAfterVisibleOnce = false;
+    float _extraWidth = 0, _extraHeight = 0;
+    Observable<bool> _isInView;
+};
+
+// ---- Small ones ----
+
+// Keeps its node's proportions: the height follows the width.
+class AspectRatioFitterBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, AspectRatioFitterBinder, _dataSource); }
+
+private:
+    void OnCreated() override {
+        _dataSource.Bind<float>([this](float ratio) { Fit(ratio); });
+        _dataSource.Bind<int>([this](int ratio) { Fit(float(ratio)); });
+    }
+    void OnRectChanged() override { Fit(_ratio); }
+    void Fit(float ratio) {
+        _ratio = ratio;
+        float height = ratio > 0 ? Rect()->Size().x / ratio : 0;
+        if (height > 0 && std::abs(height - Rect()->Size().y) > 0.01f) Rect()->SetSizeKeepingAnchors(1, height);
+    }
+    ObserverOf<float, int> _dataSource;
+    float _ratio = 0;  // of the width to the height
+};
+
+class AssetConfigSource final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, AssetConfigSource, _assetConfig); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _asset); }
+    void OnCreated() override { _asset.Set(Make<AssetConfig>(_assetConfig)); }
+    AssetConfig _assetConfig;
+    Observable<Ref<AssetConfig>> _asset;
+};
+
+class AnimatorKeepStateOnDisable final : public Aimed<Component, Animator> {
+public:
+    static void Describe(PartFields& f) { f.Field("_animator", &AnimatorKeepStateOnDisable::_target); }
+
+private:
+    void OnStarted() override {
+        if (!_target) _target = node->GetFirstInChildren<Animator>(true);
+        if (_target) _target->keepState = true;
+    }
+};
+
+// A scroll view that comes to rest at one child; a flick leads to the next, however slow its way was.
+class ScrollRectSimpleSnap final : public ScrollRect {
+public:
+    static void Describe(PartFields& f) {
+        ScrollRect::Describe(f);
+        PART_FIELDS(f, ScrollRectSimpleSnap, _currentIndex, _escapeVelocity, _snapEquation, _animationTimeBinder, _animationTime, _onCompleteSnap);
+    }
+    void OnBeginDrag(PointerEvent& event) override {
+        ScrollRect::OnBeginDrag(event);
+        Tween().StopTween(false);
+    }
+    void OnEndDrag(PointerEvent& event) override {
+        ScrollRect::OnEndDrag(event);
+        Vec2 fast = velocity;
+        Stop();
+        float way = std::abs(fast.x) > _escapeVelocity ? fast.x : std::abs(fast.y) > _escapeVelocity ? fast.y : 0;
+        int target = way == 0 ? GetClosestIndex() : _internalIndex + (way > 0 ? -1 : 1);
+        GoToIndex(std::clamp(target, 0, std::max(int(content->node.ChildCount()) - 1, 0)));
+    }
+
+private:
+    void OnStarted() override {
+        _currentIndex.Bind<int>([this](int index) { GoToIndex(index); });
+    }
+    Tweener& Tween() { return content->node.GetOrAdd<Tweener>(); }
+    Vec2 PlaceFor(int index) const { return -content->node.Child(size_t(index)).Place().position->Flat(); }
+    void GoToIndex(int index) {
+        if (!content || index < 0 || index >= int(content->node.ChildCount())) return;
+        _internalIndex = index;
+        float seconds = _animationTimeBinder.HasObservable() ? _animationTimeBinder.GetValue<float>() : _animationTime;
+        Vec2 place = PlaceFor(index);
+        if (seconds < 0.01f) {
+            content->anchoredPosition = place;
+            return _onCompleteSnap.InvokeAction();
+        }
+        Tween().SetEquation(_snapEquation).Tween(seconds).MoveAnchoredX(place.x).MoveAnchoredY(place.y).SetCompleteDelegate({this, &ScrollRectSimpleSnap::Reached});
+    }
+    void Reached() { _onCompleteSnap.InvokeAction(); }
+    int GetClosestIndex() const {
+        int best = 0;
+        for (int i = 1; i < int(content->node.ChildCount()); ++i) {
+            if ((PlaceFor(i) - *content->anchoredPosition).Length() < (PlaceFor(best) - *content->anchoredPosition).Length()) best = i;
+        }
+        return best;
+    }
+    ObserverOf<int> _currentIndex;
+    float _escapeVelocity = 1000;
+    EquationEnum _snapEquation = EquationEnum::CubicEaseOut;
+    ObserverOf<float> _animationTimeBinder;  // instead
+    float _animationTime = 0.3f;
+    ActionObserver _onCompleteSnap;
+    int _internalIndex = 0;
+};
+
+}
+
+void RegisterRowBinders() {
+    REGISTER_PARTS(TransformSiblingOrderBinder, RowInfoVM, VisibleStateBinder, VisibleObjectNotifierVM, AspectRatioFitterBinder,
+        AssetConfigSource, AnimatorKeepStateOnDisable, ScrollRectSimpleSnap);
+}
+
+}
