@@ -105,7 +105,10 @@ void PrizeBoxService::Init() {
 
 void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
-    if (_showing.Running()) return callback(HarbixDataState::ERROR);
+    if (_showing.Running()) {
+        Service<ILexaroProfileService>()->RefreshInventory();  // what nobody presents counts all the same
+        return callback(HarbixDataState::ERROR);
+    }
     _showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback)));
 }
 
@@ -146,6 +149,8 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
 Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     Ref<ClaimPrizeboxDto> claimed;
     co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
+    // It may be open already, and only the answer was lost: then this one repeats what was in it.
+    if (!claimed) co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");
         _interrupted = true;
