@@ -29,10 +29,14 @@ public:
     }
     void Modify(VertexBuffer& mesh) override {
         float angle = _angle * 3.14159265f / 180, c = std::cos(angle), s = std::sin(angle);
+        auto* graphic = node->Get<Graphic>();
+        auto area = graphic ? graphic->TextureArea() : Engine::Rect{0, 0, 1, 1};  // of a picture among others
+        Vec2 scale{1 / _scale->x, 1 / _scale->y};
         for (auto& vertex : mesh.vertices) {
-            Vec2 turned{vertex.uv0.x * c - vertex.uv0.y * s, vertex.uv0.x * s + vertex.uv0.y * c};
-            Vec2 scale{1 / _scale->x, 1 / _scale->y};
-            vertex.uv0 = _animationEnabled ? turned * scale - _currentOffset : (turned - _offset) * scale;
+            Vec2 at{(vertex.uv0.x - area.x) / area.width, (vertex.uv0.y - area.y) / area.height};
+            Vec2 turned{at.x * c - at.y * s, at.x * s + at.y * c};
+            at = _animationEnabled ? turned * scale - _currentOffset : (turned - _offset) * scale;
+            vertex.uv0 = area.Min() + at * area.Size();
         }
     }
 

@@ -1,6 +1,7 @@
 #include "modes/api/masters_service.h"
 
 #include "base/unicode.h"
+#include "metagame/api/records/metagame_objects.h"
 #include "rules/board/api/constants/commodity_keys.h"
 
 namespace Lexaro {
@@ -8,6 +9,20 @@ namespace Lexaro {
 bool IsLexaroMastersCurrency(const Text& commodityKey) {
     constexpr auto prefix = CommodityKeys::LexaroMastersCurrency;
     return EqualIgnoreCase(commodityKey.View().substr(0, prefix.size()), prefix);
+}
+
+static bool IsRunning(const MetagameObjectDto& event, DateTime now) {
+    const auto grace = TimeSpan::FromMinutes(1);
+    const DateTime end = event.DateEnd < DateTime::Max() - grace ? event.DateEnd + grace : event.DateEnd;
+    return event.Active && event.DateStart > DateTime::Min() && now > event.DateStart && now < end;
+}
+
+Ref<MetagameObjectDto> SelectRunningLexaroMastersCurrency(const std::vector<Ref<MetagameObjectDto>>& currencies, DateTime now) {
+    Ref<MetagameObjectDto> latest;
+    for (auto& currency : currencies) {
+        if (IsRunning(*currency, now) && (!latest || currency->DateStart > latest->DateStart)) latest = currency;
+    }
+    return latest;
 }
 
 }

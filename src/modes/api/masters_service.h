@@ -7,10 +7,14 @@
 namespace Lexaro {
 
 struct HarbixCommodityModel;
+struct MetagameObjectDto;
 
 struct LexaroMastersEvent : SingletonEvent<LexaroMastersEvent> {};  // an event's data has come or changed, or it has ended
 
 bool IsLexaroMastersCurrency(const Text& commodityKey);  // the generic one, or any event's
+
+// Of those that run, the one that began last; none when no one does. After its end a currency counts for a minute more.
+Ref<MetagameObjectDto> SelectRunningLexaroMastersCurrency(const std::vector<Ref<MetagameObjectDto>>& currencies, DateTime now);
 
 enum class MastersInteraction : int32_t {
     CAROUSEL_CARD, PROMOTION, INVENTORY_CARD,

@@ -1,8 +1,11 @@
 #include "rules/modes/charm_rules.h"
 
+#include "base/numbers.h"
 #include "base/unicode.h"
 #include "metagame/api/records/charms.h"
+#include "metagame/api/records/home_turf.h"
 #include "platform/foundation/api/records/buffs.h"
+#include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 
@@ -17,6 +20,46 @@ std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(const OrderedM
         }
     }
     return std::nullopt;
+}
+
+// ---- What they add ----
+
+bool CharmsManager::PassesFilters(const std::vector<Ref<CharmFilterDto>>& filters, const Text& commodityKey, const Text& commodityCategoryKey,
+                                  std::optional<GameType> type, std::optional<GameMode> mode) {
+    for (auto& filter : filters) {
+        auto lists = [&](const Text& value) { return std::ranges::count(filter->FilterValues, value) > 0; };
+        switch (filter->FilterType) {
+        case CharmFilterType::GAME_TYPE:
+            if (type && !lists(EnumName(*type))) return false;
+            break;
+        case CharmFilterType::GAME_MODE:
+            if (mode && !lists(EnumName(*mode))) return false;
+            break;
+        case CharmFilterType::COMMODITY_KEY:
+            if (!commodityKey.Empty() && lists(commodityKey)) return false;
+            break;
+        case CharmFilterType::COMMODITY_CATEGORY_KEY:
+            if (!commodityCategoryKey.Empty() && lists(commodityCategoryKey)) return false;
+            break;
+        default: return true;  // one of a later version: nothing after it counts
+        }
+    }
+    return true;
+}
+
+std::vector<Ref<Prize>> CharmsManager::GetCharmsCommodityGrants(const std::vector<Ref<CharmDto>>& equippedCharms, const Text& commodityKey,
+                                                                const Text& commodityCategoryKey, std::optional<int> quantity,
+                                                                std::optional<GameType> type, std::optional<GameMode> mode) {
+    std::vector<Ref<Prize>> prizes;
+    for (auto& charm : equippedCharms) {
+        const bool isShare = charm->CharmEffect == CharmEffect::COMMODITY_BUFF;
+        if ((isShare && !quantity) || !PassesFilters(charm->Filters, commodityKey, commodityCategoryKey, type, mode)) continue;
+        auto prize = Make<Prize>();
+        prize->CommodityKey = commodityKey;
+        prize->Quantity = isShare ? int(RoundEven(float(charm->EffectAmount * *quantity) / 100)) : int(charm->EffectAmount);
+        prizes.push_back(prize);
+    }
+    return prizes;
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/metagame_metadata.h"
+#include "server/core/content.h"
 #include "server/core/packing.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
@@ -11,6 +12,22 @@
 namespace Lexaro::Server {
 
 int PlayerFacts::GetPlayerLevel(int userId) { return FindProfile(_database, userId)->Level; }
+Text PlayerFacts::GetGameConfig(int, const Text& key) { return ReadSettings().Get(key); }
+DateTime PlayerFacts::GetLastDatePlayed(int userId) { return FindProfile(_database, userId)->LastDatePlayed; }
+DateTime PlayerFacts::GetInstallDate(int userId) { return FindProfile(_database, userId)->Created.value_or(GetNow()); }
+Text PlayerFacts::GetPhotoUrl(int userId) { return FindProfile(_database, userId)->PictureUrl; }
+bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) { return int(FindProfile(_database, userId)->DefaultGameMode) == gameMode; }
+
+// Those that the profile holds; all else only the client knows.
+Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
+    const auto profile = FindProfile(_database, userId);
+    if (key == "DaysSinceInstall") return std::floor((GetNow() - GetInstallDate(userId)).TotalDays());
+    if (key == "LeagueTier") return profile->LeagueTierId;
+    if (key == "DaysSinceReactivation") return profile->DaysSinceReengagement;
+    if (key == "HighestLeagueRank") return GetUserStat(userId, "Leagues.HighestLeague");
+    return {};
+}
+
 OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) { return Inventory(_database).Everything(userId); }
 Value PlayerFacts::GetUserStat(int userId, const Text& key) { return PlayerStatistics(_database).GetStat(userId, key); }
 

@@ -12,7 +12,13 @@ class PlayerFacts final : public ILexaroRuleDataService {
 public:
     explicit PlayerFacts(Database& database) : _database(database) {}
 
+    Text GetGameConfig(int userId, const Text& key) override;
     int GetPlayerLevel(int userId) override;
+    DateTime GetLastDatePlayed(int userId) override;
+    DateTime GetInstallDate(int userId) override;
+    Text GetPhotoUrl(int userId) override;
+    Value GetUserAttribute(int userId, const Text& key) override;
+    bool HasDefaultGameMode(int userId, int gameMode) override;
     OrderedMap<Text, int> GetInventory(int userId) override;
     Value GetUserStat(int userId, const Text& key) override;
     std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) override;
