@@ -3,6 +3,7 @@
 #include "engine/parts.h"
 #include "engine/renderer.h"
 #include "framework/binders/register.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Harbix {
 
