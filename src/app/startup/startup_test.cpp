@@ -153,6 +153,7 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     for (const char* fault : {"569", "die"}) {
         at[INIT_KD_EXIT] = [&] { TellServer(Concat("route=config&faults=", fault)); };
         Begin();
+        if (fault == std::string_view("die")) Tap("Accept");  // the one that comes back has the shipped settings: terms, too
         RunTo(COMPLETE);
         Quit();
         std::filesystem::remove_all(Device::DataFolder());

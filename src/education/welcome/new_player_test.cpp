@@ -77,7 +77,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
 
 TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
     settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
-    settings["terms-of-service-feature-enabled"] = "false";
+    settings["terms-of-service-feature-enabled"] = settings["collections-enabled"] = "false";  // packs of cards have their own way to be opened
     Start();
     std::map<Text, int> seen;
     int opened = 0;
