@@ -1,5 +1,6 @@
 // A tournament's card on the page of its room, its name wherever else it appears, and the popup for who has won.
 #include "engine/parts.h"
+#include "framework/assets/api/records/asset_bundles.h"
 #include "framework/mvvm/observable_list.h"
 #include "metagame/api/player_service.h"
 #include "modes/tournaments/register.h"
@@ -15,18 +16,23 @@ namespace {
 class TournamentInfoVM : public ViewModel<TournamentModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _type);
+        FIELDS(binder, _name, _type, _image);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _name.Set(Model()->DisplayName());
         _type.Set(Model()->Type);
+        if (Model()->ImageUrl.Empty() || (_image.Value() && _image.Value()->OriginalUrl == Model()->ImageUrl)) return;
+        auto image = Make<CompressedImageDto>();
+        image->OriginalUrl = Model()->ImageUrl;
+        _image.Set(image);
     }
 
 private:
     Observable<Text> _name;
     Observable<LexaroTournamentType> _type;
+    Observable<Ref<CompressedImageDto>> _image;
 };
 
 class TournamentPreviewVM final : public TournamentInfoVM {

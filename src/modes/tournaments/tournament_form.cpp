@@ -10,9 +10,11 @@
 #include "modes/api/records/room_tournaments.h"
 #include "modes/api/tournament_models.h"
 #include "modes/tournaments/register.h"
+#include "platform/foundation/api/records/users.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "social/api/records/game_rooms.h"
+#include "social/rooms/room_picture.h"
 #include "social/rooms/room_requests.h"
 
 namespace Lexaro {
@@ -27,7 +29,7 @@ void TournamentFormPopup::ProcessConfig() {
 }
 
 void TournamentFormPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _nameValidationResult, _numOfPlayers, _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged,
+    FIELDS(binder, _name, _image, _hasImage, _uploadImage, _nameValidationResult, _numOfPlayers, _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged,
         _fewerPlayers, _morePlayers, _lessTime, _moreTime);
     PopupContent::Fields(binder);
 }
@@ -59,6 +61,10 @@ void TournamentFormPopup::Accept() {
     request->PlayersPerMatch = PlayersPerMatch;
     request->PlayerTime = TimeSpan::FromMinutes(MinuteChoices.at(size_t(_timePerPlayer.Value())));
     request->Locale = config.Locale;
+    if (_hasImage) {
+        request->Image = Make<ImageUpload>();
+        request->Image->ImageStream = _image.Value()->EncodePng();
+    }
 
     AwaitFromRoom(this, Api::CreateTournament(request, config.RoomId), [this](const auto& answer) {
         if (!answer->IsSuccess || answer->Data->Tournaments.size() != 1) return Refuse(answer->Error);
@@ -67,6 +73,14 @@ void TournamentFormPopup::Accept() {
         made.Tournament = answer->Data->Tournaments[0];
         DomainEvents::Raise(made);
         PopupContent::Accept();
+    });
+}
+
+void TournamentFormPopup::UploadImage() {
+    ChoosePicture([self = Weak(this)](const Ref<Texture>& picture) {
+        if (!self) return;
+        self->_image.Set(picture);
+        self->_hasImage.Set(true);
     });
 }
 

@@ -1,5 +1,6 @@
 // With this the leader of a room, or one of his admins, makes a tournament of his own.
 #pragma once
+#include "engine/texture.h"
 #include "framework/shell/api/popup_content.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -27,12 +28,16 @@ private:
     Text Name() const;
     NameResultCodes ValidateName() const;
     void Choose(int playersStep, int timeStep);
+    void UploadImage();
     void Refuse(const Ref<Error>& error);
 
     Observable<Text> _name{""};
     Observable<NameResultCodes> _nameValidationResult;
     Observable<int> _numOfPlayers, _timePerPlayer;  // indexes of the choices
     Observable<Text> _numOfPlayersText, _timePerPlayerText;
+    Observable<Ref<Texture>> _image;
+    Observable<bool> _hasImage;
+    Observable<Action<>> _uploadImage{{this, &TournamentFormPopup::UploadImage}};
     Observable<Action<>> _onNameChanged{[this] { _nameValidationResult.Set(NameResultCodes::NONE); }};
     Observable<Action<>> _fewerPlayers{[this] { Choose(-1, 0); }}, _morePlayers{[this] { Choose(1, 0); }};
     Observable<Action<>> _lessTime{[this] { Choose(0, -1); }}, _moreTime{[this] { Choose(0, 1); }};

@@ -17,6 +17,7 @@
 #include "server/social/contacts.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
+#include "social/api/records/profile_stats.h"
 
 namespace Lexaro::Server {
 
@@ -49,6 +50,8 @@ Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
     player->IsAddressBookFriend = IsContact(call.database, call.userId, profile.UserId);
     NoteBlocks(call, *player);
     player->LastSeen = LastSeen(call, profile);
+    const int average = ProfileStats(*StatisticsOf(call.database, profile)).WordAverageScore();
+    if (average > 0) player->PlayerAttributes.Set("Words.AverageScore", Concat(average));
     player->LastRefresh = Clock::Instance()->ServerTime();
     return player;
 }

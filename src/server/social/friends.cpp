@@ -13,6 +13,7 @@
 #include "server/players/players.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
+#include "server/social/friend_order.h"
 #include "server/social/inbox.h"
 #include "server/social/match_of_the_day.h"
 #include "social/api/records/invites.h"
@@ -130,21 +131,6 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
            (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
 }
 
-static int AverageWordScore(Call& call, int userId) {
-    return StatisticsOf(call.database, *FindProfile(call.database, userId))->UserStats.Get("Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE");
-}
-
-static void Sort(Call& call, std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order) {
-    using enum FriendSortOrder;
-    auto by = [&](auto key) { std::ranges::stable_sort(users, {}, [&](auto& user) { return key(*user->User); }); };
-    if (order == ALPHABETICALLY || order == FAVORITES) by([](auto& player) { return ToLower(player.DisplayName); });
-    if (order == ACTIVE_FIRST) {  // computer players are always there: people come first
-        by([](auto& player) { return ToLower(player.DisplayName); });
-        by([](auto& player) { return FindOpponent(player.UserId) ? 0 : -player.LastSeen.value_or(DateTime()).Ticks(); });
-    } else if (order == AVG_WORD_SCORE) by([&](auto& player) { return -AverageWordScore(call, player.UserId); });
-    else if (order != ALPHABETICALLY) by([](auto& player) { return !player.IsFavorite; });
-}
-
 // Why somebody is suggested, in the player's own words: a friend, a friend's friend, a rival.
 static void GiveReason(Call& call, FriendsModuleUser& user) {
     auto& player = *user.User;
@@ -190,7 +176,8 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
         user.Source = source;
         GiveReason(call, user);
     }
-    Sort(call, users, query.Order);
+    const auto peers = GameStore(call.database).Peers(call.userId);
+    SortFriends(users, query.Order, {peers.begin(), peers.end()}, query.SortOptions.value_or(FriendSortOptions::NONE));
     if ((int(query.Filter) & int(FriendFilters::MATCH_OF_THEDAY)) && query.Search.Empty()) {
         auto ready = others;
         std::erase_if(ready, [&](auto& player) { return !IsRecommended(call, *player) || !WasSeenWithin(*player, HoursOnline); });

@@ -7,12 +7,14 @@
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/pusher_service.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/records/players.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
 
@@ -188,6 +190,16 @@ void GameRoomController::Edit(const Text& name, const Text& description, Functio
     request->Name = name;
     request->Description = description;
     Change(Api::EditRoom(request, Model->Id), std::move(saved));
+}
+
+void GameRoomController::ChangePicture(const Bytes& picture) {
+    auto request = Make<ImageUpload>();
+    request->ImageStream = picture;
+    AwaitFromRoom(this, Api::ChangeRoomPicture(request, Model->Id), [this](const Ref<ResponseOf<ImageUploadResponse>>& answer) {
+        if (!answer->IsSuccess || !answer->Data) return OpenRoomErrorPopup(answer->Error);
+        Model->ImageUrl = answer->Data->Url;
+        Model->RaiseChange();
+    });
 }
 
 }

@@ -37,6 +37,7 @@ public:
     void Kick(int userId);
     Signal<int> MemberKicked;
     void Edit(const Text& name, const Text& description, Function<void()> saved);
+    void ChangePicture(const Bytes& picture);
 
 private:
     Ref<ChatRoomModel> ChatRoom() const;

@@ -22,6 +22,7 @@
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
 #include "social/rooms/register.h"
+#include "social/rooms/room_picture.h"
 #include "social/rooms/room_popup.h"
 
 namespace Lexaro {
@@ -45,6 +46,30 @@ void RoomPopup::Open(Text asset, Text archive) const {
 }
 
 namespace {
+
+// ---- Its picture ----
+
+class SavePhotoChangesPopup final : public RoomPopup {
+public:
+    struct Config : RoomPopup::Config {
+        const Ref<Texture> Picture;
+        Config(Ref<GameRoomController> room, Ref<Texture> picture)
+            : RoomPopup::Config("SavePhotoChangesPopup", Popups, std::move(room)), Picture(std::move(picture)) {}
+    };
+
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        _picture.Set(ConfigAs<Config>().Picture);
+    }
+    void OnOutroAfterAcceptComplete() override { Controller().ChangePicture(_picture.Value()->EncodePng()); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _picture);
+        RoomPopup::Fields(binder);
+    }
+    Observable<Ref<Texture>> _picture;
+};
 
 // ---- The room ----
 
@@ -74,12 +99,13 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tournaments, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
+        FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
             _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed);
         RoomPopup::Fields(binder);
     }
     void OnRoomChanged() override {
         RoomPopup::OnRoomChanged();
+        _isSelfTheLeader.Set(Room().SelfRole() == GameRoomMemberRole::LEADER);
         _isMatchOfTheDay.Set(Controller().IsMatchOfTheDayAvailable());
         if (!_isMatchOfTheDay && Room().MatchOfTheDayExpirationTime != DateTime::Max()) _nextMatchOfTheDay.Start(*Room().MatchOfTheDayExpirationTime);
     }
@@ -92,7 +118,12 @@ private:
     DelayedCallback _nextMatchOfTheDay{[this] { OnRoomChanged(); }};
     Observable<Ref<RoomTournaments>> _tournaments;
     Observable<Ref<GroupChatRoomController>> _chat;
-    Observable<bool> _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay;
+    Observable<bool> _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _isSelfTheLeader;
+    Observable<Action<>> _uploadPhoto{[this] {
+        ChoosePicture([room = ConfigAs<Config>().Controller](const Ref<Texture>& picture) {
+            Service<IPopupsService>()->OpenPopup(Make<SavePhotoChangesPopup::Config>(room, picture));
+        });
+    }};
     Observable<int> _motdPoints;
     Observable<Action<>> _startGame{[this] {
         if (Room().IsReady) Controller().StartGame();
@@ -261,7 +292,7 @@ private:
 }
 
 void RegisterGameRooms() {
-    REGISTER_PARTS(GameRoomPopup, JoinRoomConfirmationPopup, LeaveRoomConfirmationPopup, GameRoomMemberOptionsPopup,
+    REGISTER_PARTS(GameRoomPopup, SavePhotoChangesPopup, JoinRoomConfirmationPopup, LeaveRoomConfirmationPopup, GameRoomMemberOptionsPopup,
         GameRoomTrustedLeaderOptionsPopup, GameRoomLeaderOptionsPopup);
     RegisterRoomsLobbyViews();
     RegisterRoomMemberViews();

@@ -4,6 +4,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
@@ -37,6 +38,11 @@ struct Visitor : Talker {
         GameRoomEditRequest request;
         request.Name = request.Description = name;
         return Ask(HttpMethod::Put, "game_room/night-owls/edit", Server::Pack(request));
+    }
+    int Paint(const char* picture) const {
+        ImageUpload upload;
+        upload.ImageStream = Bytes(picture, picture + std::strlen(picture));
+        return Ask(HttpMethod::Put, "game_room/night-owls/picture", Server::Pack(upload));
     }
     int Hide(const ChatMessageDto& message) const {
         HideMessageRequest request;
@@ -80,12 +86,13 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     }
     const int refused[] = {member.Do("kick", 14), member.Do("promote", member.id), member.Rename("Mine"), member.Hide(*said), stranger.Hide(*said),
                            admin.Do("kick", leader.id), admin.Do("kick", admin.id), admin.Do("promote", member.id), admin.Rename("Mine"),
-                           leader.Do("demote", leader.id), leader.Rename(" "), leader.Rename("shit"), leader.Rename(std::string(26, 'a'))};
+                           leader.Do("demote", leader.id), leader.Rename(" "), leader.Rename("shit"), leader.Rename(std::string(26, 'a')),
+                           member.Paint("\x89PNG"), leader.Paint("GIF")};
     for (auto& answer : refused) EXPECT_NE(answer, Allowed) << &answer - refused;
     EXPECT_EQ(leader.Do("leave"), IsLeader);
     EXPECT_EQ(member.Read(owlsChat).find("shit"), std::string::npos);
 
-    for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
+    for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), leader.Paint("\x89PNG"), admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
         EXPECT_EQ(answer, Allowed);
     }
     EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him

@@ -1,0 +1,29 @@
+#include "social/rooms/room_picture.h"
+
+#include "app/popups/api/error_popups.h"
+#include "app/popups/file_chooser.h"
+#include "engine/device.h"
+#include "framework/shell/api/popups_service.h"
+
+namespace Lexaro {
+
+static Routine ReadPicture(std::filesystem::path file, Ref<Function<void(Ref<Texture>)>> chosen) {
+    constexpr int size = 256;
+    auto picture = co_await Worker([file] { return ReadSquarePicture(file, size); });
+    if (picture) co_return (*chosen)(Make<Texture>(std::move(*picture)));
+    auto config = Make<ErrorPopupContent::Config>();
+    config->localizedTitle = {"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE", {}};
+    config->localizedMessage = {"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE", {}};
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void ChoosePicture(Function<void(Ref<Texture>)> chosen) {
+    static Routines reading;
+    auto take = [chosen = Make<Function<void(Ref<Texture>)>>(std::move(chosen))](const Text& file) {
+        if (!file.Empty()) reading.Start(ReadPicture(file.Str(), chosen));
+    };
+    const std::vector<Text> pictures{".png", ".jpg", ".jpeg"};
+    Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", pictures, Device::PicturesFolder(), take));
+}
+
+}

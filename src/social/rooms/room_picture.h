@@ -1,0 +1,9 @@
+// A picture of this computer for a room or a tournament.
+#pragma once
+#include "engine/texture.h"
+
+namespace Lexaro {
+
+void ChoosePicture(Function<void(Ref<Texture>)> chosen);  // cut to a square; not called for what is no picture
+
+}
