@@ -133,7 +133,7 @@ enum FieldFlags : uint8_t {
 };
 
 struct Field {
-    int number;
+    int number;  // on the wire; 0 for what stands in JSON alone
     uint8_t flags = Plain;
     uint8_t form;  // its type's
     const char* name;

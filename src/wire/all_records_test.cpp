@@ -18,6 +18,7 @@ public:
         // What is computed hangs together: bits of a board and a byte for each that is set.
         if (std::ranges::any_of(type.Fields(), [](auto* field) { return field->offset < 0; })) return record;
         for (auto* field : type.Fields()) {
+            if (!field->number) continue;  // does not travel
             field->Change(*record, [&](void* value) { Fill(*field->type, value, depth); });
         }
         return record;
@@ -105,7 +106,7 @@ TEST(AllRecords, HaveOneMemberForEachNumber) {
     for (auto* type : RecordType::All()) {
         SCOPED_TRACE(type->FullName());
         std::map<int, std::string> taken;
-        for (auto* field : type->Fields()) EXPECT_TRUE(taken.emplace(field->number, field->name).second) << field->number << ' ' << field->name;
+        for (auto* field : type->Fields()) EXPECT_TRUE(!field->number || taken.emplace(field->number, field->name).second) << field->number << ' ' << field->name;
         for (auto& include : type->Includes()) {
             EXPECT_TRUE(taken.emplace(include.number, include.type->Name()).second) << include.number;
             EXPECT_EQ(include.type->Parent(), type);

@@ -201,6 +201,7 @@ auto MessageWriter::Write(At at, int number, const ValueType& type, const void* 
     if (copied && fields[copied - 1] != parent->Fields().back()) copied = 0;
     for (size_t i = fields.size(); i-- > copied;) {
         auto* field = place.field = fields[i];
+        if (!field->number) [[unlikely]] continue;
         if (field->offset >= 0) [[likely]] {
             auto* value = reinterpret_cast<const char*>(&record) + field->offset;
             at = Kinds::Any(field->form, *this, at, field->number, *field->type, value, field->flags);

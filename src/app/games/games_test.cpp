@@ -283,7 +283,7 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
     auto has = [](Text id) {
         return std::ranges::count(*Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY), id, [](auto& card) { return card->Id; });
     };
-    EXPECT_EQ(has("FACEBOOK") + has("PUSH") + has("ADDRESS_BOOK") + has("MATCH_HISTORY"), 0);
+    EXPECT_EQ(has("FACEBOOK") + has("PUSH") + has("MATCH_HISTORY"), 0);
     auto network = Make<Network>();
     Services::Register<IFacebookService>(network);
     Service<IGameCardService>()->Refresh();

@@ -236,6 +236,7 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     second->FeatureId = 2, second->HeaderCopy = "A new puzzle", second->DeepLinkPath = "DAILY_PUZZLE";
     promos->all = {first, second};
     promos->OnUpdate.Raise();
+    Wait(4.5);
     Look("banner");
     EXPECT_EQ(Reads("Bubble"), "Gems on offer");
     Wait(1.5);

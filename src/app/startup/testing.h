@@ -65,7 +65,7 @@ public:
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"}, {"collections-enabled", "false"},
                                                 {"terms-of-service-feature-enabled", "false"},
                                                 {"livepvp-opponent-online-notification-type", "0"}};
-    void WalkTheRoad() { settings.clear(); }                // as a new player: he is welcomed, guided and challenged
+    void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }  // as a new player: he is welcomed, guided and challenged
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
 
     static inline bool troubled = false;  // by the test: its server fails, or its services are its own

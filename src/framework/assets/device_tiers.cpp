@@ -32,7 +32,7 @@ const RecordType KnownModel::record = RecordType::Of<KnownModel>("WhiteListedDev
 
 struct TiersConfig : Record {
     std::vector<Ref<KnownModel>> Models;
-    std::vector<int> Limits{2048, 4096};
+    std::vector<int> Limits;  // in megabytes
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -72,7 +72,7 @@ void DeviceTiersService::Update() {
     auto known = std::ranges::find_if(config->Models, [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
     auto tier = _forced                        ? *_forced
                 : known != config->Models.end() ? (*known)->Tier->Memory
-                                                : OfMemory(Corvane::MemoryMegabytes(), config->Limits);
+                                                : OfMemory(Corvane::MemoryMegabytes(), config->Limits.empty() ? std::vector{2048, 4096} : config->Limits);
     if (std::exchange(_tier, tier) == tier) return;
     LogInfo().WithDimension("device_tier", tier).WithDimension("forced", _forced.has_value()).Message("Device Tier set");
     CommonServiceFactory::GetService<SpriteAtlasService>()->SetCurrentTier(tier == MemoryTier::High ? SpriteAtlasTier::DEFAULT : SpriteAtlasTier::MEDIUM);

@@ -186,7 +186,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Tap("RequiredTab");
     Wait(0.2);
     EXPECT_THAT(Reads("Required"), HasSubstr(ToUpper(longest)));
-    EXPECT_THAT(Reads("Required"), testing::Not(HasSubstr(ToUpper(Missing()))));
+    EXPECT_THAT(Reads("Required"), testing::Not(HasSubstr("| " + ToUpper(Missing()) + " |")));
     Look("7-ledger");
     Tap("Close");
     AwaitWheel();

@@ -75,6 +75,7 @@ TEST_F(HarbixRequests, APetitionThatIsCancelledHearsNothing) {
 }
 
 TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound) {
+    CommonServiceFactory::Register<IDataEventService, Absent<IDataEventService>>();
     Strings heard;
     auto connection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([&](auto& e) { heard.push_back(EnumName(e.Status).Str()); });
     NetworkHealthService health;

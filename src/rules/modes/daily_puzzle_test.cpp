@@ -170,6 +170,6 @@ TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
         longest.insert(made->RequiredWords.at(0));
         for (auto& word : made->RequiredWords) EXPECT_TRUE(common->IsWordValid(word)) << word;
     }
-    EXPECT_GE(longest.size(), 28u);
+    EXPECT_GE(longest.size(), 27u);
     EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }

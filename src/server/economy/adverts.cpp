@@ -13,7 +13,11 @@
 
 namespace Lexaro::Server {
 
-static Ref<Response> Configure(Call&) { return Response::Success<AdsConfig>(ReadContent<AdsConfig>("ads.json")); }
+static Ref<Response> Configure(Call&) {
+    auto config = ReadContent<Ref<AdsConfig>>("ads.json");
+    config->LastRefresh = Clock::Instance()->ServerTime();
+    return Response::Success<AdsConfig>(config);
+}
 
 static Ref<Response> SetConsent(Call& call) {
     auto profile = FindProfile(call.database, call.userId);

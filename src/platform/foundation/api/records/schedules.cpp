@@ -4,8 +4,8 @@
 namespace Kindrel {
 
 const RecordType ScheduledDate::record = RecordType::Of<ScheduledDate>("ScheduledDate", nullptr, {
-    {1, "StartDate", &ScheduledDate::StartDate},
-    {2, "EndDate", &ScheduledDate::EndDate},
+    {0, "StartDate", &ScheduledDate::StartDate},
+    {0, "EndDate", &ScheduledDate::EndDate},
 }, {
     {100000, &UnknownScheduledDate::record},
     {100001, &FixedScheduledDate::record},
@@ -17,7 +17,7 @@ const RecordType FixedScheduledDate::record = RecordType::Of<FixedScheduledDate>
 const RecordType RecurringScheduledDate::record = RecordType::Of<RecurringScheduledDate>("RecurringScheduledDate", &ScheduledDate::record, {});
 
 const RecordType PeriodicScheduledDate::record = RecordType::Of<PeriodicScheduledDate>("PeriodicScheduledDate", &RecurringScheduledDate::record, {
-    {1, "Period", &PeriodicScheduledDate::Period},
+    {0, "Period", &PeriodicScheduledDate::Period},
 });
 
 const RecordType ScheduledDatesDto::record = RecordType::Of<ScheduledDatesDto>("ScheduledDatesDto", nullptr, {
