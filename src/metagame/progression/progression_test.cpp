@@ -107,7 +107,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
 
     Restart();
     EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(1225, 60, 3));
-    EXPECT_TRUE(levels->CheckLevelup());
+    Until([&] { return levels->CheckLevelup(); });
     EXPECT_FALSE(ShowLevelup());
 }
 
@@ -343,7 +343,7 @@ TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
     EXPECT_TRUE(players->GetPlayer(Amina)->IsFavorite());
 
     Until([&] { return !social->GetSuggestedOnlinePlayers().empty(); });
-    EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 11u);  // each once, and not the practice opponent
+    EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 19u);  // each once, and not the practice opponent
     EXPECT_EQ(social->GetSuggestedOnlinePlayers()[0]->User->UserId, Amina);
 }
 

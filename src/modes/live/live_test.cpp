@@ -202,11 +202,15 @@ TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
     Tap("Live");
     AwaitLive(LivePVPState::CONNECTED);
     AwaitTurn();
-    LayWord();
-    Wait(1);
-    Tap("Play");
-    AwaitTurn();
+    for (int turn = 0; turn < 2; ++turn) {
+        ASSERT_TRUE(LayWord());
+        Wait(1);
+        Tap("Play");
+        AwaitTurn();
+    }
     Choose({"Resign", "ConfirmResign"});
+    Until([] { return Sees("Skip") || Sees("Rematch"); });
+    if (Sees("Skip")) Tap("Skip");
     Await("Rematch");
     Wait(0.5);
     EXPECT_TRUE(Match().IsConnected());

@@ -109,12 +109,12 @@ private:
         _showMessages.Set(config->MessagesEnabled);
         _showInvites.Set(config->InvitesEnabled);
         Fill();  // what is known need not wait for the server
-        Refresh();
+        Refresh(true);
         ShowTickets();
         _inbox->GetTickets();
     }
-    void Refresh() {
-        _inbox->Refresh(false, [self = Weak(this)](const Items&) {
+    void Refresh(bool force = false) {
+        _inbox->Refresh(force, [self = Weak(this)](const Items&) {
             if (self) self->Fill();
         });
     }

@@ -89,6 +89,8 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     Tap("FriendsTab");
     Tap("InviteFriends");
     Tap("Collect");
+    Wait(0.5);
+    TakePrizes();
     Until([&] { return invites->AcknowledgedProgress == 1; }, 10);
     EXPECT_FALSE(invites->CanCollect());
 }
@@ -143,6 +145,7 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Wait(0.5);
     Look("photo-chooser");
     Tap("broken.jpg");
+    Await("ErrorPopupContentPopup");
     Until([] { return Reads("ErrorPopupContentPopup").find("isn't a picture") != std::string::npos; });
     Service<IPopupsService>()->DestroyAllPopups();
     Frame();
