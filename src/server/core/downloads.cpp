@@ -24,11 +24,13 @@ static Ref<ContentItemV2> ItemOf(const fs::path& file) {
     return item;
 }
 
+static std::optional<fs::path> FolderOf(const std::string& branch) { return branch.empty() ? std::optional(downloads) : PathBelow(downloads, branch); }
+
 // "winter/77/file", or "beta/winter/77/file" of a branch.
 std::optional<fs::path> DownloadNamed(std::string_view address) {
     const fs::path path(address);
     const auto item = path.parent_path().parent_path();
-    const auto folder = path.filename() == "file" ? PathBelow(downloads, item.parent_path().string()) : std::nullopt;
+    const auto folder = path.filename() == "file" ? FolderOf(item.parent_path().string()) : std::nullopt;
     std::error_code none;
     for (auto& file : folder ? fs::directory_iterator(*folder, none) : fs::directory_iterator()) {
         if (file.is_regular_file() && file.path().stem() == item.filename()) return file.path();
@@ -41,7 +43,7 @@ static Ref<Response> GetManifest(Call& call) {
     answer->Branch = call.query.Get("dlcBranch", "");
     answer->HandlesNonZippedContent = true;
     answer->Context = Make<ContentItemContext>();
-    const auto folder = answer->Branch.Empty() ? std::optional(downloads) : PathBelow(downloads, answer->Branch);
+    const auto folder = FolderOf(answer->Branch.Str());
     if (!folder || (!answer->Branch.Empty() && !fs::is_directory(*folder))) return Response::Failure(Errors::General::EntityNotFound);
     answer->Context->BaseUrls = {Concat(serverUrl, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
     std::string all;

@@ -46,7 +46,8 @@ static Ref<Error> RunOnce(Call& call, const Ref<ClientAction>& action) {
 
 static Ref<Response> TakeActions(Call& call) {
     auto answer = Make<ClientActionsResponse>();
-    for (auto& action : call.Body<ClientActionsRequest>()->ClientActions) {
+    const auto request = call.Body<ClientActionsRequest>();
+    for (auto& action : request->ClientActions) {
         if (!action) continue;
         auto refusal = RunOnce(call, action);
         if (!refusal) {

@@ -76,7 +76,8 @@ static Ref<Response> Synchronize(Call& call) {
     if (!FindProfile(call.database, call.userId)->IsPhoneNumberVerified) return Response::Failure(Errors::General::Unauthorized);
     auto answer = Make<SynchronizeResponse>();
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
-    for (auto& number : call.Body<SynchronizeRequest>()->PhoneNumbers) {
+    const auto contacts = call.Body<SynchronizeRequest>();
+    for (auto& number : contacts->PhoneNumbers) {
         const Text key = KeyOf(number.View());
         if (key.Size() < ShortestNumber) continue;
         call.database.Run("INSERT OR IGNORE INTO contacts VALUES (?, ?)", {call.userId, key});

@@ -26,7 +26,8 @@ TEST(Telemetry, KnowsWhatTookHowLong) {
     recorder.SetRecording(false);
 
     std::map<std::string, std::vector<double>> seconds;
-    for (auto& event : ParseJson(recorder.ToTraceEventFormatJson())["traceEvents"].As<std::vector<Value>>()) {
+    const Value trace = ParseJson(recorder.ToTraceEventFormatJson());
+    for (auto& event : trace["traceEvents"].As<std::vector<Value>>()) {
         seconds[event["cat"].ToText().Str()].push_back(event["dur"].To<double>() / 1e6);
     }
     EXPECT_NEAR(seconds["service"].at(0), 0.25, 0.01);
