@@ -215,7 +215,7 @@ TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
     Await("Dialog");
     EXPECT_TRUE(Reads("Dialog").starts_with("Your disk is full"));
     Shot("full");
-    Tap("Dialog/Accept");
+    Tap("Dialog/Box/Accept");
     Wait(60);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     EXPECT_EQ(Turns(), "PLAY");

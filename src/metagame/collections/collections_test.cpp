@@ -39,6 +39,7 @@ struct Collector : testing::Test, RunningGame {
         Until([&] { return Collections().Packs->IsInitialized(); });
         Until([&] {
             Wait(0.5);
+            if (Sees("Floating/Buttons/NextStep")) Hand::Tap("Floating/Buttons/NextStep");
             if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // whatever else has opened
             return !popups->IsPopupOpen();
         });

@@ -80,7 +80,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     Await("People/Content/Nothing");
     Look("friends-none");
     Tap("Find");
-    Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt Tobias"); }, 5);
+    Until([] { return Sees("Others") && Names("Others").starts_with("Tobias"); }, 5);
     Look("search-recommended");
 
     Hand::Type("xyz");
@@ -254,8 +254,8 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     Tap("Begin");
     Until([&] { return bool(board->intro) && games->Games().size() == 2; }, 10);
     EXPECT_EQ(heard->accepted, R"(2 {"selected_games_position":1,2})");
-    EXPECT_EQ(opponents(), (std::set{12, 13}));
-    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(12));
+    EXPECT_EQ(opponents(), (std::set{11, 12}));  // the third is the match of the day, whom nobody chose
+    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(11));
     board->intro(true);
     Until([&] { return !navigation->IsBusy(); });
     navigation->Navigate(NavigationViews::LOBBY_HOME);
