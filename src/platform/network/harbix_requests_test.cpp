@@ -7,6 +7,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/network_offline_queue_service.h"
@@ -75,7 +76,7 @@ TEST_F(HarbixRequests, APetitionThatIsCancelledHearsNothing) {
 }
 
 TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound) {
-    CommonServiceFactory::Register<IDataEventService, Absent<IDataEventService>>();
+    CommonServiceFactory::Register<IDataEventService, DataEventService>();
     Strings heard;
     auto connection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([&](auto& e) { heard.push_back(EnumName(e.Status).Str()); });
     NetworkHealthService health;
