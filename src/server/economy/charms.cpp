@@ -143,9 +143,10 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
 // ---- The platform's own view of them: each charm is a buff ----
 
 static Ref<Response> GetBuffsManifest(Call&) {
+    const auto charms = ReadManifest();
     auto manifest = Make<BuffsManifest>();
-    for (auto& variant : ReadManifest()->CharmVariants) manifest->Buffs.Set(variant->Buff->Id, variant->Buff);
-    manifest->Version = ReadManifest()->Version;
+    for (auto& variant : charms->CharmVariants) manifest->Buffs.Set(variant->Buff->Id, variant->Buff);
+    manifest->Version = charms->Version;
     return Response::Success<BuffsManifest>(manifest);
 }
 

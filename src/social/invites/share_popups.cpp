@@ -63,7 +63,8 @@ private:
     void ShowTurn(const LexaroTurnData& turn) {
         _wordScore.Set(turn.TurnScore);
         _isBingo.Set(turn.Bingo);
-        for (auto& tile : turn.CalculateLongestWord(0)->Tiles) {
+        const auto longest = turn.CalculateLongestWord(0);
+        for (auto& tile : longest->Tiles) {
             auto letter = Make<StatWordLetter>();
             letter->Letter = tile->Letter();
             letter->Score = tile->Score();
