@@ -89,9 +89,12 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     Tap("FriendsTab");
     Tap("InviteFriends");
     Tap("Collect");
-    Wait(0.5);
-    TakePrizes();
-    Until([&] { return invites->AcknowledgedProgress == 1; }, 10);
+    Until([&] {
+        for (auto button : {"Skip", "Anywhere", "Done"}) {
+            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+        }
+        return invites->AcknowledgedProgress == 1;
+    });
     EXPECT_FALSE(invites->CanCollect());
 }
 
