@@ -58,9 +58,11 @@ int Web::Bind(int port) {
 void Web::Serve() { _library->http.listen_after_bind(); }
 
 // In whichever pieces the client asks for.
-static void SendFile(const std::filesystem::path& file, httplib::Response& response) {
+static void SendFile(const std::filesystem::path& file, const httplib::Request& request, httplib::Response& response) {
+    const auto size = ssize_t(std::filesystem::file_size(file));
+    for (auto& [first, last] : const_cast<httplib::Request&>(request).ranges) last = std::min(last, size - 1);  // the library promises what is asked for
     auto stream = std::make_shared<std::ifstream>(file, std::ios::binary);
-    response.set_content_provider(std::filesystem::file_size(file), "application/octet-stream", [stream](size_t from, size_t length, httplib::DataSink& sink) {
+    response.set_content_provider(size_t(size), "application/octet-stream", [stream](size_t from, size_t length, httplib::DataSink& sink) {
         std::string piece(std::min(length, size_t(1) << 16), '\0');
         return stream->seekg(std::streamoff(from)).read(piece.data(), std::streamsize(piece.size())) && sink.write(piece.data(), piece.size());
     });
@@ -79,7 +81,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
     } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors
         response.set_content(path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
     } else if (auto package = path.starts_with("downloads/") ? DownloadNamed(path.substr(10)) : std::nullopt) {
-        SendFile(*package, response);
+        SendFile(*package, request, response);
     } else if (test && path == "test") {
         test->Set(request.params);
     } else if (test && path == "test/routes") {
