@@ -10,6 +10,7 @@
 #include "engine/display.h"
 #include "engine/one_window.h"
 #include "engine/scene.h"
+#include "framework/shell/api/popups_service.h"
 #include "platform/foundation/bugsnag_adapter.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
@@ -112,7 +113,8 @@ bool AwaitStart() {
         App::Step(1 / 60.0);
         std::this_thread::sleep_for(std::chrono::milliseconds(16));
     }
-    return startup->IsComplete();
+    // A new player is welcomed first, and the start waits for his answer.
+    return startup->IsComplete() || CommonServiceFactory::GetService<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp";
 }
 
 void Run(const Arguments& arguments) {
