@@ -4,6 +4,7 @@
 
 #include "base/files.h"
 #include "platform/foundation/api/records/content_routes.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/network/pretend_server.h"
 #include "platform/network/raw_download.h"
@@ -20,6 +21,7 @@ struct ContentPackages : testing::Test {
 
     ContentPackages() {
         CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
+        CommonServiceFactory::Register<IClock, Clock>();
         Service<NetworkService>()->BaseUrl = server.Url();
     }
     Ref<ContentItem> Offer(const std::string& name, ByteView content) {
