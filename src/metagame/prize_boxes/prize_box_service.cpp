@@ -149,8 +149,6 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
 Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     Ref<ClaimPrizeboxDto> claimed;
     co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
-    // It may be open already, and only the answer was lost: then this one repeats what was in it.
-    if (!claimed) co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");
         _interrupted = true;

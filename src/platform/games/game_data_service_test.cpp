@@ -4,6 +4,7 @@
 
 #include "engine/device.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/pretend_server.h"
 #include "platform/services/user_service.h"
@@ -31,6 +32,7 @@ struct GameData : testing::Test {
 
     GameData() {
         CommonServiceFactory::Register<IClock>(clock);
+        CommonServiceFactory::Register<IDataEventService, DataEventService>();
         clock->Update();
         auto user = Make<DeviceUserDto>();
         user->Id = me;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/foundation/random.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/game_data_service.h"
@@ -50,6 +51,7 @@ struct Player {
     void Start() {
         clock = Make<Now>();
         CommonServiceFactory::Register<IClock>(clock);
+        CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
         CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
         LetterSets::InitializeAllSets("content/rules/bags");
