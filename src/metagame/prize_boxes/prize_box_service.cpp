@@ -105,10 +105,7 @@ void PrizeBoxService::Init() {
 
 void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
-    if (_showing.Running()) {
-        Service<ILexaroProfileService>()->RefreshInventory();  // what nobody presents counts all the same
-        return callback(HarbixDataState::ERROR);
-    }
+    if (_showing.Running()) return callback(HarbixDataState::ERROR);
     _showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback)));
 }
 
