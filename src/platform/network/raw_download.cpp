@@ -43,7 +43,7 @@ Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr
         const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
         const auto answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection} : call.Result();
         if (answer.error == Engine::HttpError::Connection || answer.error == Engine::HttpError::Data || answer.status == 503) {
-            Log::Warn("We appear to be offline while getting raw content; reconnecting...", {{"url", url}});
+            Log::Warn("We appear to be offline while getting raw content; reconnecting...", {{"url", url}, {"reason", timedOut ? "timed out" : answer.message}});
             co_await RealSeconds(2);
             co_await Until([&] { return network->HasNetworkConnectivity(); });
             continue;

@@ -57,10 +57,16 @@ int Web::Bind(int port) {
 
 void Web::Serve() { _library->http.listen_after_bind(); }
 
-// In whichever pieces the client asks for.
+// In whichever pieces the client asks for. One may reach beyond the end, which the library doesn't expect: it would promise too much.
 static void SendFile(const std::filesystem::path& file, const httplib::Request& request, httplib::Response& response) {
     const auto size = ssize_t(std::filesystem::file_size(file));
-    for (auto& [first, last] : const_cast<httplib::Request&>(request).ranges) last = std::min(last, size - 1);  // the library promises what is asked for
+    auto& ranges = const_cast<httplib::Ranges&>(request.ranges);
+    for (auto& [first, last] : ranges) last = std::min(last, size - 1);
+    if (std::ranges::any_of(ranges, [&](auto& range) { return range.first >= size; })) {
+        ranges.clear();
+        response.status = 416;
+        return;
+    }
     auto stream = std::make_shared<std::ifstream>(file, std::ios::binary);
     response.set_content_provider(size_t(size), "application/octet-stream", [stream](size_t from, size_t length, httplib::DataSink& sink) {
         std::string piece(std::min(length, size_t(1) << 16), '\0');
