@@ -39,6 +39,7 @@ struct Reporting : testing::Test {
     std::vector<Value> Arrived(const Text& name) const {
         std::vector<Value> events;
         auto file = ReadFile(server.Folder() / "events.jsonl").value_or(Bytes());
+        file.resize(AsChars(file).rfind('\n') + 1);  // the server may be writing the next line
         for (auto& line : Split(AsChars(file), "\n", true)) {
             if (Value event = ParseJson(line); event["name"] == Value(name)) events.push_back(event);
         }
