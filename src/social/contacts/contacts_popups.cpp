@@ -232,7 +232,13 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         _name.Set(Model()->Contact.Name);
         _plays.Set(bool(player));
         _player.Set(player);
-        _playerName.Set(player ? player->DisplayName() : "");
+        _following = player ? player->OnChange([this] { ShowPlayer(); }) : Connection();
+        ShowPlayer();
+    }
+    // What the server knows of him may come later.
+    void ShowPlayer() {
+        const auto& player = Model()->Player;
+        _playerName.Set(player ? player->DisplayProfileName() : "");
         _isFavorite.Set(player && player->IsFavorite());
     }
     void ToggleFriend() {
@@ -241,6 +247,7 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         }, true);
     }
 
+    Connection _following;
     Observable<Text> _name, _playerName;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _plays, _isFavorite;

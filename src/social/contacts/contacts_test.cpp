@@ -93,7 +93,7 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Until([] { return Sees("FileChooserPopupContentPopup") && Reads("FileChooserPopupContentPopup").find("people.vcf") != std::string::npos; });
     Shot("contacts-file");
     Tap("people.vcf");
-    Until([] { return Sees("Contact/Player") && Reads("Contact/Player").find("Cousin Alma") != std::string::npos; });
+    Until([] { return Sees("Contact/Player") && Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos; });
     Shot("contacts");
     EXPECT_EQ(Service<IAddressBookService>()->ContactName(almaId), "Cousin Alma");
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
