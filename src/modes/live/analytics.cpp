@@ -3,6 +3,7 @@
 #include "app/lobby/api/navigation_service.h"
 #include "base/json.h"
 #include "base/unicode.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/game_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/live_pvp.h"
@@ -60,6 +61,18 @@ LivePVPSocialInteractionEvent LiveAnalytics::Event(const char* action) const {
     return event;
 }
 
+// A restart brings the same invitations once more.
+static constexpr auto ReceivedKey = "INVITES_RECEIVED_SENT";
+
+LiveAnalytics::LiveAnalytics(LiveMatches& live) : _live(live) {
+    const Text kept = PlayerPrefsProxy::GetString(ReceivedKey, "{}");
+    try {
+        _received = FromJson<OrderedMap<Text, DateTime>>(kept);
+    } catch (const Exception& unreadable) {
+        Log::Error(unreadable, {{"invitations", kept}});
+    }
+}
+
 static void Send(const Object& event) { AnalyticsModule().Publish(event); }
 
 void LiveAnalytics::OnInviteSent() {
@@ -76,7 +89,8 @@ void LiveAnalytics::OnInviteReceived(const LivePVPInviteDto& invite, bool isPlay
     for (auto& id : _received.Keys()) {
         if (_received.Get(id) < now) _received.Remove(id);
     }
-    if (!_received.TryAdd(invite.SessionId, invite.ExpirationTime)) return;
+    if (!_received.TryAdd(invite.SessionId.ToString(), invite.ExpirationTime)) return;
+    PlayerPrefsProxy::PutString(ReceivedKey, ToJson(_received));
     auto event = Event("receive_invitation");
     event.SetGame(invite.GameId.ToString());
     event.SetSession(invite.SessionId);

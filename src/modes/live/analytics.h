@@ -14,13 +14,13 @@ struct LivePVPSocialInteractionEvent;
 
 class LiveAnalytics {
 public:
-    explicit LiveAnalytics(LiveMatches& live) : _live(live) {}
+    explicit LiveAnalytics(LiveMatches& live);
 
     void Publish(LivePVPUIAnalytics event);  // those that lead into a match are an invitation, too
     Text LastFunnel;                         // the last of these ways
 
     void OnInviteSent();
-    void OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable);  // once for each session
+    void OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable);  // once for each session, on this device
     void OnInviteAnswered(const char* action, const LivePVPInviteModel& invite);
     void OnSessionStarted();
     void OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId = {});  // without an id, the current one
@@ -30,7 +30,7 @@ private:
 
     LiveMatches& _live;
     LivePVPUIAnalytics _last{}, _before{};
-    OrderedMap<Guid, DateTime> _received;  // and when they lapse
+    OrderedMap<Text, DateTime> _received;  // sessions, and when their invitations lapse
 };
 
 }

@@ -16,6 +16,7 @@ OwnTiles::OwnTiles(LiveMatches& live, IBoardManager& board) : _live(live), _boar
     _live.Model.TilesRequiredFeedback = true;
     _connections += model.Tiles.OnTileMove.Connect([this](auto&) { Record(false); });
     _connections += model.OnTurnUpdate.Connect([this](auto&&) { Record(false); });
+    _connections += model.OnTurnOver.Connect([this] { OnTurnOver(); });
     _connections += Clock::Instance()->UpdateTicker.Connect([this](float seconds) { Send(seconds); });
     Record(true);
 }
@@ -23,6 +24,13 @@ OwnTiles::OwnTiles(LiveMatches& live, IBoardManager& board) : _live(live), _boar
 void OwnTiles::OnAsked() {
     _squares.clear();  // told once more, if there are any
     Record(true);
+}
+
+// What was played is no preview any more. In his own turn he begins with what lies there already.
+void OwnTiles::OnTurnOver() {
+    _queue.clear();
+    if (!_live.Session.IsMyTurn()) _squares.clear(), _highlighted.clear();
+    Record(false);
 }
 
 // The squares of a word that would be valid; none otherwise.

@@ -15,6 +15,7 @@ public:
     void OnAsked();
 
 private:
+    void OnTurnOver();
     void Record(bool evenInOthersTurn);
     void Send(float seconds);
 

@@ -20,7 +20,7 @@ class LivePVPHeader final : public ObservableBehaviour {
     static constexpr int RACK_SIZE = 7;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft, _hasStatus);
+        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft, _hasStatus, _isSelfWaiting, _isOpponentWaiting);
         ObservableBehaviour::Fields(binder);
     }
     void OnEnabled() override {
@@ -39,11 +39,16 @@ class LivePVPHeader final : public ObservableBehaviour {
         auto* live = Live();
         _playingLivePVP.Set(live && live->Model.IsConnected());
         ShowState(OpponentLiveState::NONE);
+        ShowTurn();
         if (!_playingLivePVP) return;
         ShowTimes();
         _session += live->Model.OnSessionTimesChanged.Connect([this] { ShowTimes(); });
-        _session += live->Model.OnTurnChanged.Connect([this] { ShowOpponent(); });
+        _session += live->Model.OnTurnChanged.Connect([this] { ShowTurn(), ShowOpponent(); });
         _session += live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponent(); });
+    }
+    void ShowTurn() {
+        _isSelfWaiting.Set(_playingLivePVP && !Live()->Model.IsMyTurn);
+        _isOpponentWaiting.Set(_playingLivePVP && Live()->Model.IsMyTurn);
     }
     void ShowTimes() {
         _selfTime.Set(LongToMinutes(int64_t(Live()->Model.PlayerSessionTime) * 1000));
@@ -71,7 +76,7 @@ class LivePVPHeader final : public ObservableBehaviour {
         _hasStatus.Set(state != OpponentLiveState::NONE);
     }
 
-    Observable<bool> _playingLivePVP, _hasStatus;
+    Observable<bool> _playingLivePVP, _hasStatus, _isSelfWaiting, _isOpponentWaiting;
     Observable<Text> _selfTime, _opponentTime;
     Observable<OpponentLiveState> _opponentLiveState;
     Observable<int> _opponentTilesLeft;

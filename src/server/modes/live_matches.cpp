@@ -60,8 +60,25 @@ static void End(Call& call, const LiveMatch& match) {
     for (int player : {match.inviter, match.invited}) call.push.Send(player, closed);
 }
 
-void EndLiveMatch(Call& call, const Text& gameId) {
-    if (auto match = FindMatch(call.database, gameId)) End(call, *match);
+// ---- Who is still there ----
+
+// Clients speak every ten seconds while they play live. One that was closed can't say that it leaves.
+static constexpr double SecondsBetweenLooks = 10, LongestSilence = 35;
+static constexpr Endpoint<> LookRoute{HttpMethod::Post, "livepvp/look/{}"};  // by which the server reminds itself
+
+static void LookLater(Call& call, const LiveMatch& match) { AskResident(call, Crowd()[0]->UserId, SecondsBetweenLooks, LookRoute(match.gameId)); }
+
+static bool HasGone(Call& call, int userId) {
+    const int64_t lately = Clock::Instance()->ServerTime().AddSeconds(-LongestSilence).Ticks();
+    return !FindOpponent(userId) && call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, lately}).empty();
+}
+
+static Ref<Response> LookAtLiveMatch(Call& call) {
+    const auto match = FindMatch(call.database, call.names[0]);
+    if (!match || !match->isAccepted) return Response::Success();
+    if (HasGone(call, match->inviter) || HasGone(call, match->invited)) End(call, *match);
+    else LookLater(call, *match);
+    return Response::Success();
 }
 
 // ---- Invitations ----
@@ -91,6 +108,7 @@ static void Invite(Call& call, const LiveMatch& match) {
 static void Accept(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     call.database.Run("UPDATE live_matches SET accepted = 1 WHERE id = ?", {match.id});
     BeginLiveMatch(call, game);
+    LookLater(call, match);
 }
 
 static void TellInviter(Call& call, const LiveMatch& match, bool isAccepted) {
@@ -214,6 +232,7 @@ Routes LiveMatchRoutes() {
         {Api::LeaveLiveMatch, LeaveLiveMatch},
         {Api::ListLiveMatches, ListLiveMatches},
         {Api::FindLiveMatch, FindLiveMatch},
+        {LookRoute, LookAtLiveMatch},
     };
 }
 

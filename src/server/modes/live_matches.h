@@ -7,6 +7,5 @@ namespace Lexaro::Server {
 
 bool IsPlayedLive(Database& database, const Text& gameId);
 bool IsPlayingLive(Database& database, int userId);
-void EndLiveMatch(Call& call, const Text& gameId);  // the game goes on
 
 }

@@ -91,6 +91,21 @@ TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
     EXPECT_TRUE(State(ben)->Invites.empty());  // nobody waits any more
 }
 
+TEST_F(LiveMatches, WhoeverIsSilentHasGone) {
+    const Text id = Begin(ann, benId)->GameId;
+    Open(ann, id);
+    Open(ben, id);
+    auto bothFor = [&](int seconds, bool isBenThere) {
+        for (; seconds > 0 && !State(ann)->OpenSessions.empty(); seconds -= 5) {
+            Pass(5);
+            if (isBenThere) State(ben);
+        }
+        return !State(ann)->OpenSessions.empty();
+    };
+    EXPECT_TRUE(bothFor(100, true));
+    EXPECT_FALSE(bothFor(60, false));
+}
+
 TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestart) {
     auto game = Begin(ann, Resident);
     const Text id = game->GameId;

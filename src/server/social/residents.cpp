@@ -189,19 +189,13 @@ static Ref<Response> MakeResidentMove(Call& call) {
 
 // ---- Live matches ----
 
-// Every few seconds he tells that he is still there, as clients do; and leaves when the other is not.
+// Every few seconds he tells that he is still there, as clients do.
 static Ref<Response> StayInLiveMatch(Call& call) {
-    static constexpr double BetweenMessages = 10, LongestSilence = 90;
+    static constexpr double BetweenMessages = 10;
     const Text& gameId = call.names[0];
     const auto game = GameStore(call.database).Find(gameId, call.userId);
     if (!IsResident(call.userId) || !game || !IsPlayedLive(call.database, gameId)) return Response::Success();
-    const int other = OtherPlayer(*game, call.userId);
-    const int64_t silent = Clock::Instance()->ServerTime().AddSeconds(-LongestSilence).Ticks();
-    if (!IsResident(other) && call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {other, silent}).empty()) {
-        EndLiveMatch(call, gameId);
-        return Response::Success();
-    }
-    Say(call, call.userId, other, LivePVPChannels::Session, StatusOf(call, call.userId, gameId), 0);
+    Say(call, call.userId, OtherPlayer(*game, call.userId), LivePVPChannels::Session, StatusOf(call, call.userId, gameId), 0);
     AskResident(call, call.userId, BetweenMessages, Stay(gameId));
     return Response::Success();
 }

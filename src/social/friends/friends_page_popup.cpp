@@ -1,16 +1,20 @@
 // Friends in sections, and every other way to a game, in the order that the server's settings give.
+#include "app/games/api/start_match.h"
 #include "app/games/cards/game_selection_panel.h"
 #include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/navigation_service.h"
+#include "app/startup/api/config_settings_service.h"
 #include "education/api/education_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/parallel_action_task.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
+#include "rules/board/api/constants/user_ids.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "social/friends/friends_page_service.h"
 #include "social/friends/master_list_popup.h"
@@ -69,11 +73,23 @@ GameCards SocialButtons(const FriendsModuleClientConfig& config) {
     return {cards.begin(), cards.end()};
 }
 
+GameCards QuickMatches() {
+    GameCards cards{Entry(GameCardTemplates::MATCH_ME, HomeLobbyCards::MATCH_ME)};
+    const bool isLiveOffered = Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-live-in-play-with-friend-toggle", true);
+    if (!isLiveOffered || !Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) return cards;
+    cards.push_back(Entry(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [] {
+        Service<ILivePVPService>()->PublishSysUIAnalytics(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
+        const StartMatchData live{.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN};
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), Make<StartMatchData>(live)));
+    }));
+    return cards;
+}
+
 GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& config) {
     using Kind = GameCardTemplates;
     using View = HomeLobbyCards;
     switch (section) {
-        case GameModuleType::QUICK_MATCH: return {Entry(Kind::MATCH_ME, View::MATCH_ME)};
+        case GameModuleType::QUICK_MATCH: return QuickMatches();
         case GameModuleType::CLASSIC: return {Entry(Kind::NEWGAME_CLASSIC, View::NEWGAME_CLASSIC)};
         case GameModuleType::SOCIAL: return SocialButtons(config);
         case GameModuleType::SOLO:
