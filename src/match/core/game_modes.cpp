@@ -1,6 +1,7 @@
 #include "match/core/api/game_modes.h"
 
 #include "app/lobby/api/navigation_views.h"
+#include "sdk/ads/api/enums/ads.h"
 #include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
@@ -22,7 +23,8 @@ constexpr ModeRow elsewhere{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = true,
+    .TurnAdvert = nullptr, .TurnOpportunity = AdsOpportunityId::NONE,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -36,7 +38,8 @@ constexpr ModeRow classic{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = true,
+    .TurnAdvert = AdsPlacement::CLASSIC_TURN_INTERSTITIAL, .TurnOpportunity = AdsOpportunityId::CLASSIC_TURN,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -50,7 +53,8 @@ constexpr ModeRow modern{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_MODERN", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = true, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = true,
+    .TurnAdvert = AdsPlacement::CLASSIC_TURN_INTERSTITIAL, .TurnOpportunity = AdsOpportunityId::CLASSIC_TURN,
     .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -64,8 +68,9 @@ constexpr ModeRow sitNGo{
     .CustomHeader = HeaderAsset{"Rush_Header", "gamemodes/lexaro/prefabs.ab"}, .HelpTrigger = "CLICK_BOARD_INFO_SIT_N_GO",
     .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED, .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false,
     .CanShowLedgeHeader = false, .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false,
-    .ShouldInstantUpdateTiles = false, .ShouldRegenerateSquares = true, .ShouldDisableToasts = true, .ShouldShowAds = false,
+    .ShouldInstantUpdateTiles = false, .ShouldRegenerateSquares = true, .ShouldDisableToasts = true,
     .ShouldShowEOTT = true,
+    .TurnAdvert = nullptr, .TurnOpportunity = AdsOpportunityId::NONE,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = false, .CanCancel = true, .Extension = ModeRow::ARENA_EXTENSION,
 };
@@ -79,7 +84,8 @@ constexpr ModeRow express{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_EXPRESS", .BoosterPlacementId = AdsPlacement::EXPRESS_BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = true,
+    .TurnAdvert = AdsPlacement::EXPRESS_TURN_INTERSTITIAL, .TurnOpportunity = AdsOpportunityId::EXPRESS_TURN,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = true, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -93,7 +99,8 @@ constexpr ModeRow duel{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = false,
     .CanShowBoostInfo = false, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = true, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = true, .ShouldShowEOTT = true,
+    .TurnAdvert = nullptr, .TurnOpportunity = AdsOpportunityId::NONE,
     .IsPlayedOffline = false, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -107,7 +114,8 @@ constexpr ModeRow dailyPuzzle{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = true,
+    .TurnAdvert = nullptr, .TurnOpportunity = AdsOpportunityId::NONE,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -123,7 +131,8 @@ constexpr ModeRow gauntlet{
     .BoosterPlacementId = AdsPlacement::GAUNTLET_BOOSTER_REWARDED, .DefaultSquare = Default, .PremiumSquare = Premium,
     .ShouldChangeOvertimeHeader = true, .CanShowLedgeHeader = false, .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false,
     .ShouldReshuffle = false, .ShouldInstantUpdateTiles = true, .ShouldRegenerateSquares = true, .ShouldDisableToasts = true,
-    .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .ShouldShowEOTT = true,
+    .TurnAdvert = AdsPlacement::GAUNTLET_CHANGE_BOARD_INTERSTITIAL, .TurnOpportunity = AdsOpportunityId::GAUNTLET_CHANGE_BOARD,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::GAUNTLET_EXTENSION,
 };
@@ -138,7 +147,8 @@ constexpr ModeRow adventure{
     .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED, .DefaultSquare = AdventuresDefault, .PremiumSquare = AdventuresPremium,
     .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true, .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = true,
     .ShouldReshuffle = true, .ShouldInstantUpdateTiles = false, .ShouldRegenerateSquares = false, .ShouldDisableToasts = false,
-    .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .ShouldShowEOTT = true,
+    .TurnAdvert = AdsPlacement::ADVENTURES_TURN_INTERSTITIAL, .TurnOpportunity = AdsOpportunityId::ADVENTURES_TURN,
     .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = false,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -153,7 +163,8 @@ constexpr ModeRow showdown{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = false, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = true,
+    .TurnAdvert = nullptr, .TurnOpportunity = AdsOpportunityId::NONE,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -167,7 +178,8 @@ constexpr ModeRow blitz{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_BLITZ", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = true, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = true,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = true,
+    .TurnAdvert = AdsPlacement::BLITZ_TURN_INTERSTITIAL, .TurnOpportunity = AdsOpportunityId::BLITZ_TURN,
     .IsPlayedOffline = true, .NeedsServer = true, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = false, .Extension = ModeRow::NO_EXTENSION,
 };
@@ -181,7 +193,8 @@ constexpr ModeRow education{
     .CustomHeader = HeaderAsset{}, .HelpTrigger = "CLICK_BOARD_INFO_CLASSIC", .BoosterPlacementId = AdsPlacement::BOOSTER_REWARDED,
     .DefaultSquare = Default, .PremiumSquare = Premium, .ShouldChangeOvertimeHeader = false, .CanShowLedgeHeader = true,
     .CanShowBoostInfo = true, .ShowPowerMeter = false, .CanZoom = false, .ShouldReshuffle = false, .ShouldInstantUpdateTiles = false,
-    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowAds = true, .ShouldShowEOTT = false,
+    .ShouldRegenerateSquares = true, .ShouldDisableToasts = false, .ShouldShowEOTT = false,
+    .TurnAdvert = AdsPlacement::EDUCATION_INTERSITIAL, .TurnOpportunity = AdsOpportunityId::EDUCATION_TURN,
     .IsPlayedOffline = true, .NeedsServer = false, .TellsPeers = false, .ShouldRefreshBoardWhenComingFromBackground = true,
     .CanForfeit = true, .CanCancel = true, .Extension = ModeRow::NO_EXTENSION,
 };

@@ -15,6 +15,7 @@ const RecordType DynamicAdDTO::record = RecordType::Of<DynamicAdDTO>("DynamicAdD
     {1, "LoadPlacementId", &DynamicAdDTO::LoadPlacementId},
     {2, "Cooldown", &DynamicAdDTO::Cooldown},
     {3, "ImpressionThreshold", &DynamicAdDTO::ImpressionThreshold},
+    {4, "OpportunityId", &DynamicAdDTO::OpportunityId},
 });
 
 static DateTime Now() { return Clock::Instance()->ServerTime(); }
@@ -76,7 +77,8 @@ Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const 
     const auto rule = RuleOf(AdType::INTERSTITIAL, placement.Primary);
     if (!rule) return "interstitial model not found";
     const auto supply = AdsSupplyConfig::For(AdType::INTERSTITIAL, placement.Primary);
-    if (!supply.Enabled || supply.Excludes(placement.Opportunity)) return "none is due by the supply";
+    const auto counted = Opportunities.find(rule->OpportunityId);
+    if (!supply.Enabled || (counted != Opportunities.end() && supply.Excludes(counted->second))) return "none is due by the supply";
     if (!PaceOfInterstitials().CanDisplay(Now())) return "others were shown a moment ago";
     return PaceOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : "placement is in cooldown";
 }

@@ -6,6 +6,7 @@
 #pragma once
 #include "metagame/api/dynamic_configs.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/ads/api/enums/ads.h"
 #include "sdk/ads/api/records/ads.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/frequency.h"
@@ -18,6 +19,7 @@ struct DynamicAdDTO : DynamicConfigModel {
     Text LoadPlacementId;
     int Cooldown = 0;             // seconds between two; 0: none
     int ImpressionThreshold = 0;  // in one run of the game; 0: any number
+    Lexaro::AdsOpportunityId OpportunityId{};  // what counts how often one could have come here
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -26,6 +28,7 @@ struct DynamicAdDTO : DynamicConfigModel {
 class AdsEligibilityService {
 public:
     Ref<AdsConfig> Config;  // null until the server has sent it
+    std::map<Lexaro::AdsOpportunityId, int> Opportunities;  // in this run of the game
 
     // Each says why not, in a word for the log; "" when nothing is against it.
     Text WhyNoBanner() const;

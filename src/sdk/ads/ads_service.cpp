@@ -22,6 +22,7 @@ namespace Harbix {
 
 void AdsService::Init() {
     _connections.Clear();
+    _rules.Opportunities.clear();
     _connections += _network.OnAvailable.Connect([](AdType type) {
         if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(true);
     });

@@ -13,6 +13,7 @@ public:
     bool IsRewardedVideoLoaded() const override { return _network.IsAvailable(AdType::REWARDED); }
     void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
     void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
+    void CountOpportunity(Lexaro::AdsOpportunityId id) override { ++_rules.Opportunities[id]; }
 
     bool IsBannerEligible() const override { return _rules.WhyNoBanner().Empty(); }
     void UpdateGdpr(bool accepted) override;

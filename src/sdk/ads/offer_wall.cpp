@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/navigation_service.h"
 #include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/common_service_factory.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Harbix {

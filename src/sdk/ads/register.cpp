@@ -5,7 +5,7 @@
 #include "sdk/ads/ads_overlay.h"
 #include "sdk/ads/ads_service.h"
 #include "sdk/ads/api/ads_service.h"
-#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/board_ads_controller.h"
 #include "sdk/ads/offer_wall.h"
 
 namespace Lexaro {
@@ -20,7 +20,7 @@ const Feature AdsFeature{
     .services = [] {
         CommonServiceFactory::Register<IAdsService, AdsService>();
         CommonServiceFactory::Register<IOfferWallService, OfferWallService>();
-        CommonServiceFactory::Register<IBoardAdsController, Absent<IBoardAdsController>>();
+        CommonServiceFactory::Register<IBoardAdsController, BoardAdsController>();
     },
     .start = {{StartStage::COMPLETE, Initialize<IAdsService>}},
 };

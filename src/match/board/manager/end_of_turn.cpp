@@ -57,7 +57,7 @@ Routine EndOfTurn::TilesComplete() {
     co_await Dwell(BeforeRefill);
     _manager.Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     int newTiles = _manager.Board.UpdateRack(turn);
-    if (ModeOf(_manager.Game->GameMode()).ShouldShowAds) _manager.ChangeState(SHOW_AD, Refill(newTiles));
+    if (ModeOf(_manager.Game->GameMode()).TurnAdvert) _manager.ChangeState(SHOW_AD, Refill(newTiles));
     else _manager.ChangeState(REWARDS_LEVEL_UP);
 }
 

@@ -15,6 +15,8 @@ enum class NavigationViews : int32_t;
 
 namespace Lexaro {
 
+enum class AdsOpportunityId : int32_t;
+
 struct HeaderAsset {
     const char* Name = nullptr;
     const char* Bundle = nullptr;
@@ -49,7 +51,9 @@ struct ModeRow {
     SquareTemplate DefaultSquare, PremiumSquare;
     bool ShouldChangeOvertimeHeader, CanShowLedgeHeader, CanShowBoostInfo, ShowPowerMeter, CanZoom;
     bool ShouldReshuffle, ShouldInstantUpdateTiles, ShouldRegenerateSquares;
-    bool ShouldDisableToasts, ShouldShowAds, ShouldShowEOTT;
+    bool ShouldDisableToasts, ShouldShowEOTT;
+    const char* TurnAdvert;           // which may come after a turn; null: none
+    AdsOpportunityId TurnOpportunity; // what counts the turns between two of them
 
     // ---- Without a connection ----
     bool IsPlayedOffline;             // turns are kept until the server can be reached

@@ -4,18 +4,23 @@
 //   ads->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [](bool watched) { … });        // waits for one that still loads
 //   ads->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [](bool) { Leave(); });
 #pragma once
+#include "base/ordered_map.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 #include "sdk/ads/api/placement.h"
 
+namespace Lexaro {
+enum class AdsOpportunityId : int32_t;
+}
+
 namespace Harbix {
 
 struct Placement {
-    Text Primary;          // one of AdsPlacement
-    int Opportunity = -1;  // the how-manieth here, where they are counted
+    Text Primary;                   // one of AdsPlacement
+    OrderedMap<Text, Text> Extras;  // what is reported of it besides
 
     Placement(const char* primary) : Primary(primary) {}
-    Placement(Text primary) : Primary(std::move(primary)) {}
+    Placement(Text primary, OrderedMap<Text, Text> extras = {}) : Primary(std::move(primary)), Extras(std::move(extras)) {}
 };
 
 struct AdsReadyEvent : SingletonEvent<AdsReadyEvent> {};
@@ -35,6 +40,7 @@ public:
 
     // ---- Those that come unasked, between two screens ----
     virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) { over(false); }  // true: there was one
+    virtual void CountOpportunity(Lexaro::AdsOpportunityId) {}  // a place may have one only every so many times
 
     virtual bool IsBannerEligible() const { return false; }
 

@@ -1,0 +1,64 @@
+#include "sdk/ads/board_ads_controller.h"
+
+#include "app/startup/api/config_settings_service.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
+#include "modes/api/blitz_clocks.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/clock.h"
+#include "sdk/ads/api/enums/ads.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Lexaro {
+
+// ---- Which one ----
+
+// Who plays against the clock is not held up when he has little time left.
+static bool HasTimeForOne(const LexaroGameData& game) {
+    if (!RulesOf(game.GameMode()).HasPlayerClocks) return true;
+    const auto clocks = Service<IBlitzService>()->GetClocks(game.GameId());
+    const double minimum = Service<IConfigSettingsService>()->GetSetting("blitz-time-limit-to-skip-ads", 600.f);
+    return clocks && clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds() >= minimum;
+}
+
+// Null: none.
+static const char* PlacementAfterTurn(const LexaroGameData& game) {
+    const auto& mode = ModeOf(game.GameMode());
+    if (mode.ChangesBoards && game.GameDetailDto->IsGameOver()) return nullptr;
+    if (mode.IsAdventures && (game.FirstTurn || game.LastTurn)) return nullptr;
+    if (!HasTimeForOne(game)) return nullptr;
+    if (mode.IsPersistentPvP && Service<ILivePVPService>()->IsConnected()) return AdsPlacement::LIVEPVP_INGAME_MATCH;
+    return mode.IsModern && game.GameDetailDto->IsMultiplayer() ? AdsPlacement::MULTIPLAYER_INTERSITIAL : mode.TurnAdvert;
+}
+
+void BoardAdsController::ShowAd(GameMode mode, Answer<> onAdShown) {
+    const auto game = Service<ILexaroGameService>()->Game();
+    const char* placement = game ? PlacementAfterTurn(*game) : nullptr;
+    if (!placement) return onAdShown();
+    _ads->ShowInterstitial(placement, [onAdShown = std::move(onAdShown), entity = Concat("lexaro_", EnumName(mode))](bool wasShown) mutable {
+        if (wasShown) {
+            ScreenInteractionEvent impression;
+            impression.InteractionType = EnumName(InteractionType::IMPRESSION);
+            impression.InteractionCategory = "interstitial";
+            impression.ScreenName = "lexaro";
+            impression.EntityName = entity;
+            AnalyticsModule().Publish(impression);
+        }
+        onAdShown();
+    });
+}
+
+// ---- How many turns ----
+
+void BoardAdsController::IncrementTurnOpportunities(const GameDetailDto& game) {
+    using enum AdsOpportunityId;
+    const auto& mode = ModeOf(game.GameMode);
+    const auto own = mode.IsModern && game.IsMultiplayer() ? MULTIPLAYER_TURN : mode.TurnOpportunity;
+    _ads->CountOpportunity(GLOBAL_TURN);
+    if (mode.IsPvP) _ads->CountOpportunity(PVP_TURN);
+    if (own != NONE) _ads->CountOpportunity(own);
+}
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/api/board_ads.h"
+
+namespace Lexaro {
+
+class BoardAdsController final : public IBoardAdsController {
+public:
+    void ShowAd(GameMode mode, Answer<> onAdShown) override;
+    void IncrementTurnOpportunities(const GameDetailDto& game) override;
+
+private:
+    Service<IAdsService> _ads;
+};
+
+}

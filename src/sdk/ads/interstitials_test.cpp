@@ -1,0 +1,57 @@
+// Adverts that come unasked: between two turns, and on the lobby's banner.
+#include <gtest/gtest.h>
+
+#include "match/board/testing.h"
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/ads/api/ads_service.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+
+namespace {
+
+struct Interstitials : testing::Test, RunningMatch {
+    Service<IAdsService> ads;
+
+    void Play() {
+        ASSERT_TRUE(LayWord(0.5));
+        Tap("Play");
+    }
+};
+
+}
+
+TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
+    settings["ads-enabled"] = "true";
+    Start();
+    EXPECT_FALSE(ads->IsBannerEligible());  // a new player is left alone
+    ReachLevel(6);
+    Until([&] { return ads->IsReady(); });
+    Look("lobby-banner");
+    EXPECT_TRUE(ads->IsBannerEligible());
+    Enter(Create()->GameId);
+
+    Play();
+    AwaitState(SHOW_AD);
+    Await("AdsOverlay");
+    Shot("advert-between-turns");
+    Wait(6);
+    EXPECT_EQ(Manager().State(), SHOW_AD);
+    Tap("CloseAdvert");
+    AwaitTurn();
+
+    Play();
+    AwaitTurn();
+    EXPECT_FALSE(Sees("AdsOverlay"));
+
+    Skip(TimeSpan::FromMinutes(11));
+    Play();
+    Tap("CloseAdvert");
+    AwaitTurn();
+
+    Skip(TimeSpan::FromMinutes(11));
+    Give("NoAds.Hour");
+    Until([&] { return !ads->IsBannerEligible(); });
+    Play();
+    AwaitTurn();
+}
