@@ -28,8 +28,18 @@ protected:
     }
 };
 
+static constexpr std::string_view dot = "•";
+
+Text InputField::Shown(std::string_view part) const {
+    if (!secret) return part;
+    std::string dots;
+    for (; !part.empty(); part.remove_prefix(FirstCharacter(part).size())) dots += dot;
+    return dots;
+}
+
 Rect InputField::Edge(size_t place) const {
     constexpr float width = 2;
+    place = Shown(text->View().substr(0, place)).Size();
     auto& letters = label->Characters();
     for (auto& letter : letters) {
         if (letter.source >= place) return {letter.bottomLeft.x - width / 2, letter.bottomLeft.y, width, letter.topRight.y - letter.bottomLeft.y};
@@ -47,7 +57,11 @@ Rect InputField::Edge(size_t place) const {
 size_t InputField::PlaceAt(Vec2 screen) const {
     auto& letters = label->Characters();
     auto index = size_t(label->CharacterAt(Camera::Of(*node).ScreenToLocal(screen, *label->Place())));
-    return index < letters.size() ? letters[index].source : text->Size();
+    if (index >= letters.size()) return text->Size();
+    if (!secret) return letters[index].source;
+    size_t place = 0;
+    for (size_t dots = letters[index].source / dot.size(); dots > 0; --dots) place += FirstCharacter(text->View().substr(place)).size();
+    return place;
 }
 
 void InputField::OnTick() {
@@ -71,7 +85,7 @@ void InputField::OnPropertyChanged(const void* property) {
 void InputField::Show() {
     if (placeholder) placeholder->SetActive(text->Empty());
     if (!label) return;
-    label->text = *text;
+    label->text = Shown(*text);
     KeepInView();
 }
 
@@ -214,7 +228,7 @@ void InputField::OnKeystroke(const Keystroke& k) {
             if (!some) _from = Next(k.control);
             return Insert("");
         case Key::Copy: case Key::Cut:
-            if (!actionBar || !some) return;
+            if (!actionBar || secret || !some) return;
             System::Copy(Selection());
             return k.key == Key::Cut ? Insert("") : void();
         case Key::Paste: return actionBar ? Insert(System::Clipboard()) : void();
@@ -224,7 +238,7 @@ void InputField::OnKeystroke(const Keystroke& k) {
 }
 
 void InputField::Describe(PartFields& f) {
-    PART_FIELDS(f, InputField, characterLimit, text, label, placeholder, emojis, actionBar, selectionColor, selected,
+    PART_FIELDS(f, InputField, characterLimit, text, label, placeholder, emojis, actionBar, secret, selectionColor, selected,
         changed, submitted);
     f.Method("Focus", &InputField::Focus);
 }

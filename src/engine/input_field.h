@@ -17,6 +17,7 @@ public:
     Weak<Node> placeholder;                 // seen while there is no text
     bool emojis = true;                     // may be written
     bool actionBar = true;                  // text may be copied and pasted
+    bool secret = false;                    // a dot for each character; what is written can't be copied
     Color selectionColor{0.3f, 0.6f, 0.9f, 0.4f};
 
     bool cancelled = false;  // the last edit was, and the text is what it was before
@@ -48,6 +49,7 @@ private:
     size_t Next(bool word) const;
     size_t Before(bool word) const;
     size_t PlaceAt(Vec2 screen) const;
+    Text Shown(std::string_view part) const;
     Engine::Rect Edge(size_t place) const;  // in the label: a line before the character there
     void Show();
     void KeepInView();

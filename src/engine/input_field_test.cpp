@@ -88,6 +88,25 @@ TEST_F(Fields, KeepToTheirLimits) {
     EXPECT_EQ(*field->text, "1abc ");  // what was there stays
 }
 
+TEST_F(Fields, SecretsShowAsDots) {
+    field->secret = true;
+    field->Focus();
+    Hand::Type("pässword");
+    EXPECT_EQ(*label->text, "••••••••");
+    Hand::Press(Key::SelectAll);
+    System::Copy("before");
+    Hand::Press(Key::Copy);
+    EXPECT_EQ(System::Clipboard(), "before");
+    auto& letters = label->Characters();
+    Vec3 third = label->Place()->ToWorld({letters[2].bottomLeft.x + 1, 0});
+    const Vec2 at = Camera::Of(*label->node).WorldToScreen(third).Flat();
+    Input::Post({Input::Event::Down, Input::Mouse, at});
+    Input::Post({Input::Event::Up, Input::Mouse, at});
+    App::Step(Hand::frame);
+    Hand::Type("X");
+    EXPECT_EQ(*field->text, "päXssword");
+}
+
 TEST_F(Fields, TheMousePlacesTheCursorAndALongTextMovesAside) {
     field->text = "one two three";
     auto& letters = label->Characters();

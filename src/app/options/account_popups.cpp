@@ -4,11 +4,15 @@
 #include "app/startup/api/account_service.h"
 #include "app/startup/api/web_pages.h"
 #include "base/culture.h"
+#include "base/strings.h"
+#include "base/unicode.h"
 #include "engine/device.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/names.h"
+#include "platform/network/api/network_health_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/facebook_connect_event.h"
 
@@ -129,6 +133,48 @@ class AccountRecoveryPopupContent final : public PopupContent {
     Service<ILoadingScreenService> _loading;
 };
 
+// An address and a password, by which other devices find the account.
+class EmailAccountPopupContent final : public PopupContent {
+    static constexpr size_t ShortestPassword = 8;
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _email, _password, _isRefused, _refusal);
+        PopupContent::Fields(binder);
+    }
+    void Accept() override {
+        const Text email = Trim(_email.Value().View());
+        if (_isBusy) return;
+        if (!IsValidEmailAddress(email)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
+        if (CodePoints(_password.Value()).size() < ShortestPassword) return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
+        _isBusy = true;
+        _isRefused.Set(false);
+        _account->ConnectEmail(email, _password, [self = Weak(this), before = _account->UserId()](const Ref<Error>& error) {
+            if (self) self->OnAnswer(error, before);
+        });
+    }
+    void OnAnswer(const Ref<Error>& error, int before) {
+        _isBusy = false;
+        if (Errors::Sessions::InvalidLogin.Is(error)) return Refuse("EMAIL_ACCOUNT_TAKEN");
+        if (Errors::Users::InvalidEmailAddress.Is(error)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
+        if (Errors::General::UserCancelledOperation.Is(error)) return Cancel();
+        if (error) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        PopupContent::Accept();
+        if (_account->UserId() != before) return;  // the client starts anew
+        auto notice = Make<MessagePopupContent::Config>();
+        notice->localizedMessage = {"EMAIL_ACCOUNT_KEPT", {}};
+        OpenPopup(notice);
+    }
+    void Refuse(const char* reason) {
+        _refusal.Set(LocalizableString{reason, {}}.Localize());
+        _isRefused.Set(true);
+    }
+
+    Service<IAccountService> _account;
+    Observable<Text> _email{""}, _password{""}, _refusal;
+    Observable<bool> _isRefused;
+    bool _isBusy = false;
+};
+
 class BanHammerPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _banType, _timer, _timerEnd, _hasSupport);
@@ -186,7 +232,7 @@ class FacebookDisconnectPopupContent final : public PopupContent {
 
 void RegisterAccountPopups() {
     REGISTER_PARTS(AccountConflictPopupContent, AccountDeletionPopupContent, AccountRecoveryPopupContent,
-        BanHammerPopupContent, FacebookConnectPopupContent, FacebookDisconnectPopupContent);
+        BanHammerPopupContent, EmailAccountPopupContent, FacebookConnectPopupContent, FacebookDisconnectPopupContent);
 }
 
 }

@@ -174,6 +174,46 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
     EXPECT_FALSE(facebook->connected);
 }
 
+TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
+    auto enter = [&](const char* email, const char* password) {
+        Open();
+        Press("Rows/Email");
+        Tap("Address");
+        Hand::Type(email);
+        Tap("Password");
+        Hand::Type(password);
+    };
+    Start();
+    const int ann = account->UserId();
+    enter("ann@example", "secret");
+    Press("Accept");
+    EXPECT_EQ(Reads("Wrong"), "This is no e-mail address.");
+    Tap("Address");
+    Hand::Type(".org");
+    Press("Accept");
+    EXPECT_EQ(Reads("Wrong"), "The password needs at least eight characters.");
+    Tap("Password");
+    Hand::Type("word");
+    Look("email-account");
+    Press("Accept");
+    AwaitPopup("MessagePopupContent");
+    Press("Accept");
+
+    StartOnAnotherDevice();
+    ASSERT_NE(account->UserId(), ann);
+    enter("Ann@example.org", "secretword?");
+    Press("Accept");
+    Until([] { return Sees("Wrong"); });
+    EXPECT_EQ(Reads("Wrong"), "This address is in use already, with another password.");
+    Look("email-taken");
+    Tap("Password");
+    Hand::Press(Key::Backspace);
+    Press("Accept");
+    AwaitPopup("AccountConflictPopupContent");
+    Press("First");
+    Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+}
+
 TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     Start();
     const int lost = account->UserId();

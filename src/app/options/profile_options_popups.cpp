@@ -53,7 +53,7 @@ private:
             _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn, _connectToSIWA, _isAddressBookEnabled,
             _isAddressBookConnected, _connectToAddressBook);
 
-        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _copyRecoveryLink, _termsOfService, _legal,
+        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _openEmailAccount, _copyRecoveryLink, _termsOfService, _legal,
             _openAccountDeletionPopup);
         PopupContent::Fields(binder);
     }
@@ -217,7 +217,7 @@ private:
         _changeGameMode{{this, &Self::ChangeGameMode}}, _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
         _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}}, _connectToSIWA{{this, &Self::ConnectToSIWA}},
         _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS); }}, _restorePurchases{{this, &Self::RestorePurchase}},
-        _copyRecoveryLink{{this, &Self::CopyRecoveryLink}},
+        _openEmailAccount{[] { OpenPopup(ProfilePopup("EmailAccountPopupContent")); }}, _copyRecoveryLink{{this, &Self::CopyRecoveryLink}},
         _termsOfService{[] { System::OpenUrl(WebPages::TermsOfService()); }}, _legal{[] { GoToLegal(); }},
         _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
 

@@ -16,6 +16,7 @@
 #include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/errors.h"
 #include "platform/network/api/records/banned_event.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/error_reporter.h"
@@ -149,6 +150,20 @@ void AccountService::ConnectSignInWithApple(Answer<bool> callback) {
     callback(false);
 }
 
+void AccountService::ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) {
+    auto request = Make<UserUpdateRequest>();
+    request->Email = email;
+    request->Password = password;
+    _user->Update(request, [self = Weak(this), email, password, callback = std::move(callback)](const Ref<Error>& error) mutable {
+        if (!self || !Errors::Users::EmailInUse.Is(error)) return callback(error);
+        auto attached = [before = self->UserId(), self, callback = std::move(callback)](const Ref<Error>& error) {
+            callback(error);
+            if (!error && self && self->UserId() != before) Restart("Account switched after account conflict");
+        };
+        self->_user->AttachEmail(email, password, self->WhenTaken(Provider::NONE), std::move(attached));
+    });
+}
+
 UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> callback) {
     return [self = Weak(this), provider, before = UserId(), callback = std::move(callback)](const Ref<Error>& error) {
         if (!self) return;
@@ -187,7 +202,7 @@ void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, 
         if (!self) return;
         self->_isSolvingAccountConflict = false;
         if ((provider == Provider::FACEBOOK) != switched) self->_facebook->Logout();
-        else if (self->_platform->IsConnected()) self->_platform->Logout();
+        else if (provider != Provider::NONE && self->_platform->IsConnected()) self->_platform->Logout();
         shouldSwitch(switched);
     };
     Open(Make<AccountConflictConfig>(Profiles()->Self(), std::move(conflict), std::move(chosen)));

@@ -1,6 +1,7 @@
 // The life of a request, from the feature that asks to its callback, top to bottom.
 #include "platform/network/network_service.h"
 
+#include "base/numbers.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -166,7 +167,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     tracker.EndPhase("wait");
 
     auto serializer = _serializer.Get();
-    Sender sender{BaseUrl, _device->ToQueryString(), SessionToken, serializer->MimeType()};
+    Sender sender{BaseUrl, _device->ToQueryString(), SessionToken, serializer->MimeType(), GuestId};
     auto http = co_await Worker([request, sender] { return SignedRequest(*request, sender); });
     NetworkRequestStarted.RaiseGuarded("NetworkRequestStarted", request);
     tracker.EndPhase("start");
@@ -207,6 +208,9 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     SetOnMaintenance(onMaintenance, onMaintenance ? MaintenanceMessage(reply, *serializer) : nullptr);
     SetOnline(true);
     if (auto date = DateTime::Parse(answer.Header("date"))) _serverTime = ServerDateTime(*date);
+    if (auto token = answer.Header("x-kindrel-sessiontoken"); !token.empty()) {
+        GuestReceived.RaiseGuarded("GuestReceived", ParseNumber<int>(answer.Header("x-kindrel-guestuserid")).value_or(0), token);
+    }
     NetworkRequestFinished.RaiseGuarded("NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
     tracker.End(reply.Status);
 

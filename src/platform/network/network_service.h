@@ -29,6 +29,7 @@ public:
     // ---- Settings: they count for what is sent from now on ----
     std::string BaseUrl;
     Text SessionToken;                  // of whoever is signed in
+    Text GuestId;                       // of one whom the server does not know yet
     double NetworkTimeoutSeconds = 10;  // without a byte sent or received
     bool AllowNetworkRequestBatching = true;
     bool Treat503AsOffline = true;
@@ -49,6 +50,7 @@ public:
     Signal<Ref<NetworkRequest>> NetworkRequestQueued;
     Signal<Ref<NetworkRequest>> NetworkRequestStarted;  // its turn has come
     Signal<Finished> NetworkRequestFinished;
+    Signal<int, Text> GuestReceived;  // the guest's account, and its token
 
     // ---- The connection (connectivity.cpp) ----
     bool IsOnline() const { return _isOnline; }  // as far as the last request could tell

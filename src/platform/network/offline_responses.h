@@ -6,6 +6,7 @@
 #pragma once
 #include <set>
 
+#include "platform/foundation/common_service_factory.h"
 #include "platform/network/network_request.h"
 
 namespace Kindrel {

@@ -44,6 +44,7 @@ Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& s
     Engine::HttpRequest http{.url = Concat(sender.BaseUrl, slash, request.Endpoint, "?", query), .method = ToUpper(method), .body = request.Content};
     http.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()}, {CommonConstants::Api::SignatureHeaderKey, signature}};
     if (!sender.SessionToken.Empty()) http.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
+    else if (!sender.GuestId.Empty()) http.headers.emplace_back(CommonConstants::Api::GuestIdHeaderKey, sender.GuestId.Str());
     return http;
 }
 

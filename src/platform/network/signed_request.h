@@ -11,6 +11,7 @@ struct Sender {
     std::string DeviceQuery;  // what the device says of itself, "c_platform=android&c_version=…"
     Text SessionToken;        // none while nobody is signed in
     Text MimeType;
+    Text GuestId;             // instead, of one whom the server does not know yet
 };
 
 // Made once: the server knows a request that comes again by its c_nonce and gives the same answer.

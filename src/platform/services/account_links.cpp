@@ -1,8 +1,6 @@
 // Links to accounts of other providers. Each first asks whose the identity is, by signing in with it: it may be this
 // account's already, another's, or nobody's; in the last case it is attached.
 #include "platform/foundation/api/records/account_routes.h"
-#include "platform/foundation/api/records/inventory.h"
-#include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
@@ -50,6 +48,16 @@ static ResponseCallback TellError(UserService::Done callback) {
     return [callback = std::move(callback)](Ref<Response> answer) { callback(answer->Error); };
 }
 
+// The address of this account is set by its update: here it can only be another's.
+void UserService::AttachEmail(const Text& email, const Text& password, UserFound userFound, Done callback) {
+    if (email.Empty() || password.Empty()) throw InvalidArgument("An e-mail address and a password");
+    auto check = Make<UserLoginRequest>();
+    check->Email = email;
+    check->Password = password;
+    auto refuse = [](Done callback) { callback(Errors::Sessions::InvalidLogin); };
+    Attach({check, Errors::Sessions::InvalidLogin, refuse}, std::move(userFound), std::move(callback));
+}
+
 void UserService::AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback) {
     auto attach = [noAccount = std::move(noAccount)](Done callback) {
         callback.Forget();
@@ -64,14 +72,10 @@ void UserService::AttachFacebookAccessToken(const Text& facebookAccessToken, Use
         auto update = Make<UserUpdateRequest>();
         update->FacebookAccessToken = facebookAccessToken;
         update->FacebookTimelineEnabled = false;
-        self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::UpdateUser(update), [self, facebookAccessToken, callback = std::move(callback)](auto answer) mutable {
-            if (!answer->IsSuccess) return callback(answer->Error);
-            self->User->IsGuest = false;
-            self->UserInfoUpdated();
-            auto awards = answer->Data ? answer->Data->FacebookConnectInventives : nullptr;
-            if (awards && !awards->Adjustments.empty()) DomainEvents::Raise(UserReceivedFacebookConnectAwardsEvent{awards->Adjustments});
+        self->Update(update, [self, facebookAccessToken, callback = std::move(callback)](const Ref<Error>& error) mutable {
+            if (error) return callback(error);
             self->Open(self->_pushToken, facebookAccessToken, [callback = std::move(callback)](auto, Ref<Error> error) { callback(error); });
-        }));
+        });
     };
     Attach({Identity(SsoType::Facebook, facebookAccessToken), Errors::Sessions::SsoTokenHasNoAccount, std::move(attach)}, std::move(userFound),
            std::move(callback));

@@ -8,6 +8,7 @@
 
 #include "base/answer.h"
 #include "base/routine.h"
+#include "base/signal.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prerequisites.h"
 #include "platform/foundation/common_service_factory.h"

@@ -1,22 +1,36 @@
 #include "platform/services/user_service.h"
 
+#include "base/guid.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/network_service.h"
+#include "platform/services/guest_identity.h"
 
 namespace Kindrel {
 
 void UserService::RequiresUserLoggedIn() const {
     if (!User) throw InvalidOperation("One must first authenticate before trying to take action on a user.");
 }
-void UserService::EnsureUserNotAlreadyLoggedIn() const {
-    if (User) throw InvalidOperation("You are attempting to authenticate and a user is already logged in");
+void UserService::EnsureUserNotAlreadyLoggedIn(bool mayBeGuest) const {
+    if (User && !mayBeGuest) throw InvalidOperation("You are attempting to authenticate and a user is already logged in");
+    if (User && !User->IsGuest) throw InvalidOperation("You are attempting to authenticate and a non guest user is already logged in");
+}
+
+UserService::UserService() {
+    _connections += _network->GuestReceived.Connect([this](int userId, const Text& token) { HandleReceivedGuestUser(userId, token); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserPictureUpdatedEvent>([this](const UserPictureUpdatedEvent& e) {
+        if (!User) return;
+        User->UserPicture = e.Pictures;
+        UserInfoUpdated();
+    });
 }
 
 void UserService::Initialize(Answer<> callback) {
     _cache->GetAsync<Ref<DeviceUserDto>>(CacheKey::UserKey(), [self = Weak(this), callback = std::move(callback)](Ref<DeviceUserDto> user) {
-        if (user && user->SecretKey.Empty()) user = nullptr;  // a damaged file: the server still knows this device
+        const bool unknown = user && user->SecretKey.Empty();
+        if (unknown && GuestIdentity::IsTemporary()) self->_network->GuestId = GuestIdentity::Id();
+        else if (unknown) user = nullptr;  // a damaged file: the server still knows this device
         self->User = user;
         if (user) self->_network->SessionToken = user->SecretKey;
         callback();
@@ -39,7 +53,28 @@ void UserService::AutoLogin(Ref<UserLoginResponse> user, Done callback) {
     callback(nullptr);
 }
 
+void UserService::AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback) {
+    auto take = [self = Weak(this), callback = std::move(callback)](Ref<ResponseOf<AutoLoginResponse>> answer) {
+        if (self->_startedLogin) callback(nullptr, Errors::Autologin::Aborted);
+        else callback(answer->Data, answer->Error);
+    };
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::ListAccountsOfDevice().At(NetworkRequestPriority::Alone), std::move(take)));
+}
+
 // ---- By name ----
+
+template <class R>
+static Ref<R> WithPassword(const Text& email, const Text& password) {
+    if (email.Empty() || password.Empty()) throw InvalidArgument("An e-mail address and a password");
+    auto request = Make<R>();
+    request->Email = email;
+    request->Password = password;
+    return request;
+}
+
+void UserService::Login(const Text& email, const Text& password, Done callback) {
+    Login(WithPassword<UserLoginRequest>(email, password), std::move(callback));
+}
 
 void UserService::Login(SsoType type, const Text& token, Done callback) {
     if (token.Empty()) throw InvalidArgument("ssoToken");
@@ -49,15 +84,19 @@ void UserService::Login(SsoType type, const Text& token, Done callback) {
     Login(request, std::move(callback));
 }
 
-void UserService::Login(Ref<UserLoginRequest> request, Done callback) {
+void UserService::Login(Ref<UserLoginRequest> request, Done callback, bool mayBeGuest) {
     _startedLogin = true;
-    EnsureUserNotAlreadyLoggedIn();
+    EnsureUserNotAlreadyLoggedIn(mayBeGuest);
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
         self->HandleUserLoginResponse(answer, callback);
     }));
 }
 
 void UserService::Create(Done callback, const Text& name) { Create(Make<UserCreateRequest>(), name, std::move(callback)); }
+
+void UserService::Create(const Text& email, const Text& password, Done callback, const Text& name) {
+    Create(WithPassword<UserCreateRequest>(email, password), name, std::move(callback));
+}
 
 void UserService::Create(Ref<UserCreateRequest> request, const Text& name, Done callback) {
     _startedLogin = true;
@@ -67,6 +106,26 @@ void UserService::Create(Ref<UserCreateRequest> request, const Text& name, Done 
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::CreateAccount(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
         self->HandleUserLoginResponse(answer, callback);
     }));
+}
+
+void UserService::LoginOrCreate(const Text& email, AskPassword askPassword, Answer<bool, Ref<Error>> callback) {
+    auto created = [self = Weak(this), email, askPassword = std::move(askPassword), callback = std::move(callback)](const Ref<Error>& error) mutable {
+        if (!Errors::Users::EmailInUse.Is(error)) return callback(true, error);
+        askPassword([self, email, callback = std::move(callback)](const Text& password) mutable {
+            self->Login(email, password, [callback = std::move(callback)](const Ref<Error>& error) { callback(false, error); });
+        });
+    };
+    Create(email, Guid::New().ToString(), std::move(created));
+}
+
+void UserService::LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback) {
+    Login(type, token, [self = Weak(this), type, token, callback = std::move(callback)](const Ref<Error>& error) mutable {
+        if (!Errors::Sessions::SsoTokenHasNoAccount.Is(error)) return callback(false, error);
+        auto account = Make<UserCreateRequest>();
+        account->SsoType = type;
+        account->SsoToken = token;
+        self->Create(account, nullptr, [callback = std::move(callback)](const Ref<Error>& error) { callback(true, error); });
+    });
 }
 
 void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool, Ref<Error>> callback) {
@@ -79,6 +138,37 @@ void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool
         account->DisplayName = identity->PlayerName;
         self->Create(account, nullptr, [callback = std::move(callback)](Ref<Error> error) { callback(true, error); });
     });
+}
+
+// ---- Without a server ----
+
+static Routine InTheNextFrame(Function<void()> action) {
+    co_await NextFrame();
+    action();
+}
+
+void UserService::CreateOffline(Done callback, const Text& name) {
+    EnsureUserNotAlreadyLoggedIn();
+    _routines.Start(InTheNextFrame([this, name, callback = std::move(callback)] {
+        auto guest = Make<UserLoginResponse>();
+        guest->Name = guest->DisplayName = name;
+        guest->IsGuest = true;
+        guest->FirstLoginForGame = true;
+        guest->Created = DateTime::UtcNow();
+        OnUserLoggedIn(guest);
+        GuestIdentity::SetTemporary(true);
+        _network->GuestId = GuestIdentity::Id();
+        callback(nullptr);
+    }));
+}
+
+void UserService::HandleReceivedGuestUser(int userId, const Text& sessionToken) {
+    if (!User || !User->SecretKey.Empty()) return;
+    if (userId > 0) User->Id = userId;
+    User->SecretKey = sessionToken;
+    GuestIdentity::SetTemporary(false);
+    _network->GuestId = nullptr;
+    Persist();
 }
 
 void UserService::RecoverAccount(const Text& code, Done callback) {
@@ -101,6 +191,8 @@ void UserService::HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse
 
 void UserService::OnUserLoggedIn(Ref<UserLoginResponse> user) {
     User = user;
+    GuestIdentity::SetTemporary(false);
+    _network->GuestId = nullptr;
     Persist();
     DomainEvents::Raise(UserLoggedInEvent{user, user->FirstLoginForGame.value_or(true), user->FacebookConnectIncentives, user->LastActivityDate});
     _startedLogin = false;

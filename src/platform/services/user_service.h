@@ -1,6 +1,8 @@
 // Who plays on this device: signs in, creates accounts, opens the session, links accounts of other providers. Outlasts
 // the program's end. No error is success; whoever calls while it makes no sense gets an exception at once.
 #pragma once
+#include "base/routine.h"
+#include "base/signal.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/services/api/user_events.h"
@@ -14,6 +16,8 @@ class UserService : public Tracked {
 public:
     using Done = Answer<Ref<Error>>;
 
+    UserService();
+
     Ref<DeviceUserDto> User;
     bool IsLoggedIn() const { return bool(User); }
 
@@ -24,11 +28,21 @@ public:
     void AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> callback);
     void AutoLogin(Ref<UserLoginResponse> user, Done callback);
 
+    void Login(const Text& email, const Text& password, Done callback);
     void Login(SsoType type, const Text& token, Done callback);
-    void Login(Ref<UserLoginRequest> request, Done callback);
+    void Login(Ref<UserLoginRequest> request, Done callback, bool mayBeGuest = false);
     void Create(Done callback, const Text& name = nullptr);  // a guest
+    void Create(const Text& email, const Text& password, Done callback, const Text& name = nullptr);
     void Create(Ref<UserCreateRequest> request, const Text& name, Done callback);
-    void LoginOrCreate(Ref<GameCenterAuthRequest> request, Answer<bool, Ref<Error>> callback);  // whether it was created
+
+    // Whether it was created. Where the address has an account already, the player is asked for its password.
+    using AskPassword = Function<void(Function<void(const Text& password)> signIn)>;
+    void LoginOrCreate(const Text& email, AskPassword askPassword, Answer<bool, Ref<Error>> callback);
+    void LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback);
+    void LoginOrCreate(Ref<GameCenterAuthRequest> request, Answer<bool, Ref<Error>> callback);
+
+    void CreateOffline(Done callback, const Text& name = "Guest");  // the server's first answer makes him known to it
+    void AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback);  // all who have played on this device
     void RecoverAccount(const Text& code, Done callback);
     void HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback);
     void Logout();  // nothing that any service kept on this device is left
@@ -36,11 +50,17 @@ public:
     void Open(const Text& pushToken, const Text& facebookAccessToken, Answer<Ref<OpenResponse>, Ref<Error>> callback,
               bool includeDetailedError = false);
 
+    // ---- What the account's owner says of himself (profile_updates.cpp) ----
+
+    void Update(Ref<UserUpdateRequest> request, Done callback);
+    void UpdateEmail(const Text& email, const Text& password, AskPassword askPassword, Done callback);  // an absent password stays as it is
+
     // ---- Links to accounts of other providers (account_links.cpp) ----
 
     // The identity belongs to another account. Answering true signs that one in instead; false ends in UserCancelledOperation.
     using UserFound = Function<void(Ref<UserLoginResponse>, Answer<bool> shouldSwitch)>;
 
+    void AttachEmail(const Text& email, const Text& password, UserFound userFound, Done callback);
     void AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback);
     void AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, Done callback);
     void AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, Done callback);
@@ -50,8 +70,9 @@ public:
 
 private:
     void RequiresUserLoggedIn() const;
-    void EnsureUserNotAlreadyLoggedIn() const;
+    void EnsureUserNotAlreadyLoggedIn(bool mayBeGuest = false) const;
     void OnUserLoggedIn(Ref<UserLoginResponse> user);
+    void HandleReceivedGuestUser(int userId, const Text& sessionToken);
     void Persist();
     void UserInfoUpdated();
     void SetLocalUserSsoId(SsoType type, const Text& id);
@@ -63,6 +84,8 @@ private:
     Service<DiskBasedCache> _cache;
     bool _startedLogin = false;  // sent, and not answered yet
     Text _pushToken;             // of the session opened last
+    Connections _connections;
+    Routines _routines;
 };
 
 }

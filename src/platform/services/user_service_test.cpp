@@ -8,6 +8,7 @@
 #include "platform/network/pretend_server.h"
 #include "platform/services/device_info.h"
 #include "platform/services/kindrel_services.h"
+#include "server/core/testing.h"
 
 using namespace Kindrel;
 using Testing::PretendServer;
@@ -160,6 +161,47 @@ TEST_F(UserServiceTest, AnIdentityIsAttachedSwitchedToOrThereAlready) {
         decide(shouldSwitch);
         EXPECT_EQ(Result(), shouldSwitch ? 0 : -17);
         EXPECT_EQ(users->User->Name, shouldSwitch ? "Bob" : "Ann");
+    }
+}
+
+TEST_F(UserServiceTest, WhoHasAnAccountAlreadyIsAskedForItsPassword) {
+    std::optional<bool> created;
+    auto enter = [&] {
+        users->LoginOrCreate("ann@example.org", [](auto signIn) { signIn("seven tiles"); }, [&](bool isNew, Ref<Error> error) {
+            created = isNew;
+            Tell()(error);
+        });
+        return Result();
+    };
+    server.Answer("users", Refused(Errors::Users::EmailInUse));
+    server.Answer("me/sessions", Refused(Errors::Sessions::InvalidLogin));
+    EXPECT_EQ(enter(), Errors::Sessions::InvalidLogin.ErrorCode);
+    EXPECT_EQ(created, false);
+    server.Answer("users", Known(7, "Ann"));
+    EXPECT_EQ(enter(), 0);
+    EXPECT_EQ(created, true);
+
+    auto change = Make<UserUpdateRequest>();
+    change->Name = "Anna";
+    change->Email = "anna@example.org";
+    users->Update(change, Tell());
+    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(users->User->Name, "Anna");
+    EXPECT_FALSE(users->User->IsGuest);
+}
+
+TEST_F(UserServiceTest, AGuestWithoutAServerGetsHisAccountWithItsFirstAnswer) {
+    const Lexaro::Server::Testing::TestServer found;
+    users->CreateOffline(Tell());
+    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(events, Strings{"in Guest"});
+    server.Network()->BaseUrl = found.Url();
+    for (int i = 0; i < 2; ++i) {
+        users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
+        EXPECT_EQ(Result(), 0);
+        EXPECT_GT(users->User->Id, 0);
+        EXPECT_EQ(server.Network()->SessionToken, users->User->SecretKey);
+        EXPECT_TRUE(server.Network()->GuestId.Empty());
     }
 }
 

@@ -133,6 +133,7 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
     if (!known.empty()) return known[0][0].As<Bytes>();
     Database::Change change(_database);
+    if (!userId && !request.guest.Empty()) call.userId = userId = AccountOfGuest(call, request.guest);
     if (userId && request.method != HttpMethod::Get) NoteSeen(call);
     auto changes = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
     const int64_t before = changes();
@@ -151,6 +152,11 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
 } catch (const DiskFullError& failure) {
     Log::Error(failure, {{"route", request.route}});
     return Pack(*Response::Failure(LexaroErrors::General::DiskFull));
+}
+
+std::optional<std::pair<int, Text>> Router::FindGuest(const Text& guest) {
+    std::lock_guard hold(_lock);
+    return Server::FindGuest(_database, guest);
 }
 
 // The parts of a path that stand where the pattern has {}; none when it does not fit.

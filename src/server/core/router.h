@@ -10,6 +10,7 @@ struct Request {
     std::string_view route, query;      // as they were sent
     std::string_view token, signature;  // from its headers
     ByteView body;
+    Text guest = {};  // likewise: of one who has no token yet
 };
 
 class Router {
@@ -18,6 +19,7 @@ public:
 
     Bytes Answer(const Request& request);
     Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
+    std::optional<std::pair<int, Text>> FindGuest(const Text& guest);  // his account and its token
     void RunErrands();           // what residents have to do by now; each request does so first
     [[noreturn]] void Attend();  // does it when it is due
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held

@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "base/simulated_time.h"
+#include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -128,8 +129,13 @@ void Web::Library::AnswerCall(const httplib::Request& request, std::string_view 
             response.status = taken->status;
             return response.set_content(taken->body, taken->type);
         }
-        Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body});
+        const Text guest = token.empty() ? request.get_header_value(CommonConstants::Api::GuestIdHeaderKey) : "";
+        Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body, guest});
         response.set_content(std::string(AsChars(bytes)), MimeType);
+        if (auto account = guest.Empty() ? std::nullopt : router.FindGuest(guest)) {
+            response.set_header(CommonConstants::Api::GuestUserIdHeaderKey, std::to_string(account->first));
+            response.set_header(CommonConstants::Api::SessionTokenHeaderKey, account->second.Str());
+        }
     };
     Fault fault = test ? test->Next(path) : Fault{};
     if (fault.status) {

@@ -84,7 +84,9 @@ static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
     CopyFields(*profile, *user);  // name and date
     user->Id = userId;
     user->SecretKey = rows[0][0].As<Text>();
-    user->IsGuest = true;
+    const auto address = call.database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
+    if (!address.empty()) user->Email = address[0][0].ToText();
+    user->IsGuest = address.empty() && call.database.Run("SELECT 1 FROM identities WHERE user = ?", {userId}).empty();
     user->FirstLoginForGame = isNew;
     return Response::Success<UserLoginResponse>(user);
 }
@@ -94,6 +96,22 @@ static Ref<Response> SignInByDevice(Call& call) {
     auto rows = call.database.Run("SELECT ifnull((SELECT user FROM devices WHERE device = ?), (SELECT max(id) FROM accounts WHERE device = ?))", {device, device});
     if (rows[0][0].None()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
     return SignIn(call, rows[0][0].To<int>(), false);
+}
+
+static Ref<Response> ListAccountsOfDevice(Call& call) {
+    auto device = call.query.Get("c_app_data_id");
+    auto answer = Make<AutoLoginResponse>();
+    for (auto& row : call.database.Run("SELECT id, token FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
+        auto& match = *answer->MatchingUsers.emplace_back(Make<AutoLoginMatchedUserDto>());
+        const auto profile = FindProfile(call.database, match.UserId = row[0].To<int>());
+        match.UserLoginInfo = Make<UserLoginResponse>();
+        match.UserInfo = Make<UserInfo>();
+        CopyFields(*profile, *match.UserLoginInfo);
+        CopyFields(*profile, *match.UserInfo);
+        match.UserLoginInfo->Id = match.UserId;
+        match.UserLoginInfo->SecretKey = row[1].As<Text>();
+    }
+    return Response::Success<AutoLoginResponse>(answer);
 }
 
 // A player who is on another device already is asked which one goes on.
@@ -166,6 +184,25 @@ static Ref<Response> CreateAccount(Call& call) {
     return SignIn(call, userId, true);
 }
 
+// ---- Guests who have begun without this server ----
+
+// His first requests bring him an account; from the first answer he has its token.
+int AccountOfGuest(const Call& asked, const Text& guest) {
+    if (auto known = FindGuest(asked.database, guest)) return known->first;
+    Call call = asked;
+    const Bytes nameless = Pack(UserCreateRequest());
+    call.body = nameless;
+    const int userId = CreateAccount(call).As<ResponseOf<UserLoginResponse>>()->Data->Id;
+    call.database.Run("INSERT INTO guests VALUES (?, ?)", {guest, userId});
+    return userId;
+}
+
+std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest) {
+    auto rows = database.Run("SELECT id, token FROM accounts JOIN guests ON id = user WHERE guest = ?", {guest});
+    if (rows.empty()) return std::nullopt;
+    return std::pair(rows[0][0].To<int>(), rows[0][1].As<Text>());
+}
+
 static Ref<Response> OpenDevice(Call& call) {
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;
@@ -226,6 +263,7 @@ static Ref<Response> Accept(Call&) { return Response::Success(); }
 Routes AccountRoutes() {
     return {
         {Api::SignInByDevice, SignInByDevice, true},
+        {Api::ListAccountsOfDevice, ListAccountsOfDevice, true},
         {Api::SignIn, SignInByIdentity, true},
         {Api::GetRecoveryCode, GetRecoveryCode},
         {Api::RecoverAccount, Recover},

@@ -7,8 +7,12 @@
 
 namespace Lexaro::Server {
 
+struct Call;
+
 int FindAccount(Database& database, const Text& token);  // the user's id, or 0
 int FindByRecoveryCode(Database& database, const Text& code);  // likewise
+std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest);  // his account and its token
+int AccountOfGuest(const Call& call, const Text& guest);                               // also a new one
 void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret);  // one that is another's stays his
 
 Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null

@@ -27,6 +27,9 @@ public:
     virtual void AssociateUserWithMobilePlatform() = 0;
     virtual void ConnectSignInWithApple(Answer<bool> callback) = 0;
 
+    // Whoever knows both finds the account on other devices. Those of another account lead to it, if the player wants that.
+    virtual void ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) = 0;
+
     virtual void PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;  // with success the client starts anew
     virtual void LogUserOut() = 0;
 };

@@ -11,6 +11,7 @@
 namespace Lexaro::Api {
 
 inline constexpr Endpoint<void, UserLoginResponse> SignInByDevice{Get, "me/sessions"};
+inline constexpr Endpoint<void, AutoLoginResponse> ListAccountsOfDevice{Get, "me/sessions/autologin"};
 inline constexpr Endpoint<UserLoginRequest, UserLoginResponse> SignIn{Post, "me/sessions"};
 inline constexpr Endpoint<> SignOutOfIdentity{Delete, "me/logout/{}"};
 inline constexpr Endpoint<UserCreateRequest, UserLoginResponse> CreateAccount{Post, "users"};

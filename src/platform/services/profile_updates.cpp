@@ -1,0 +1,49 @@
+#include "platform/foundation/api/records/account_routes.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/network/network_service.h"
+#include "platform/services/user_service.h"
+
+namespace Kindrel {
+
+static bool Replace(Text& known, const Text& sent) {
+    if (sent.Empty() || sent == known) return false;
+    known = sent;
+    return true;
+}
+
+void UserService::Update(Ref<UserUpdateRequest> request, Done callback) {
+    RequiresUserLoggedIn();
+    auto take = [self = Weak(this), request, callback = std::move(callback)](const Ref<ResponseOf<UserUpdateResponse>>& answer) {
+        if (answer->IsSuccess && self->User) {
+            auto& user = *self->User;
+            const bool named = Replace(user.Name, request->Name), shown = Replace(user.DisplayName, request->DisplayName),
+                       reachable = Replace(user.Email, request->Email), isLinked = !request->FacebookAccessToken.Empty();
+            if (reachable || isLinked) user.IsGuest = false;
+            if (named || shown || reachable || isLinked) self->UserInfoUpdated();
+            auto awards = answer->Data ? answer->Data->FacebookConnectInventives : nullptr;
+            if (awards && !awards->Adjustments.empty()) DomainEvents::Raise(UserReceivedFacebookConnectAwardsEvent{awards->Adjustments});
+        }
+        callback(answer->Error);
+    };
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::UpdateUser(request), std::move(take)));
+}
+
+void UserService::UpdateEmail(const Text& email, const Text& password, AskPassword askPassword, Done callback) {
+    if (email.Empty()) throw InvalidArgument("email");
+    auto request = Make<UserUpdateRequest>();
+    request->Email = email;
+    request->Password = password;
+    Update(request, [self = Weak(this), email, askPassword = std::move(askPassword), callback = std::move(callback)](const Ref<Error>& error) mutable {
+        if (!askPassword || !Errors::Users::EmailInUse.Is(error)) return callback(error);
+        askPassword([self, email, callback = std::move(callback)](const Text& password) mutable {
+            auto login = Make<UserLoginRequest>();
+            login->Email = email;
+            login->Password = password;
+            self->Login(login, std::move(callback), true);
+        });
+    });
+}
+
+}
