@@ -26,7 +26,7 @@ struct Sums {
     int games = 0, broken = 0;
     std::array<int, 2> points{}, seats{}, wins{};  // by opponent
     std::map<std::string, int> met;
-    std::map<std::string, double> slowest;
+    std::map<std::string, std::pair<double, int>> slowest;  // milliseconds, and in which game
 
     void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {
         std::lock_guard hold(lock);
@@ -42,7 +42,7 @@ struct Sums {
             wins[opponent] += report.game->WinningPlayerId == player->UserId;
         }
         for (auto& [what, times] : report.met) met[what] += times;
-        for (auto& [what, milliseconds] : report.slowest) slowest[what] = std::max(slowest[what], milliseconds);
+        for (auto& [what, milliseconds] : report.slowest) slowest[what] = std::max(slowest[what], {milliseconds, seed});
     }
 };
 
@@ -71,7 +71,7 @@ static int PlayMode(std::string_view mode, int games, GameLocale locale, const s
     for (int i : {0, 1}) {
         if (sums.seats[i]) std::cout << "  " << names[i] << ": " << sums.points[i] / sums.seats[i] << " points, " << 100.0 * sums.wins[i] / sums.seats[i] << " % won\n";
     }
-    for (auto& [what, milliseconds] : sums.slowest) std::cout << "  " << what << ": " << milliseconds << " ms at most\n";
+    for (auto& [what, longest] : sums.slowest) std::cout << "  " << what << ": " << longest.first << " ms at most, in game " << longest.second << '\n';
     for (auto& [what, times] : sums.met) std::cout << "    " << times << " × " << what << '\n';
     return sums.broken;
 }

@@ -18,9 +18,12 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
     _state = MoveCacheStates::CACHING;
     RunWhenCacheAvailable(std::move(onComplete));
 
-    Tiles letters;  // the game goes on while they are read
+    // The game goes on while these are read.
+    Tiles letters;
     for (auto& tile : rack) letters.push_back(Make<Tile>(*tile));
-    _routines.Start(Scan([words, layout = layout, state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(layout, *state, letters); }));
+    auto squares = layout;
+    squares.Extra = DeepCopy(layout.Extra);
+    _routines.Start(Scan([words, layout = std::move(squares), state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(layout, *state, letters); }));
     return true;
 }
 

@@ -240,9 +240,11 @@ void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
     Service<ILexaroPurchaseService>()->GetProducts(StoreFrontContexts::PreGameBoosts(storefront), [room, done = std::move(done)](auto listings) {
         room->Boosts.clear();
         for (auto& listing : listings) {
+            const BoostType type = BoostCommodityMapping::GetBoostTypeFromCommodityKey(listing->FirstCreditCommodityKey());
+            if (type == BoostType::SwapAllTilesBoost) continue;  // another rack is offered once the first is there
             auto& boost = *room->Boosts.emplace_back(Make<LexaroArenaBoostsModel>());
             boost.Id = listing->FirstCreditCommodityKey();
-            boost.Boost = BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost.Id);
+            boost.Boost = type;
             boost.PurchaseItemModel = listing;
             boost.Cost = Make<HarbixCostModel>(listing->FirstDebit().CommodityKey, listing->FirstDebitQuantity());
         }

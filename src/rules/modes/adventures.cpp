@@ -29,12 +29,14 @@ Ref<ActionBase> AdventuresGameModule::ProcessAction(const Ref<ActionBase>& actio
     if (auto play = action.As<PlayTilesAction>(); play && flags == Flags::None) {
         ReturnExpiredQuarantineTiles();
         PutTilesToQuarantine(*play);
-        play->TilesReceived = Refill(play->UserId, true);
-        std::ranges::sort(play->TilesReceived);
+        if (_game->DelegateRackRefill) {
+            play->TilesReceived = Refill(play->UserId, true);
+            std::ranges::sort(play->TilesReceived);
+        }
     }
     auto reshuffle = action.As<RackReshuffleAction>();
     if (!reshuffle) return nullptr;
-    reshuffle->TilesReceived = Reshuffle(reshuffle->UserId);
+    if (_game->DelegateRackRefill) reshuffle->TilesReceived = Reshuffle(reshuffle->UserId);
     auto player = PlayerOf(*_game, reshuffle->UserId);
     if (player && !Moves(*player, DawgType::Full).empty()) return nullptr;
     return EndGame(*action, GameOverReason::NO_MORE_VALID_MOVES, GameStatus::Lost, action->UserId, action->TurnDate, flags);
@@ -68,7 +70,7 @@ void AdventuresGameModule::PutTilesToQuarantine(const PlayTilesAction& play) {
 
 std::vector<Text> AdventuresGameModule::Refill(int userId, bool inTurn) {
     auto player = PlayerOf(*_game, userId);
-    if (!player || !_game->DelegateRackRefill) return {};
+    if (!player) return {};
     const size_t kept = player->Rack.size();
     FindRacks(inTurn);
     return {player->Rack.begin() + ptrdiff_t(kept), player->Rack.end()};
@@ -76,7 +78,7 @@ std::vector<Text> AdventuresGameModule::Refill(int userId, bool inTurn) {
 
 std::vector<Text> AdventuresGameModule::Reshuffle(int userId) {
     auto player = PlayerOf(*_game, userId);
-    if (!player || !_game->DelegateRackRefill) return {};
+    if (!player) return {};
     ClearRack(*_game, *player, _dictionary->Locale());
     return Refill(userId, true);
 }

@@ -199,6 +199,7 @@ TEST_F(LexaroBoosts, OfferASecondRack) {
     boosts->AllowPreGameBoost = true;
     boosts->FreeBoosts = {BoostType::SwapTileBoost};
     StartWithBoosts();
+    manager->ProcessAction(By(11, Make<PassTurnAction>()), GameModuleProcessFlags::Simulate);
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 28);
     auto swap = Boost<SwapTilesBoostAction>();
     swap->IsPreGame = true;

@@ -62,7 +62,7 @@ Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, 
     // Whoever has begun to play has chosen the first rack.
     bool isBeforePlay = action.Is<StartGameAction>() || action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() ||
                         action.Is<ResolveAntesAction>() || action.Is<GameListedAction>();
-    if (!isBeforePlay) _racks->GiveBack(action->UserId);
+    if (!isBeforePlay && !Has(flags, Flags::Simulate)) _racks->GiveBack(action->UserId);
     return nullptr;
 }
 

@@ -51,6 +51,7 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
     classic->BoardLayout = layout;
     classic->BoardState = Make<BoardState>(*layout);
     classic->TileBag = DeepCopy(layout->TileBagState);
+    classic->CloseGameScoreDeltaThreshold = 10;
     for (int userId : players) classic->Players.emplace_back(Make<LexaroPlayerStateDataParcel>())->UserId = userId;
     game->Data.push_back(classic);
     return game;

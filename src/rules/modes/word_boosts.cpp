@@ -9,6 +9,7 @@
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
+#include "rules/words/move_filters.h"
 
 namespace Lexaro {
 
@@ -44,12 +45,13 @@ void WordBoosts::Handle(WordHintAction& hint) const {
 }
 
 std::vector<Ref<TransferTile>> WordBoosts::AllEmptySquares(int userId) const {
-    OrderedSet<uint16_t> found;
-    for (auto& move : GetPossibleMoves(userId)) {
-        for (uint16_t square : EmptySquares(move)) found.Add(square);
-    }
+    MovesMapFilter reached(*_game->BoardLayout, *_game->BoardState);
+    const auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), Player(*_game, userId).Rack);
+    DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, reached);
     std::vector<Ref<TransferTile>> markers;
-    for (uint16_t square : found) markers.push_back(Marker(square));
+    for (size_t square = 0; square < reached.Result.size(); ++square) {
+        if (reached.Result[square]) markers.push_back(Marker(uint16_t(square)));
+    }
     return markers;
 }
 

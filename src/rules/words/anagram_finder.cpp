@@ -4,7 +4,7 @@
 
 namespace Lexaro {
 
-constexpr int MaxWildcards = 3, MinWordLength = 2, MaxWordLength = 21;
+constexpr int MaxWildcards = 3, MinWordLength = 2;
 
 std::vector<Text> AnagramQuery::Errors() const {
     std::vector<Text> errors;
@@ -15,7 +15,7 @@ std::vector<Text> AnagramQuery::Errors() const {
     }
     auto letters = CodePoints(Input);
     if (letters.size() < MinWordLength) errors.push_back(Concat("Too few input letters. Need at least ", MinWordLength, " characters"));
-    if (letters.size() > MaxWordLength) errors.push_back(Concat("Too many input letters. Only ", MaxWordLength, " characters allowed"));
+    if (std::ssize(letters) > MostLetters) errors.push_back(Concat("Too many input letters. Only ", MostLetters, " characters allowed"));
     if (std::ranges::count(letters, U'_') > MaxWildcards) errors.push_back(Concat("Too many wildcards. Only ", MaxWildcards, " wildcards allowed"));
     auto isLetter = [&](char32_t c) { return c == U'_' || (IsInUse(Locale) && c < 0x10000 && c != U' ' && CharacterMappings::LetterId(Locale, char16_t(c))); };
     if (!std::ranges::all_of(letters, isLetter)) errors.push_back("Input contain invalid chars");

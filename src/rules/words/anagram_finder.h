@@ -9,6 +9,7 @@ struct AnagramQuery {
     Text Input;  // lower case, each letter one character; "_" stands for any
     Text Starts{}, Contains{}, Ends{};
     int Length = 0;  // 0: any
+    int MostLetters = 21;
 
     // What is wrong with it, to be shown; nothing for a valid one.
     std::vector<Text> Errors() const;

@@ -11,6 +11,8 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/game_progress_manager.h"
+#include "rules/play/rack_rules.h"
+#include "rules/words/bots/bot_move_helper.h"
 #include "server/core/content.h"
 #include "server/economy/prize_boxes.h"
 #include "server/economy/quests.h"
@@ -104,6 +106,15 @@ Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const s
     return game;
 }
 
+// A new player's first words come easily.
+static Ref<RiggedRackConfig> GentleRacks() {
+    auto racks = Make<RiggedRackConfig>();
+    racks->Turns = 6;
+    racks->Vowels = racks->Consonants = 3;
+    racks->MaxRepeatLetters = 2;
+    return racks;
+}
+
 void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     game.StartContext = request.StartContext;
     game.GameCreateFunnel = request.GameCreationFunnel;
@@ -121,6 +132,7 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     classic->BotDifficultyKey = request.DifficultyKey;
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
+    if (header->IsFtueGame) classic->RiggedRack = GentleRacks();
 }
 
 // Each word's points fill the day's chests, and the client hears of them at once. What ends with a ladder's step has no chest.
@@ -140,7 +152,28 @@ static bool IsWithFriend(Call& call, const GameDetailDto& game) {
     });
 }
 
+static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
+    auto trial = DeepCopy(game);
+    trial->Config->Modules = {"ClassicLexaroGameModule"};  // the others may take a price
+    HxGameProgressManager manager(trial);
+    manager.Init(DictionaryManager::ForLocale(*trial->GameLocale()));
+    manager.ProcessAction(StartOf(*trial));
+    auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(trial->Data);
+    return std::ranges::all_of(classic->Players, [&](auto& player) {
+        return IsPlayable(classic->Locale, BotMoveHelper::CreateRack(classic->Locale, player.template As<LexaroPlayerStateDataParcel>()->Rack));
+    });
+}
+
+// Where somebody would begin with consonants alone, the tiles are mixed anew.
+static void ChooseDeal(const Ref<GameDetailDto>& game) {
+    static constexpr int MostTries = 5;
+    for (int tries = 1; tries <= MostTries && !DealsPlayableRacks(game); ++tries) {
+        GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed = StringToSeed(Concat(game->GameId, '/', tries)) | 1;
+    }
+}
+
 void BeginGame(Call& call, const Ref<GameDetailDto>& game) {
+    ChooseDeal(game);
     OfferStars(*game, IsWithFriend(call, *game));
     OfferDailyPoints(*game);
     HxGameProgressManager manager(game);

@@ -1,6 +1,7 @@
 #include "server/games/boosts.h"
 
 #include "base/strings.h"
+#include "metagame/api/store_front_contexts.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
@@ -10,6 +11,7 @@
 #include "rules/board/api/records/board_state.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/coach.h"
+#include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/boost_module.h"
@@ -34,17 +36,26 @@ static bool IsRespinListing(const BoostUsageAction& use, int spins) {
            (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);
 }
 
+// The other rack of the start, which is bought in a store of its own.
+static bool IsSecondRack(const BoostsDataParcel& boosts, const BoostUsageAction& use) {
+    auto* swap = dynamic_cast<const SwapTilesBaseBoostAction*>(&use);
+    return swap && swap->IsPreGame && boosts.PreGameSwapTiles.Contains(use.UserId) && !use.BoostListing.Empty();
+}
+
 Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use) {
     auto boosts = GetParcel<BoostsDataParcel>(game.Data);
     const BoostType type = use.BoostType();
-    if (!boosts || std::ranges::count(boosts->BoostsAvailablePerUser.Get(use.UserId), type) == 0) return LexaroErrors::Boosts::BoostNotFound;
+    const bool isSecondRack = boosts && IsSecondRack(*boosts, use);
+    const bool isOffered = boosts && std::ranges::count(boosts->BoostsAvailablePerUser.Get(use.UserId), type) > 0;
+    if (!isOffered && !isSecondRack) return LexaroErrors::Boosts::BoostNotFound;
     bool looksBack = type == BoostType::ScholarBoost;
     if (game.CurrentPlayerId != use.UserId && !looksBack) return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
     if (use.BoostListing.Empty()) return nullptr;  // the rules count the free ones
 
     int spins = type == BoostType::QuickWordV2Boost ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type) : 0;
     auto credits = Listings().GetListingCredits(use.BoostStorefrontContext, use.BoostListing);
-    const bool isOfGame = use.BoostStorefrontContext == boosts->BoostStorefrontContext || use.BoostStorefrontContext == LiveStorefront;
+    const Text store = isSecondRack ? StoreFrontContexts::PreGameBoosts(boosts->BoostStorefrontContext) : boosts->BoostStorefrontContext;
+    const bool isOfGame = use.BoostStorefrontContext == store || use.BoostStorefrontContext == LiveStorefront;
     bool isMeant = spins > 0 ? IsRespinListing(use, spins) : isOfGame;
     bool buysIt = !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
     if (!isMeant || !buysIt) return LexaroErrors::Boosts::BoostNotFound;

@@ -95,3 +95,36 @@ TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
     ++wheel->UsesCounter;
     EXPECT_TRUE(Equal(wheel, GetParcelOrFail<QuickWordV2DataParcel>(game->Data)));
 }
+
+TEST_F(ServerBoosts, SellASecondRackBeforeTheFirstTurnOfARush) {
+    LexaroGameCreateRequest entry;
+    entry.GameMode = Lexaro::GameMode::SIT_N_GO;
+    entry.SitAndGoTierId = 3;
+    game = client.Post<GameDetailDto>("hxgame", entry);
+    ASSERT_TRUE(game);
+    auto rack = [&] { return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack; };
+    auto swap = [&](bool isPreGame, const Text& storefront, const Text& listing) {
+        auto use = Make<SwapTilesBoostAction>();
+        use->Id = Guid::New().ToString();
+        use->UserId = userId;
+        use->IsFullRackSwap = true;
+        use->IsPreGame = isPreGame;
+        use->BoostStorefrontContext = storefront;
+        use->BoostListing = listing;
+        ProcessEventsRequest request;
+        request.Actions = {use};
+        const int before = Gems();
+        auto answer = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), request);
+        if (answer) game = answer;
+        return answer ? before - Gems() : -1;
+    };
+    const auto first = rack();
+    constexpr const char *Store = "PreGameBoosts_LEXARO_SIT_N_GO", *Listing = "RushSecondRack";
+    EXPECT_EQ(swap(true, "", ""), -1);         // never free
+    EXPECT_EQ(swap(false, Store, Listing), -1);  // nor at this price later
+    EXPECT_EQ(rack(), first);
+    EXPECT_EQ(swap(true, Store, Listing), 3);
+    EXPECT_NE(rack(), first);
+    EXPECT_EQ(rack().size(), 7u);
+    EXPECT_EQ(swap(true, Store, Listing), -1);  // there is but one
+}

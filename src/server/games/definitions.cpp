@@ -1,10 +1,16 @@
-// What English words mean, from the WordNet files that Debian installs. Other languages have no definitions.
+// What English words mean, from the WordNet files that Debian installs. Other languages have no definitions. And which words
+// some letters spell, in every language.
 #include <fstream>
 
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "platform/games/api/records/game_routes.h"
+#include "platform/games/api/records/word_finder_routes.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/play/dictionary_manager.h"
+#include "rules/words/anagram_finder.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/call.h"
 
@@ -110,8 +116,40 @@ Ref<Response> DefineWords(Call& call) {
     return Response::Success<WordDefinitionResponse>(response);
 }
 
+// ---- Anagrams ----
+
+WordsBySize Spell(const AnagramQuery& query) {
+    const auto errors = query.Errors();
+    if (!errors.empty()) throw CommonException(LexaroErrors::LexaroDotCom::AnagramInvalidRequest(Join(errors, "; ")));
+    return Lexaro::FindAnagrams(*DictionaryManager::ForLocale(query.Locale)->Dawg(), query);
 }
 
-Routes DefinitionRoutes() { return {{Api::DefineWords, DefineWords}}; }
+Ref<Response> FindWordsOf(Call& call) {
+    auto request = call.Body<AnagramFinderRequest>();
+    auto answer = Make<AnagramFinderResult>();
+    for (auto& [length, found] : Spell({.Locale = request->Locale, .Input = request->Input, .MostLetters = 19})) {
+        auto& words = answer->WordsBySize[length];
+        for (auto& each : found) words.push_back(each.Word);
+    }
+    return Response::Success<AnagramFinderResult>(answer);
+}
+
+Ref<Response> FilterWordsOf(Call& call) {
+    auto request = call.Body<AnagramFinderByFiltersRequest>();
+    auto answer = Make<AnagramFinderByFiltersResult>();
+    for (auto& [length, found] : Spell({request->Locale, request->Input, request->Starts, request->Contains, request->Ends, request->Length.value_or(0)})) {
+        auto& words = answer->WordsBySizeWithPoints[length];
+        for (auto& each : found) {
+            auto& word = *words.emplace_back(Make<AnagramWord>());
+            word.Score = each.Score;
+            word.Word = each.Word;
+        }
+    }
+    return Response::Success<AnagramFinderByFiltersResult>(answer);
+}
+
+}
+
+Routes DefinitionRoutes() { return {{Api::DefineWords, DefineWords}, {Api::FindAnagrams, FindWordsOf}, {Api::FilterAnagrams, FilterWordsOf}}; }
 
 }

@@ -194,6 +194,7 @@ Ref<GameDetailDto> NewRush(const Text& id, int userId, GameLocale locale) {
     auto game = NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
     game->GameMode = GameMode::SIT_N_GO;
     OfferBoosts(*game, 1);
+    GetParcelOrFail<BoostsDataParcel>(game->Data)->AllowPreGameBoost = true;  // another rack, while he waits for the start
     OfferStars(*game);
     return game;
 }

@@ -3,6 +3,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/classic_stats.h"
 #include "server/core/packing.h"
@@ -175,16 +176,18 @@ static std::vector<Ref<PlayTilesAction>> NewPlays(const GameRulesDataParcel& rul
     return plays;
 }
 
-void CountStatistics(Database& database, const GameDetailDto& game) {
+void CountStatistics(Database& database, GameDetailDto& game) {
     auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
     const auto events = std::exchange(rules->Events, {});
     std::vector<Ref<ProfileDTO>> profiles;
     int elos = 0;
+    auto ratings = Make<EloDataParcel>();
     for (auto& player : game.Players) {
         auto profile = FindProfile(database, player->UserId);
         if (!profile) continue;
         profile->Stats = StatisticsOf(database, *profile);
         elos += profile->Stats->UserStats.Get(EloKey);
+        ratings->PreGamePlayersElo.Set(player->UserId, profile->Stats->UserStats.Get(EloKey));
         profiles.push_back(profile);
     }
     for (auto& profile : profiles) {
@@ -201,13 +204,15 @@ void CountStatistics(Database& database, const GameDetailDto& game) {
         // For each player, whoever ended it; one that was declined, or given up at once, is no game. Alone, nobody wins.
         const Counters result = game.IsGameOver() && game.Players.size() > 1 ? TurnBasedGameEndEvent(game, userId).StatUpdates : Counters();
         if (result.Contains("GamesPlayed")) {
-            tally.CountEnd(result, (elos - counters.Get(EloKey)) / std::max(int(profiles.size()) - 1, 1));
+            tally.CountEnd(result, (elos - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1));
+            ratings->PostGamePlayersElo.Set(userId, counters.Get(EloKey));
             if (profiles.size() == 2) CountHeadToHead(database, game, userId, profiles[profile == profiles[0]]->UserId, result);
         }
         Average(counters, tally.page);
         if (FindOpponent(userId)) database.Run("INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {userId, Pack(*profile->Stats)});
         else SaveProfile(database, *profile);
     }
+    if (!ratings->PostGamePlayersElo.Empty()) game.Data.push_back(ratings);
 }
 
 // ---- Looking at them ----

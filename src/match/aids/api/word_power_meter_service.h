@@ -1,14 +1,15 @@
 #pragma once
-#include "base/date_time.h"
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
+#include "sdk/analytics/api/framework_events.h"
 
 namespace Lexaro {
 
-struct WordPowerMeterToggleEvent : Object {
-    int UserId = 0;
+struct WordPowerMeterToggleEvent : AnalyticsEvent {
     bool Enabled = false;
-    DateTime Timestamp;
+
+    Text GetAnalyticsEventName() const override { return "word_power_meter_toggle"; }
+    Value::Map ToEventSpec() const override { return {{"enabled", Enabled}}; }
 };
 
 // Tells how strong a word is among all that the rack could make.

@@ -110,9 +110,10 @@ Attempt MaximizeScoreAgainstNextOpponentMove(Context& context) {
     auto& turn = context.turn;
     if (turn.Phase.ScoreBoundsLower >= 0 || turn.Phase.ScoreBoundsUpper >= 0) return Undecided;
     int best = context.moves[0];
-    float lead = std::numeric_limits<float>::lowest();
+    float lead = -10'000;  // less than any move leaves
     for (int move : context.moves | std::views::take(std::max(1, turn.Phase.SearchWidth))) {
-        float found = context.Score(move) - float(turn.BestReplyScore(move));
+        const int tooMuch = int(context.Score(move) - lead);  // such a reply rules the move out
+        float found = context.Score(move) - float(turn.BestReplyScore(move, tooMuch));
         if (found > lead) std::tie(lead, best) = std::tuple(found, move);
     }
     if (lead > 20) return Play(best);

@@ -94,15 +94,16 @@ std::vector<uint8_t> AiTurn::BoardAfter(int move) const {
 namespace {
 
 struct BestReply : IDawgScannerMoveFilter {
-    BestReply(const BoardLayout& layout, bool untilBingo) : layout(layout), untilBingo(untilBingo) {}
+    BestReply(const BoardLayout& layout, int enough, bool untilBingo = false) : layout(layout), enough(enough), untilBingo(untilBingo) {}
     void Add(const FoundMove& move) override {
         if (CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical)) return;
         score = std::max(score, move.score);
         isBingo |= move.isBingo;
     }
-    bool HasEnough() const override { return untilBingo && isBingo; }
+    bool HasEnough() const override { return score >= enough || (untilBingo && isBingo); }
 
     const BoardLayout& layout;
+    const int enough;
     const bool untilBingo;
     int score = 0;
     bool isBingo = false;
@@ -110,14 +111,14 @@ struct BestReply : IDawgScannerMoveFilter {
 
 }
 
-int AiTurn::BestReplyScore(int move) const {
-    BestReply best(_layout, false);
+int AiTurn::BestReplyScore(int move, int enough) const {
+    BestReply best(_layout, enough);
     GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
     return best.score;
 }
 
 bool AiTurn::AllowsBingo(int move) const {
-    BestReply best(_layout, true);
+    BestReply best(_layout, std::numeric_limits<int>::max(), true);
     GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
     return best.isBingo;
 }

@@ -26,7 +26,7 @@ public:
     std::vector<int> GetBlockingMoves(const Move& reply) const;  // own moves that take a square from it, ascending
 
     // If that move were laid.
-    int BestReplyScore(int move) const;  // 0 for none
+    int BestReplyScore(int move, int enough) const;  // 0 for none; the first that has `enough` ends the search
     bool AllowsBingo(int move) const;
     int OpenPremiumSquares(int move) const;  // what they are worth to the next player
 

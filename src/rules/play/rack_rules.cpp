@@ -1,0 +1,78 @@
+#include "rules/play/rack_rules.h"
+
+#include "base/strings.h"
+#include "rules/board/character_mappings.h"
+
+namespace Lexaro {
+
+namespace {
+
+using RackTiles = std::span<const Ref<Tile>>;
+
+Text LetterOf(GameLocale locale, const Tile& tile) {
+    if (tile.IsBlank) return Tile::BLANK_LETTER;
+    auto letter = Tile::GetLetterForFlag(locale, tile.Flags());
+    if (!letter) throw InvalidOperation("Can't get rack letter");
+    return *letter;
+}
+
+template <class Test>
+bool HasAny(GameLocale locale, RackTiles rack, Test test) {
+    return std::ranges::any_of(rack, [&](auto& tile) {
+        const Text letter = LetterOf(locale, *tile);
+        return letter == Text(Tile::BLANK_LETTER) || test(letter);
+    });
+}
+
+// How often each tile is there; all blanks are alike.
+std::map<uint8_t, int> Copies(RackTiles rack) {
+    std::map<uint8_t, int> copies;
+    for (auto& tile : rack) ++copies[tile->Flags()];
+    return copies;
+}
+
+bool HasVowel(GameLocale locale, RackTiles rack) {
+    return rack.size() < 3 || HasAny(locale, rack, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter); });
+}
+
+bool HasConsonant(GameLocale locale, RackTiles rack) {
+    return rack.size() < 4 || HasAny(locale, rack, [&](auto& letter) { return !CharacterMappings::IsVowel(locale, letter); });
+}
+
+bool HasNoThirdOfAKind(GameLocale, RackTiles rack) {
+    return std::ranges::all_of(Copies(rack), [](auto& tile) { return tile.second <= 2; });
+}
+
+bool HasAPartnerForQ(GameLocale locale, RackTiles rack) {
+    auto has = [&](const char* wanted) { return std::ranges::any_of(rack, [&](auto& tile) { return LetterOf(locale, *tile) == Text(wanted); }); };
+    return !has("q") || has("u");
+}
+
+bool IsWorthSomething(GameLocale locale, RackTiles rack) {
+    int value = 0;
+    for (auto& tile : rack) value += tile->IsBlank ? 0 : CharacterMappings::GetScoreForLetter(locale, LetterOf(locale, *tile));
+    return rack.size() < 3 || value > 10;
+}
+
+bool HasOnePairAtMost(GameLocale, RackTiles rack) {
+    return rack.size() < 3 || std::ranges::count_if(Copies(rack), [](auto& tile) { return tile.second > 1; }) < 2;
+}
+
+constexpr RackRule rules[] = {
+    {"vowels", HasVowel}, {"consonants", HasConsonant}, {"of a kind", HasNoThirdOfAKind},
+    {"q and u", HasAPartnerForQ}, {"value", IsWorthSomething}, {"pairs", HasOnePairAtMost},
+};
+
+}
+
+std::span<const RackRule> RackRulesOf(GameLocale locale) {
+    using enum GameLocale;
+    static constexpr auto ruled = {English_US, English_GB, English_NORVEX, Spanish, Spanish_MX};
+    return std::ranges::count(ruled, locale) ? std::span(rules) : std::span<const RackRule>();
+}
+
+bool IsPlayable(GameLocale locale, RackTiles rack) {
+    return RackRulesOf(locale).empty() || (HasVowel(locale, rack) && HasConsonant(locale, rack));
+}
+
+}

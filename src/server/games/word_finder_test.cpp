@@ -1,0 +1,31 @@
+#include <gmock/gmock.h>
+
+#include "platform/games/api/records/word_finder_routes.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+TEST(WordFinder, SpellsWordsFromLetters) {
+    TestServer server;
+    Client client{server};
+    client.Register();
+    AnagramFinderRequest plain;
+    plain.Locale = GameLocale::English_US;
+    plain.Input = "zq_";
+    auto found = client.Post<AnagramFinderResult>("anagrams", plain);
+    ASSERT_TRUE(found);
+    EXPECT_THAT(found->WordsBySize.Get(2), testing::Contains(Text("za")));
+    plain.Input = "aaaaabbbbbcccccddddd";
+    EXPECT_FALSE(client.Post<AnagramFinderResult>("anagrams", plain));
+
+    AnagramFinderByFiltersRequest filtered;
+    filtered.Locale = GameLocale::English_US;
+    filtered.Input = "aaaaabbbbbcccccddddd";
+    filtered.Starts = "ca";
+    filtered.Length = 3;
+    auto scored = client.Post<AnagramFinderByFiltersResult>("anagrams/filtered", filtered);
+    ASSERT_TRUE(scored);
+    EXPECT_EQ(scored->WordsBySizeWithPoints.Keys(), std::vector<int>{3});
+    EXPECT_TRUE(std::ranges::any_of(scored->WordsBySizeWithPoints.Get(3), [](auto& word) { return word->Word == "cab" && word->Score == 7; }));
+}
