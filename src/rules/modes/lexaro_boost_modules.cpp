@@ -60,7 +60,7 @@ Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, 
         Boosts->BoostsThisTurn.Clear();
     }
     // Whoever has begun to play has chosen the first rack.
-    bool isBeforePlay = action.Is<StartGameAction>() || action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() ||
+    bool isBeforePlay = action.Is<StartGameAction>() || action.Is<StartTimerAction>() || action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() ||
                         action.Is<ResolveAntesAction>() || action.Is<GameListedAction>();
     if (!isBeforePlay && !Has(flags, Flags::Simulate)) _racks->GiveBack(action->UserId);
     return nullptr;
