@@ -125,6 +125,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
         Tap("Play");
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
+        Wait(1);  // the new tiles fly in
     }
     Look("arena-4-rush");
     while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);
