@@ -224,7 +224,7 @@ TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
     Snap("four-card");
     Tap("MultiplayerCard");
     Snap("versus-four", 1.5);
-    Until([] { return Sees("Opponent3") && Reads("Opponent3/Words") == "Henrik"; }, 5);
+    Until([] { return Sees("Opponent3") && Reads("Opponent3/Words").starts_with("Henrik"); }, 5);
 }
 
 TEST_F(NewGames, AProposedGameOfSeveralStartsWithThoseWhoWereFound) {

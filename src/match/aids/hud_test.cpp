@@ -83,11 +83,11 @@ TEST(Definitions, TheServerExplainsEnglishWordsInAllTheirForms) {
     RunningGame game;
     game.Start();
     std::vector<Text> said;
-    Service<IDictionaryService>()->DefineWords(GameLocale::English_US, {"geese", "baking", "zyme", "a b"}, [&](const auto& response) {
+    Service<IDictionaryService>()->DefineWords(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff"}, [&](const auto& response) {
         for (auto& word : response->Definitions) said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
     });
     game.Until([&] { return !said.empty(); });
-    EXPECT_THAT(said, testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": "));
+    EXPECT_THAT(said, testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": ", ": "));
 }
 
 TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {

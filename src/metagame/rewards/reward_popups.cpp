@@ -32,7 +32,7 @@ public:
         _refundedCost.Set(_cost);
         _hasCost.Set(_cost != nullptr);
         if (isFreeArena && !refund.StyleId.Empty()) {
-            _assetStaticLogo.Set(Make<AssetConfig>("Logo_Static.png", Concat("dlc/events/", refund.StyleId, "/logo.ab")));
+            _assetStaticLogo.Set(Make<AssetConfig>("Logo_Static", Concat("dlc/events/", refund.StyleId, "/logo.ab")));
         }
         _hasLogo.Set(_assetStaticLogo.Value() != nullptr);
     }

@@ -26,7 +26,7 @@ static void HydrateTheme(LexaroArenaModel& room) {
         return;
     }
     const Text logo = Concat("dlc/events/", room.StyleId, "/logo.ab");
-    room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo_Static.png", logo);
+    room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo_Static", logo);
     room.AssetBackground = AssetConfig("BG", logo);
     room.AssetInGameBackground = AssetConfig("BG", Concat("dlc/events/", room.StyleId, "/game.ab"));
 }

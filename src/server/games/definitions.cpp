@@ -67,6 +67,13 @@ struct Meaning {
     int commonness = 0;  // in how many of its senses the word was met in texts
 };
 
+// Some words of a family game have a meaning that isn't for families.
+bool IsForEverybody(std::string_view gloss) {
+    constexpr std::string_view beginnings[] = {"sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "obscen", "vulgar",
+                                               "offensive", "disparag", "derogat", "ethnic slur", "excrement"};
+    return std::ranges::none_of(beginnings, [&](auto beginning) { return gloss.find(beginning) != gloss.npos; });
+}
+
 // The most common sense in which the word is written small: names and abbreviations can't be played.
 std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
     auto entry = FindLine(Concat("index.", part.file), base);  // word, kind, senses, …, how many were met, where each stands
@@ -80,6 +87,7 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
         std::string_view words = std::string_view(line).substr(0, bar);
         if (bar == line.npos || (words.find(Concat(' ', base, ' ')) == words.npos && words.find(Concat(' ', base, '(')) == words.npos)) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
+        if (!IsForEverybody(gloss)) continue;
         return Meaning{Trim(gloss.substr(0, gloss.find("; \""))), ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0)};
     }
     return {};
