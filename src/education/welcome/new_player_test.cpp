@@ -42,7 +42,10 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     AgreeAndBegin();
     Look("road-2-hello");
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
-    Tap("ONBOARDING_play_button");
+    const auto rack = Rack();
+    Hand::Type(rack.substr(0, 1));
+    EXPECT_EQ(Rack(), rack);  // nothing is laid under a greeting
+    Hand::Press(Key::Enter);
     Until([] { return Sees("Bubble/Words"); });
     Look("road-3-drag");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Drag your tiles")) << Reads("Bubble/Words");

@@ -3,7 +3,9 @@
 #include "app/lobby/api/navigation_service.h"
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
+#include "engine/painter.h"
 #include "engine/parts.h"
+#include "engine/pointer.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/keystroke_event.h"
@@ -60,9 +62,16 @@ const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM
 
 IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }
 
+// What lies before the whole match, a hint or a popup, keeps keys from it as it does hands.
+bool BoardScene::CanBeTouched(Component& view) const {
+    auto& rect = *view.node->Rect();
+    auto hits = EventSystem::RaycastAll(Camera::Of(*view.node).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat());
+    return hits.empty() || hits[0].component->node->IsBelow(*_screen->node);
+}
+
 void BoardScene::OnStarted() {
     _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
-        if (_match) _match->manager->OnKeystroke(e.Keystroke);
+        if (_match && (CanBeTouched(*_views.Board) || CanBeTouched(*_views.Footer))) _match->manager->OnKeystroke(e.Keystroke);
     });
     auto self = Service<ILexaroProfileService>()->Self();
     if (self && self->PrimaryLanguage != GameLocale::Unknown) Service<IDictionaryService>()->PreloadDictionary(self->PrimaryLanguage);
