@@ -46,7 +46,7 @@ class PrivacyOptionsPopupContent final : public PopupContent {
         _hasChat.Set(Service<IChatRoomLexaroService>()->IsAvailable());
         _isLivePVPEnabled.Set(Service<ILivePVPService>()->IsFeatureEnabled());
         _hasCPRA.Set(Service<ICPRAService>()->IsAvailable());
-        _hasTracking.Set(Service<IAdTrackingService>()->IsAvailable());
+        _hasTracking.Set(Service<IAdTrackingService>()->CanRequestIDFAAuthorization());
     }
     void OnDestroyed() override {
         if (!popupConfig) return;

@@ -85,7 +85,6 @@ static void RegisterStartupServices() {
     Services::Register<IAuthService, AuthService>();
     Services::Register<IAccountService, AccountService>();
     Services::Register<IMobilePlatformService, Absent<IMobilePlatformService>>();
-    Services::Register<IAdTrackingService, Absent<IAdTrackingService>>();
     Services::Register<ICPRAService, CPRAService>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();

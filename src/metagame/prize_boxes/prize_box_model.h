@@ -35,6 +35,7 @@ struct PrizeBoxRewardModel {
 // More for a video, offered when the rest has been seen.
 struct PrizeBoxAdvertismentModel : ModelBase {
     PrizeBoxAdvertismentState State{};
+    Text Place;  // where the box was won
     Text RewardedAdId;
     Ref<HarbixRewardModel> VideoAdCardCommodity;  // whose odds hold
     Action<> AdsHandler;                          // plays the video

@@ -129,6 +129,7 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     for (auto& box : rewards) {
         if (_interrupted || !box->IsChest() || box->PrizeBoxId.Empty()) continue;
         auto model = Make<PrizeBoxModel>();
+        model->AdvertismentModel->Place = place;
         LocalInventoryEvent change;
         co_await Claim(box, model, &change);
         co_await Present(model, change);
@@ -178,7 +179,7 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     auto& offer = *model->AdvertismentModel;
     Ref<RewardedAdResponse> extra;
     bool isEarned = false;
-    co_await _videos.Play(&isEarned);
+    co_await _videos.Play(offer.Place, &isEarned);
     if (isEarned) co_await Fetch(Api::ClaimPrizeBoxVideo(offer.RewardedAdId), &extra);
     if (!extra || extra->Rewards.empty()) {
         if (isEarned) Log().WithDimension("rewarded_ad_id", offer.RewardedAdId).Warn("Cannot claim the chest reward video!");

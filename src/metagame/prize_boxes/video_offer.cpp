@@ -25,7 +25,7 @@ static void Track(Text interaction, Text button = nullptr) {
 
 bool PrizeBoxVideos::CanBeOffered() { return Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::BOOST_LOOTBOX_REWARDED); }
 
-Routine PrizeBoxVideos::Play(bool* isEarned) {
+Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
     auto isLoaded = [] { return Service<IAdsService>()->IsRewardedVideoLoaded(); };
     if (!CanBeOffered()) co_return;
     co_await Until(isLoaded, Service<IConfigSettingsService>()->GetSetting("pricebox-reward-video-loading-timeout", 10.f));
@@ -34,7 +34,7 @@ Routine PrizeBoxVideos::Play(bool* isEarned) {
         co_return;
     }
     const Awaited<bool> watched;
-    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LOOTBOX_REWARDED, watched.Taker());
+    Service<IAdsService>()->ShowRewardedVideo({AdsPlacement::BOOST_LOOTBOX_REWARDED, {{"place", place}}}, watched.Taker());
     *isEarned = co_await watched;
 }
 

@@ -11,7 +11,7 @@ namespace Lexaro {
 class PrizeBoxVideos {
 public:
     static bool CanBeOffered();  // and the next one begins to load
-    Routine Play(bool* isEarned);  // one that takes too long to load is earned all the same, a few times a session
+    Routine Play(Text place, bool* isEarned);  // one that takes too long to load is earned all the same, a few times a session
 
 private:
     bool MakeUpForTimeOut();

@@ -31,6 +31,7 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/boost_costs.h"
 #include "rules/triggers/api/rule_engine_service.h"
+#include "sdk/ads/api/ads_service.h"
 #include "social/api/inbox_model.h"
 
 namespace Lexaro {
@@ -228,8 +229,12 @@ void LexaroArenaService::PostImpression(LexaroArenaModel& room) {
 
 // ---- Entering ----
 
-Ref<HarbixCostModel> LexaroArenaService::GetEntryCost(const LexaroArenaModel& room) const {
+// Another round in a room may have another price.
+Ref<HarbixCostModel> LexaroArenaService::GetEntryCost(const LexaroArenaModel& entered) const {
+    const auto known = GetRoomByID(entered.RoomId);
+    auto& room = known ? *known : entered;
     auto& other = room.EntryCostOverride;
+    if (room.EntryCost && room.EntryCost->IsVideoAds()) return room.EntryCost;
     return other && Service<ILexaroProfileService>()->GetInventory(other->CommodityKey) >= other->Quantity ? other : room.EntryCost;
 }
 
@@ -256,17 +261,24 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     room->Update(Now());
     if (_entering.Running() || !room->CanPlay) return entered(false);
     std::vector<PurchaseCommodityModel> price;
-    if (auto cost = GetEntryCost(*room); cost && cost->Quantity > 0) price.push_back(cost->ToPurchaseCommodityModel());
+    const auto cost = GetEntryCost(*room);
+    const bool isForVideo = cost && cost->IsVideoAds();
+    if (cost && cost->Quantity > 0 && !isForVideo) price.push_back(cost->ToPurchaseCommodityModel());
     for (auto& boost : room->Boosts) {
         if (boost->IsSelected) std::ranges::copy(boost->PurchaseItemModel->Debits, std::back_inserter(price));
     }
     const char* from = KindOf(*room).FromPath;
     if (!Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*PurchaseItemModel::FromDebits(price), from, from)) return entered(false);
-    _entering = _routines.Start(Enter(room, std::move(price), std::move(entered)));
+    _entering = _routines.Start(Enter(room, std::move(price), isForVideo, std::move(entered)));
 }
 
 // Who gives up waiting finds the round, if it was made, behind the room's button.
-Routine LexaroArenaService::Enter(Room room, std::vector<PurchaseCommodityModel> price, Answer<bool> entered) {
+Routine LexaroArenaService::Enter(Room room, std::vector<PurchaseCommodityModel> price, bool isForVideo, Answer<bool> entered) {
+    if (isForVideo) {
+        const Awaited<bool> watched;
+        Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::ARENA_ENTRY, watched.Taker());
+        if (!co_await watched) co_return entered(false);
+    }
     auto request = Make<LexaroGameCreateRequest>();
     request->StartContext = StartContext::SitAndGoEventLobby;
     request->SitAndGoTierId = room->TierId;

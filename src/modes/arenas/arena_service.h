@@ -49,7 +49,7 @@ private:
     void AnnounceStart(const LexaroArenaModel& room) const;
     Ref<SitAndGoTierDto> TierOf(const LexaroArenaModel& room) const;
     void FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results);
-    Routine Enter(Room room, std::vector<PurchaseCommodityModel> price, Answer<bool> entered);
+    Routine Enter(Room room, std::vector<PurchaseCommodityModel> price, bool isForVideo, Answer<bool> entered);
 
     std::vector<Ref<SitAndGoTierDto>> _tiers;
     std::vector<Room> _cache;

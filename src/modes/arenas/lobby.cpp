@@ -24,8 +24,8 @@
 
 namespace Lexaro {
 
-enum class ArenaEntryState : int32_t { PURCHASE = 0, PLAY = 1, FREE = 2 };
-ENUM_NAMES(ArenaEntryState, PURCHASE, PLAY, FREE)
+enum class ArenaEntryState : int32_t { PURCHASE = 0, PLAY = 1, FREE = 2, VIDEOADS = 3 };
+ENUM_NAMES(ArenaEntryState, PURCHASE, PLAY, FREE, VIDEOADS)
 
 namespace {
 
@@ -281,7 +281,8 @@ private:
         }
         auto cost = TheArenas()->GetEntryCost(*_room);
         if (cost != _entryCost.Value()) _entryCost.Set(cost);
-        _entryState.Set(_room->ActiveRound ? ArenaEntryState::PLAY : cost && cost->Quantity > 0 ? ArenaEntryState::PURCHASE : ArenaEntryState::FREE);
+        using enum ArenaEntryState;
+        _entryState.Set(_room->ActiveRound ? PLAY : !cost || cost->Quantity < 1 ? FREE : cost->IsVideoAds() ? VIDEOADS : PURCHASE);
         _offersBoosts.Set(!_room->ActiveRound && _boosts.Count() > 0);
     }
 

@@ -25,8 +25,8 @@
 
 namespace Lexaro {
 
-enum class ArenaSummaryButtonStates : int32_t { FREE = 0, BUY = 1, CONTINUE = 2, GAME_EXPIRED = 3 };
-ENUM_NAMES(ArenaSummaryButtonStates, FREE, BUY, CONTINUE, GAME_EXPIRED)
+enum class ArenaSummaryButtonStates : int32_t { FREE = 0, BUY = 1, CONTINUE = 2, GAME_EXPIRED = 3, VIDEO_ADS = 4 };
+ENUM_NAMES(ArenaSummaryButtonStates, FREE, BUY, CONTINUE, GAME_EXPIRED, VIDEO_ADS)
 
 namespace {
 
@@ -159,7 +159,8 @@ private:
         room.Update(Clock::Instance()->ServerTime());
         auto cost = TheArenas()->GetEntryCost(room);
         if (cost != _buyCost.Value()) _buyCost.Set(cost);
-        _buttonState.Set(!room.CanPlay ? GAME_EXPIRED : !Summary().InternetAvailable ? CONTINUE : cost && cost->Quantity > 0 ? BUY : FREE);
+        _buttonState.Set(!room.CanPlay ? GAME_EXPIRED : !Summary().InternetAvailable ? CONTINUE
+                         : !cost || cost->Quantity < 1 ? FREE : cost->IsVideoAds() ? VIDEO_ADS : BUY);
     }
 
     void Skip() { _isSkipped = true; }

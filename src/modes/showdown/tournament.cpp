@@ -92,7 +92,7 @@ void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
     Model->Shard = data.Shard;
     _channel.JoinTournament(data.PusherChannel);
     AvatarMatrix.Init(tournamentId, The<ILexaroProfileService>()->Self());
-    Listen(tournamentId);
+    Listen(_tournamentId = tournamentId);
     AwaitFirstRound(data);
     GetPlayerEventInfo();
     GameDtoReadyEvent::Raise(GameMode::SHOWDOWN, GameType::LEXARO, false);
@@ -355,7 +355,9 @@ void Tournament::StartRewards(bool isWinner) {
 }
 
 void Tournament::StartInterstitialFlow() {
-    The<IAdsService>()->ShowInterstitial(AdsPlacement::SHOWDOWN_END_INTERSTITIAL, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
+    const Placement placement(AdsPlacement::SHOWDOWN_END_INTERSTITIAL,
+                              {{"showdown_room_id", _tournamentId.Or("null")}, {"showdown_level_order", Concat(RoundNumber() + 1)}});
+    The<IAdsService>()->ShowInterstitial(placement, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
 }
 
 void Tournament::QuitMatch(DisconnectionType type, Ending ending) {

@@ -87,6 +87,7 @@ private:
     std::optional<ShowdownStateMachine> _stateMachine;
     Weak<PopupContent> _networkErrorPopup;
     Function<void(const Status&)> _afterPoll;
+    Text _tournamentId;  // once he is in
     int _polls = 0, _joins = 0;  // only the last poll's answer counts
     bool _isOver = false;
     Connections _connections, _commands;

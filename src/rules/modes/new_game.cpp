@@ -76,7 +76,10 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
         boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);
         boosts->HintsAvailablePerUser.Set(player->UserId, hints);
         boosts->MaxUsesPerTurnPerUser.Set(player->UserId, boosts->MaxUsesPerTurn);
-        for (BoostType type : boosts->BoostsAvailable) boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
+        for (BoostType type : boosts->BoostsAvailable) {
+            boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
+            boosts->VideoAdUsagesLeft[player->UserId].Set(type, 1);
+        }
     }
     game.Data.insert(game.Data.end(), {boosts, Make<QuickWordV2DataParcel>(), Make<WordSpyDataParcel>()});
     if (boosts->MaxUsesPerTurn.Contains(BoostType::SwapTileBoost)) game.Data.push_back(Make<SwapTilesV2DataParcel>());

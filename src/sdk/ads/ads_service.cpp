@@ -23,15 +23,23 @@ namespace Harbix {
 void AdsService::Init() {
     _connections.Clear();
     _rules.Opportunities.clear();
-    _connections += _network.OnAvailable.Connect([](AdType type) {
+    _reports.emplace();
+    _connections += _network.OnLoadFailed.Connect([this](AdType type) { _reports->LoadFailed(type, "NO_FILL"); });
+    _connections += _network.OnAvailable.Connect([this](AdType type) {
+        _reports->Loaded(type);
         if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(true);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.IsReachable() && !_rules.Config) RequestConfig();
     });
-    _network.Load(AdType::INTERSTITIAL);
-    _network.Load(AdType::REWARDED);
+    Load(AdType::INTERSTITIAL);
+    Load(AdType::REWARDED);
     RequestConfig();
+}
+
+void AdsService::Load(AdType type) {
+    if (!_network.IsAvailable(type)) _reports->LoadRequested(type);
+    _network.Load(type);
 }
 
 // Videos need none.
@@ -40,6 +48,7 @@ void AdsService::RequestConfig() {
         if (!self || !answer->IsSuccess || !answer->Data) return;
         self->_rules.Config = answer->Data;
         if (std::exchange(self->_isReady, true)) return;
+        self->_reports->Initialized();
         if (auto choice = std::exchange(self->_gdprAcceptedBeforeInit, std::nullopt)) self->UpdateGdpr(*choice);
         AdsReadyEvent::Raise();
     });
@@ -50,6 +59,7 @@ void AdsService::UpdateGdpr(bool accepted) {
     const auto status = accepted ? Lexaro::AdsMopubGdprStatus::Accepted : Lexaro::AdsMopubGdprStatus::Rejected;
     Service<Lexaro::ILexaroProfileService> profile;
     if (profile->Self()->AdsMopubGdpr == status) return;
+    _reports->ConsentChanged(accepted);
     auto request = Make<Lexaro::AdsMopubGdprRequest>();
     request->Status = status;
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SetAdsConsent(request), [status](const Ref<Response>& answer) {
@@ -61,10 +71,11 @@ void AdsService::UpdateGdpr(bool accepted) {
 
 bool AdsService::IsRewardedVideoEligible(const Placement& placement) { return _rules.WhyNoVideo(placement.Primary).Empty(); }
 
-bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& whyNot) const {
+bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& whyNot) {
     const Text reason = _show.Running() ? Text("another is being shown") : whyNot;
     if (reason.Empty()) return true;
     LogInfo().WithDimension("placement_primary", placement.Primary).Message(Concat("No ", EnumName(type), ": ", reason));
+    if (_reports) _reports->DisplaySkipped(type, placement, reason);
     return false;
 }
 
@@ -94,7 +105,7 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
         if (Service<ITriggerService>()->CheckTrigger("CLICK_REWARDED_VIDEO", told.Taker(), false)) co_await told;
     }
     bool isWatched = false;
-    co_await Show(AdType::REWARDED, &isWatched);
+    co_await Show(AdType::REWARDED, placement, &isWatched);
     if (isWatched) _rules.Shown(AdType::REWARDED, placement.Primary);
     _show = {};  // who hears of this one may begin the next
     watched(isWatched);
@@ -104,17 +115,18 @@ Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
     bool isWatched = false;
     _rules.Shown(AdType::INTERSTITIAL, placement.Primary);
     AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
-    co_await Show(AdType::INTERSTITIAL, &isWatched);
+    co_await Show(AdType::INTERSTITIAL, placement, &isWatched);
     AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::FINISHED));
     _show = {};
     over(true);
 }
 
-Routine AdsService::Show(AdType type, bool* isWatched) {
+Routine AdsService::Show(AdType type, Placement placement, bool* isWatched) {
     const Weak<AdsOverlay> overlay(&AdsOverlay::Open());
     AdsOverlayChangedEvent::Raise(true);
     auto isOver = [=] { return !overlay || overlay->IsOver(); };
-    _network.Load(type);
+    _reports->DisplayRequested(type, placement);
+    Load(type);
     co_await Until([=, this] { return _network.IsAvailable(type) || isOver(); }, Service<IConfigSettingsService>()->GetSetting("reward-video-loading-timeout", 10.f));
 
     Text link;
@@ -122,12 +134,19 @@ Routine AdsService::Show(AdType type, bool* isWatched) {
     const bool noneCame = !advert && !isOver();
     if (advert) {
         if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(false);
+        _reports->WillDisplay(type, *advert);
         overlay->Show(*advert, type);
+        _reports->Displayed(type);
         co_await Until(isOver);
         if (overlay) *isWatched = overlay->IsWatched(), link = overlay->FollowedLink();
+        if (!link.Empty()) _reports->Clicked(type);
+        if (type == AdType::REWARDED && *isWatched) _reports->Rewarded(type);
+        _reports->Dismissed(type);
+    } else {
+        _reports->DisplayFailed(type, noneCame ? "NO_FILL" : "CANCELLED");
     }
     if (overlay) overlay->Close();
-    _network.Load(type);
+    Load(type);
     AdsOverlayChangedEvent::Raise(false);
     if (noneCame && type == AdType::REWARDED) SayNoneCame();
     if (!link.Empty()) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(link);

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/routine.h"
+#include "sdk/ads/ad_reports.h"
 #include "sdk/ads/ads_eligibility.h"
 #include "sdk/ads/api/ads_service.h"
 
@@ -23,12 +24,14 @@ private:
     void RequestConfig();
     Routine PlayVideo(Placement placement, Answer<bool> watched);
     Routine PlayInterstitial(Placement placement, Answer<bool> over);
-    Routine Show(AdType type, bool* isWatched);  // from the first shade to the last
-    bool CanBegin(AdType type, const Placement& placement, const Text& whyNot) const;
+    Routine Show(AdType type, Placement placement, bool* isWatched);  // from the first shade to the last
+    bool CanBegin(AdType type, const Placement& placement, const Text& whyNot);
+    void Load(AdType type);
     static void SayNoneCame();
 
     AdsEligibilityService _rules;
     HouseNetwork _network;
+    std::optional<AdReports> _reports;  // from the start of the service on
     bool _isReady = false;
     std::optional<bool> _gdprAcceptedBeforeInit;
     RoutineHandle _show;

@@ -4,19 +4,23 @@
 
 namespace Harbix {
 
-static constexpr double LoadSeconds = 1;
+static constexpr double LoadSeconds = 1, FirstPause = 2, LongestPause = 64;
 
 void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link); }
 void HouseAdverts::Describe(PartFields& f) { PART_FIELDS(f, HouseAdverts, Adverts); }
 
 void HouseNetwork::Load(AdType type) {
-    if (!IsAvailable(type) && _loading.insert(type).second) _routines.Start(Loading(type));
+    if (IsAvailable(type)) return;
+    _loading[type].Stop();
+    _loading[type] = _routines.Start(Loading(type));
 }
 
 Routine HouseNetwork::Loading(AdType type) {
     co_await RealSeconds(LoadSeconds);
-    _loading.erase(type);
-    if (trouble == Trouble::NOTHING_TO_SHOW) co_return;
+    for (double pause = FirstPause; trouble == Trouble::NOTHING_TO_SHOW; pause = std::min(2 * pause, LongestPause)) {
+        OnLoadFailed.Raise(type);
+        co_await RealSeconds(pause);
+    }
     _available.insert(type);
     OnAvailable.Raise(type);
 }

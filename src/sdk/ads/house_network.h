@@ -35,9 +35,9 @@ public:
     enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
     static inline Trouble trouble = Trouble::NONE;
 
-    void Load(AdType type);  // answers after a second
+    void Load(AdType type);  // answers after a second, and tries again after ever longer pauses
     bool IsAvailable(AdType type) const { return _available.contains(type); }
-    Signal<AdType> OnAvailable;
+    Signal<AdType> OnAvailable, OnLoadFailed;
 
     // The next one, which is then used up; null when it can't be shown.
     const HouseAdvert* Take(AdType type);
@@ -46,7 +46,8 @@ public:
 private:
     Routine Loading(AdType type);
 
-    std::set<AdType> _loading, _available;
+    std::map<AdType, RoutineHandle> _loading;
+    std::set<AdType> _available;
     Ref<HouseAdverts> _adverts;
     size_t _next = 0;
     Routines _routines;

@@ -1,6 +1,7 @@
 #include "sdk/ads/register.h"
 
 #include "engine/parts.h"
+#include "sdk/ads/ad_tracking_service.h"
 #include "sdk/ads/ads_banner.h"
 #include "sdk/ads/ads_overlay.h"
 #include "sdk/ads/ads_service.h"
@@ -19,6 +20,7 @@ const Feature AdsFeature{
     .parts = RegisterAds,
     .services = [] {
         CommonServiceFactory::Register<IAdsService, AdsService>();
+        CommonServiceFactory::Register<IAdTrackingService, AdTrackingService>();
         CommonServiceFactory::Register<IOfferWallService, OfferWallService>();
         CommonServiceFactory::Register<IBoardAdsController, BoardAdsController>();
     },

@@ -275,6 +275,7 @@ void OfferAdventureBoosts(GameDetailDto& game) {
     LimitQuickWords(*boosts);
     boosts->BoostsAvailablePerUser.Set(game.CurrentPlayerId, boosts->BoostsAvailable);
     boosts->MaxUsesPerTurnPerUser.Set(game.CurrentPlayerId, boosts->MaxUsesPerTurn);
+    boosts->VideoAdUsagesLeft[game.CurrentPlayerId].Set(VadiRiveerBoost, 1);
     boosts->FreebiesLeft[game.CurrentPlayerId].Set(SwapTileBoost, 1);  // there is no other way to be rid of a bad rack
     game.Data.push_back(boosts);
     game.Config->Modules.insert(game.Config->Modules.begin() + 1, "LexaroBoostModule");

@@ -13,6 +13,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/random.h"
 #include "rules/board/api/common_exception.h"
+#include "rules/board/api/constants/commodity_keys.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -52,6 +53,7 @@ struct Arena : Record {
     int JackpotPerEntry = 0;
     int LeastRivalScore = 0, MostRivalScore = 0;
     std::vector<Text> Styles;  // of its rooms, in turn: dlc/events/STYLE
+    bool BeginsWithVideo = false;  // which pays for the first round in a room
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -65,6 +67,7 @@ const RecordType Arena::record = RecordType::Of<Arena>("Arena", nullptr, {
     {5, "LeastRivalScore", &Arena::LeastRivalScore},
     {6, "MostRivalScore", &Arena::MostRivalScore},
     {7, "Styles", &Arena::Styles},
+    {8, "BeginsWithVideo", &Arena::BeginsWithVideo},
 });
 
 // What an arena does not say itself, it has in common with all.
@@ -155,6 +158,10 @@ struct Room {
         if (!arena->Styles.empty()) tier->StyleId = round.Of(arena->Styles);
         tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinish;
         tier->Entry = EntryOf(call.database, call.userId);
+        if (arena->BeginsWithVideo && !tier->Entry && ReadSettings().Get("ads-enabled") != "false") {
+            tier->EntryCommodityKey = CommodityKeys::VideoAd, tier->EntryCommodityQuantity = 1;
+            tier->OverrideEntryCommodityKey = nullptr;
+        }
         return tier;
     }
 };
@@ -248,7 +255,7 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
 
     auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
     boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
-    Pay(call, tier);
+    Pay(call, *room->TierFor(call));
     OrderBoosts(call, boosts, request.PreGameBoostListings);
 
     HxGameProgressManager manager(game);

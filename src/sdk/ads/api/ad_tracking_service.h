@@ -8,7 +8,7 @@ enum class IDFAPrimerPopupLaunchType : int32_t { START = 0, TRIGGER = 1 };
 
 class IAdTrackingService : public virtual IBaseService {
 public:
-    virtual bool IsAvailable() const { return false; }
+    virtual bool CanRequestIDFAAuthorization() const { return false; }
     virtual void TryPromptForIDFA(Answer<> done) { done(); }
     virtual void TryPromptNativeTrackingAuthorization(const Text& /*context*/, bool /*goToNativeSettings*/) {}
 

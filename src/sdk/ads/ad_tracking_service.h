@@ -1,0 +1,26 @@
+#pragma once
+#include "framework/mvvm/game_console.h"
+#include "sdk/ads/api/ad_tracking_service.h"
+
+namespace Harbix {
+
+// Where nobody can be asked, as on a desktop, everybody counts as followed by nobody else: adverts are ours alone.
+class AdTrackingService final : public BaseService, public IAdTrackingService {
+public:
+    AdTrackingService();
+
+    bool CanRequestIDFAAuthorization() const override;
+    void TryPromptForIDFA(Answer<> done) override;
+    void TryPromptNativeTrackingAuthorization(const Text& context, bool goToNativeSettings) override;
+
+    void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType type) override;
+    void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType type) override { Answered(type, true); }
+    void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType type) override { Answered(type, false); }
+
+private:
+    void Answered(IDFAPrimerPopupLaunchType type, bool allowed);
+
+    Connections _commands;
+};
+
+}

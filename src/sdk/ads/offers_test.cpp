@@ -1,0 +1,90 @@
+// What a video pays for, watched for real.
+#include <gtest/gtest.h>
+
+#include "app/lobby/api/navigation_service.h"
+#include "match/board/testing.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "modes/arenas/arena_service.h"
+#include "modes/arenas/testing.h"
+#include "platform/games/api/game_data_service.h"
+#include "sdk/ads/api/ads_service.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
+    Service<IAdsService> ads;
+
+    VideoOffers() {
+        settings["ads-enabled"] = "true";
+        Start();
+        Until([&] { return ads->IsReady() && ads->IsRewardedVideoLoaded(); });
+    }
+    void WatchIt() {
+        Await("CloseAdvert");
+        Wait(16);
+        Tap("CloseAdvert");
+    }
+    static LexaroBoostModel& Radar() { return *Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost); }
+    void PressRadar() {
+        Until([&] { return Radar().BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
+        Tap("Boost_WordRadarBoost");
+    }
+    void PlayOn() {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+        AwaitTurn();
+    }
+};
+
+}
+
+TEST_F(VideoOffers, OneVideoAGamePaysForABooster) {
+    Wait(1);
+    TellServer("seed=7");
+    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    AwaitTurn();
+    PressRadar();  // the first is a gift
+    PlayOn();
+
+    EXPECT_EQ(Radar().BoostState, BoostStates::IAA);
+    Look("booster-for-video");
+    const int gems = OnTheServer("Gems");
+    PressRadar();
+    Tap("CloseAdvert");
+    Tap("LeaveAdvert");
+    Until([&] { return !Sees("AdsOverlay"); });
+    EXPECT_FALSE(Board().Boosts.UseOf(BoostType::WordRadarBoost));
+    Until([&] { return ads->IsRewardedVideoLoaded(); });
+    PressRadar();
+    WatchIt();
+    Until([&] { return bool(Board().Boosts.UseOf(BoostType::WordRadarBoost)); });
+    PlayOn();
+    EXPECT_EQ(Radar().BoostState, BoostStates::IAC);
+    EXPECT_EQ(OnTheServer("Gems"), gems);
+}
+
+TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
+    auto marathon = [] {
+        auto rooms = TheArenas()->GetRooms();
+        auto found = std::ranges::find(rooms, 4, [](auto& room) { return room->TierId; });
+        return found == rooms.end() ? nullptr : *found;
+    };
+    OpenArenas();
+    Until([&] { return bool(marathon()); });
+    if (const auto wait = marathon()->StartsOn - Clock::Instance()->ServerTime(); wait.Ticks() > 0) {
+        Skip(wait + TimeSpan::FromMinutes(1));
+        Until([&] { return marathon() && marathon()->CanPlay; });
+    }
+    const int gems = OnTheServer("Gems");
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, "4");
+    Look("arena-for-video", 2);
+    Tap("Enter");
+    WatchIt();
+    Until([&] { return !marathon()->GameId.Empty(); });
+    EXPECT_EQ(TheArenas()->GetEntryCost(*marathon())->CommodityKey, "Gems");
+    EXPECT_EQ(OnTheServer("Gems"), gems);
+}
