@@ -7,6 +7,7 @@
 #include "server/core/content.h"
 #include "server/economy/collections.h"
 #include "server/modes/arenas.h"
+#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/statistics.h"
 #include "social/api/records/player_routes.h"
@@ -25,13 +26,6 @@ static constexpr int GamesToSettle = 5, WordsToSettle = 10;  // before that, ski
 static Ref<ScoreConfig> ReadConfig() {
     const Value setting = ReadContent<Value>("settings.json").As<Value::Map>().Get("score-config");
     return setting.Is<Value::Map>() ? FromJson<ScoreConfig>(ToJson(setting)) : ScoreConfig::GenerateDefault();
-}
-
-template <class K = Kpi>
-static Ref<K> Earned(const KpiConfig& config, double points) {
-    auto kpi = Make<K>();
-    kpi->Score = std::clamp(int(points), 0, std::max(config.MaxScore, 0));
-    return kpi;
 }
 
 // All that have places among those of other players.
@@ -55,6 +49,18 @@ struct Rater {
     const int userId;
     const Ref<ProfileStatsDTO> stats;
     const ScoreConfig& config;
+    const double idleHours;  // since the last word
+    mutable bool isFading = false;  // something in the part that is being rated
+
+    template <class K = Kpi>
+    Ref<K> Earned(const KpiConfig& of, double points) const {
+        auto kpi = Make<K>();
+        kpi->Score = std::clamp(int(points), 0, std::max(of.MaxScore, 0));
+        const int lost = of.Decay ? std::clamp(kpi->Score - of.Decay->Min, 0, of.Decay->PointsLost(idleHours)) : 0;
+        kpi->Score -= lost;
+        isFading |= kpi->IsDecaying = lost > 0;
+        return kpi;
+    }
 
     int Count(const Text& key) const { return stats->UserStats.Get(key); }
     double Settled(const Text& key, int needed) const { return std::min(Count(key), needed) / double(needed); }
@@ -119,7 +125,7 @@ struct Rater {
 
     Ref<Collections> Collected() const {
         auto& of = *config.CollectionsConfig;
-        auto part = [](const Ref<KpiConfig>& kpi, int count, double all) { return Earned(*kpi, kpi->MaxScore * count / all); };
+        auto part = [this](const Ref<KpiConfig>& kpi, int count, double all) { return Earned(*kpi, kpi->MaxScore * count / all); };
         auto cards = Make<Collections>();
         cards->CardsCollected = part(of.CardCollection, Rows("SELECT count(*) FROM possessions WHERE user = ? AND count > 0 AND key LIKE 'CollectionsItem.%'"), FullCards);
         cards->TilesEarned = part(of.TilesEarned, Rows("SELECT count(*) FROM possessions WHERE user = ? AND count > 0 AND key LIKE 'Tile.%'"), FullTiles);
@@ -145,15 +151,21 @@ struct Rater {
 }
 
 static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, const ScoreConfig& config) {
-    const Rater rater{database, profile.UserId, StatisticsOf(database, profile), config};
     auto score = Make<LexaroScore>();
     score->UserId = profile.UserId;
     score->LastUpdate = LastCounted(database, profile.UserId);
-    score->Core = rater.Matches();
-    score->Duels = rater.Duelling();
-    score->Arena = rater.Arenas();
-    score->Collections = rater.Collected();
-    score->Club = rater.Clubs();
+    const bool hasPlayed = score->LastUpdate != DateTime();  // here; computer players never rest
+    const Rater rater{database, profile.UserId, StatisticsOf(database, profile), config, hasPlayed ? (Now() - score->LastUpdate).TotalHours() : 0};
+    auto rated = [&](auto part) {
+        part->IsDecaying = std::exchange(rater.isFading, false);
+        score->IsDecaying |= part->IsDecaying;
+        return part;
+    };
+    score->Core = rated(rater.Matches());
+    score->Duels = rated(rater.Duelling());
+    score->Arena = rated(rater.Arenas());
+    score->Collections = rated(rater.Collected());
+    score->Club = rated(rater.Clubs());
     score->Score = std::min(score->Core->Score + score->Duels->Score + score->Arena->Score + score->Collections->Score + score->Club->Score, config.MaxScore);
     return score;
 }

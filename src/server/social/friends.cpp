@@ -1,12 +1,14 @@
 // How players find each other. Friends are those whom a player has made his favourites.
 #include "social/api/records/friends.h"
 
+#include "base/json.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "server/core/content.h"
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
@@ -16,14 +18,20 @@
 #include "server/social/friend_order.h"
 #include "server/social/inbox.h"
 #include "server/social/match_of_the_day.h"
+#include "social/api/records/friends_config.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro::Server {
 
-static constexpr double HoursActive = 24, HoursRecommended = 7 * 24, DaysBack = 3;
+static constexpr double HoursRecommended = 7 * 24, DaysBack = 3;
 static constexpr int MostOpenGames = 12;  // of somebody who is still offered as an opponent
+
+static Ref<FriendsModuleConfig> ChoiceOfFriends() {
+    const auto settings = ReadSettings();
+    return settings.Contains("friends-module-config") ? FromJson<FriendsModuleConfig>(settings.Get("friends-module-config")) : FriendsModuleConfig::Default();
+}
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
@@ -125,37 +133,56 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
                                   {player.UserId, query.FromDateTime.value_or(DateTime()).Ticks()}).empty();
     };
     return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
-           (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, HoursActive)) &&
+           (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, ChoiceOfFriends()->ActiveFriendMaxMinutes / 60.0)) &&
            (!wanted(ACTIVE_GAMES_LIMIT) || player.IsBot() || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
            (!wanted(NOT_ACTIVE_OPPONENT) || !HasPlayed(call, player.UserId, true)) &&
            (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
 }
 
+static bool HasReturnedWithin(Call& call, const BasePlayer& player, double days) {
+    const int64_t lately = Clock::Instance()->ServerTime().AddDays(-days).Ticks();
+    const auto rows = call.database.Run("SELECT returned FROM presence WHERE user = ? AND returned > ?", {player.UserId, lately});
+    return !rows.empty() && player.Created && rows[0][0].To<int64_t>() > player.Created->AddDays(days).Ticks();  // he has not only just begun
+}
+
+static int AverageOf(const BasePlayer& player) { return ParseNumber<int>(player.PlayerAttributes.Get("Words.AverageScore")).value_or(0); }
+
 // Why somebody is suggested, in the player's own words: a friend, a friend's friend, a rival.
-static void GiveReason(Call& call, FriendsModuleUser& user) {
+static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleConfig& config, FriendsModuleUser& user) {
+    using enum MatchReason;
     auto& player = *user.User;
+    const bool isNew = player.IsHuman() && player.Created && (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
+    const int average = AverageOf(player), lead = average - AverageOf(self);
+    const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
     const auto mutualFriend = call.database.Run("SELECT a.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
                                                 {call.userId, player.UserId});
-    const int league = FindProfile(call.database, call.userId)->LeagueTierId;
     if (player.IsFavorite) {
-        user.Reason = MatchReason::FAVORITE;
+        const bool isBack = player.IsHuman() && HasReturnedWithin(call, player, config.RecentlyReengagedMaxAgeDays);
+        user.Reason = isNew ? FRIEND_RECENTLY_JOINED : isBack ? FRIEND_IS_BACK : FAVORITE;
+    } else if (player.IsAddressBookFriend) {
+        user.Reason = ADDRESS_BOOK_FRIEND;
     } else if (!mutualFriend.empty()) {
-        user.Reason = MatchReason::FRIEND_OF_FRIEND;
+        user.Reason = FRIEND_OF_FRIEND;
         user.ReasonSupportInfo = Concat(mutualFriend[0][0].To<int>());
-    } else if (player.IsHuman() && league > 0 && player.LeagueTierId == league) {
-        user.Reason = MatchReason::SAME_LEAGUE_TIER;
+    } else if (player.IsHuman() && self.LeagueTierId >= config.MinLeagueTierForSameMatchReason && player.LeagueTierId == self.LeagueTierId) {
+        user.Reason = SAME_LEAGUE_TIER;
+    } else if (areGood && lead >= config.MinAvgWordScoreDiffForToughOpponentMatchReason && lead <= config.MaxAvgWordScoreDiffForToughOpponentMatchReason) {
+        user.Reason = TOUGH_OPPONENT;
+        user.ReasonSupportInfo = Concat(average);
+    } else if (areGood && std::abs(lead) <= config.MaxAvgWordScoreDiffForSimilarMatchReason) {
+        user.Reason = SIMILAR_TURN_SCORE;
+        user.ReasonSupportInfo = Concat(average);
+    } else if (isNew) {
+        user.Reason = RECENTLY_JOINED;
     } else if (WasSeenWithin(player, HoursOnline)) {
-        user.Reason = MatchReason::ONLINE_NOW;
+        user.Reason = ONLINE_NOW;
     }
 }
 
 // A friend who has come back after some days, and with whom no game is running.
 static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, const std::vector<Ref<BasePlayer>>& others) {
-    const DateTime lately = Clock::Instance()->ServerTime().AddDays(-DaysBack);
     for (auto& player : others) {
-        if (!player->IsFavorite || player->IsBot() || !player->Created || HasPlayed(call, player->UserId, true)) continue;
-        auto rows = call.database.Run("SELECT returned FROM presence WHERE user = ? AND returned > ?", {player->UserId, lately.Ticks()});
-        if (rows.empty() || rows[0][0].To<int64_t>() < player->Created->AddDays(DaysBack).Ticks()) continue;  // he has only just begun
+        if (!player->IsFavorite || player->IsBot() || HasPlayed(call, player->UserId, true) || !HasReturnedWithin(call, *player, DaysBack)) continue;
         auto back = Make<FriendsModuleUser>();
         back->User = player;
         back->Source = FriendSource::FAVORITE;
@@ -168,13 +195,15 @@ static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, const std::vector<Ref<Ba
 static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query) {
     std::vector<Ref<FriendsModuleUser>> users;
     const auto others = Others(call);
+    const auto self = PublicPart(call, *FindProfile(call.database, call.userId));
+    const auto config = ChoiceOfFriends();
     for (auto& player : others) {
         auto source = SourceOf(call, *player, query.Filter);
         if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query)) continue;
         auto& user = *users.emplace_back(Make<FriendsModuleUser>());
         user.User = player;
         user.Source = source;
-        GiveReason(call, user);
+        GiveReason(call, *self, *config, user);
     }
     const auto peers = GameStore(call.database).Peers(call.userId);
     SortFriends(users, query.Order, {peers.begin(), peers.end()}, query.SortOptions.value_or(FriendSortOptions::NONE));

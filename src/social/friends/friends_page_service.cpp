@@ -12,6 +12,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "social/api/records/friends_config.h"
 
 namespace Lexaro {
 
@@ -48,17 +49,6 @@ Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
 
 namespace {
 
-// As much of the server's way to choose players as matters here.
-struct FriendsModuleConfig : Record {
-    int RecentlyOnlineMaxAgeHours = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-const RecordType FriendsModuleConfig::record = RecordType::Of<FriendsModuleConfig>("FriendsModuleConfig", nullptr, {
-    {1, "RecentlyOnlineMaxAgeHours", &FriendsModuleConfig::RecentlyOnlineMaxAgeHours},
-});
-
 bool IsStreamline() { return Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
 
 }
@@ -75,9 +65,8 @@ void FriendsPageService::Init() {
 }
 
 void FriendsPageService::ReadSettings() {
-    auto config = Service<IConfigSettingsService>()->GetSetting(IsStreamline() ? "friends-module-config-streamline" : "friends-module-config",
-                                                                Ref<FriendsModuleConfig>());
-    _recentlyOnlineMaxAgeHours = config ? config->RecentlyOnlineMaxAgeHours : DefaultOnlineHours;
+    const char* name = IsStreamline() ? "friends-module-config-streamline" : "friends-module-config";
+    _recentlyOnlineMaxAgeHours = Service<IConfigSettingsService>()->GetSetting(name, FriendsModuleConfig::Default())->RecentlyOnlineMaxAgeHours;
 }
 
 // ---- The page ----

@@ -13,6 +13,7 @@
 #include "rules/play/api/records/game.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/share_service.h"
 #include "social/api/social_player_service.h"
 #include "social/chat/user_settings.h"
 #include "social/rooms/register.h"
@@ -207,6 +208,11 @@ public:
 private:
     static constexpr int PLAYERS_LIST_SIZE = 100;
 
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _canShareLink, _onNativeSharePressed);
+        PeoplePopup::Fields(binder);
+    }
+
     bool IsInFirstSection(const GameRoomMemberModel& member) const override { return member.Role == Role::NONE; }
     void OpenProfile(const GameRoomMemberModel& member) override { Service<ILexaroPlayerService>()->ShowPlayerProfile(member.PlayerModel->UserId); }
     void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "InviteFriend"); }
@@ -231,6 +237,8 @@ private:
     }
 
     std::vector<int> _roomFriendIds;
+    Observable<bool> _canShareLink{Service<IShareService>()->IsAvailable()};
+    Observable<Action<>> _onNativeSharePressed{[] { Service<IShareService>()->ShareLink(ShareApplication::Share); }};
 };
 
 class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPaginableOnLastItem {

@@ -15,6 +15,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/trigger_service.h"
+#include "modes/api/records/arena.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/profile_stats.h"
@@ -83,6 +84,8 @@ public:
         _isLeaderboardEnabled.Set(settings->GetSetting("game-rooms-leaderboard-enabled", false));
         _chat.Set(Controller().OnOpen());
         _isChatEnabled.Set(bool(_chat.Value()));
+        if (_isLeaderboardEnabled) AskWhenWeekEnds();
+        if (!Room().IsReady) AwaitRoom();
     }
     void OnIntroComplete() override {
         std::vector<Text> triggers{"GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING"};
@@ -93,6 +96,7 @@ public:
     void OnClick(const TournamentSummaryMessageModel& message) override { Service<GameRoomsService>()->OpenTournament(message.TournamentId); }
     void OnDestroyed() override {
         _connections.Clear();
+        Service<ILoadingScreenService>()->StopLoading(this);
         if (popupConfig) Controller().OnClose();
         RoomPopup::OnDestroyed();
     }
@@ -100,11 +104,24 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
-            _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed);
+            _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed, _leaderboardEndDate, _isWeekKnown);
         RoomPopup::Fields(binder);
+    }
+    // One that a link has led to is not known yet.
+    void AwaitRoom() {
+        const Action<> giveUp = [] { Service<GameRoomsService>()->NavigateToGameRoomsLobby(); };
+        Service<ILoadingScreenService>()->StartLoading(this, giveUp, LoadingScreenType::SERVER);
+    }
+    void AskWhenWeekEnds() {
+        AskAboutRoom(this, Api::GetRoomStandings(Room().Id), [this](const Ref<SocialLeaderboardResponse>& week, auto) {
+            if (!week) return;
+            _leaderboardEndDate.Set(week->End);
+            _isWeekKnown.Set(true);
+        });
     }
     void OnRoomChanged() override {
         RoomPopup::OnRoomChanged();
+        if (Room().IsReady) Service<ILoadingScreenService>()->StopLoading(this);
         _isSelfTheLeader.Set(Room().SelfRole() == GameRoomMemberRole::LEADER);
         _isMatchOfTheDay.Set(Controller().IsMatchOfTheDayAvailable());
         if (!_isMatchOfTheDay && Room().MatchOfTheDayExpirationTime != DateTime::Max()) _nextMatchOfTheDay.Start(*Room().MatchOfTheDayExpirationTime);
@@ -118,7 +135,8 @@ private:
     DelayedCallback _nextMatchOfTheDay{[this] { OnRoomChanged(); }};
     Observable<Ref<RoomTournaments>> _tournaments;
     Observable<Ref<GroupChatRoomController>> _chat;
-    Observable<bool> _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _isSelfTheLeader;
+    Observable<bool> _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _isSelfTheLeader, _isWeekKnown;
+    Observable<std::optional<DateTime>> _leaderboardEndDate;
     Observable<Action<>> _uploadPhoto{[this] {
         ChoosePicture([room = ConfigAs<Config>().Controller](const Ref<Texture>& picture) {
             Service<IPopupsService>()->OpenPopup(Make<SavePhotoChangesPopup::Config>(room, picture));

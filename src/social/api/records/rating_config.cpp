@@ -2,6 +2,12 @@
 
 namespace Lexaro {
 
+const RecordType DecayConfig::record = RecordType::Of<DecayConfig>("DecayConfig", nullptr, {
+    {1, "Min", &DecayConfig::Min},
+    {2, "Offset", &DecayConfig::Offset},
+    {3, "Period", &DecayConfig::Period},
+    {4, "UnitsPerPeriod", &DecayConfig::UnitsPerPeriod},
+});
 const RecordType KpiConfig::record = RecordType::Of<KpiConfig>("KpiConfig", nullptr, {
     {1, "MaxScore", &KpiConfig::MaxScore},
     {2, "HistorySize", &KpiConfig::HistorySize},
@@ -10,6 +16,7 @@ const RecordType KpiConfig::record = RecordType::Of<KpiConfig>("KpiConfig", null
     {5, "UnitsPer30Play", &KpiConfig::UnitsPer30Play},
     {6, "UnitsPer40Play", &KpiConfig::UnitsPer40Play},
     {7, "UnitsPer50Play", &KpiConfig::UnitsPer50Play},
+    {8, "Decay", &KpiConfig::Decay},
 });
 const RecordType ScoreClassicConfig::record = RecordType::Of<ScoreClassicConfig>("ScoreClassicConfig", nullptr, {
     {1, "AverageWordScore", &ScoreClassicConfig::AverageWordScore},
@@ -61,6 +68,10 @@ const RecordType ScoreConfig::record = RecordType::Of<ScoreConfig>("ScoreConfig"
     {10, "ScoreTierConfig", &ScoreConfig::ScoreTierConfig},
 });
 
+int DecayConfig::PointsLost(double idleHours) const {
+    return idleHours < Offset || Period <= 0 ? 0 : int(UnitsPerPeriod * (1 + std::floor((idleHours - Offset) / Period)));
+}
+
 Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     auto config = Make<ScoreConfig>();
     config->FeatureEnabled = true;
@@ -81,6 +92,12 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     }
     for (auto& kpi : {classic.AverageWordScore, duels.AverageWordScore, duels.WinRate, arena.AverageGameScore, arena.TopPlacements}) {
         kpi->HistorySize = 20;
+    }
+    for (auto& kpi : {classic.TurnsTaken, classic.BigPlays, duels.TurnsTaken, duels.BigPlays, arena.TrophiesEarned, arena.StarsEarned,
+                      cards.CardCollection, cards.StandardChests, cards.ThemedChests, cards.TilesEarned, cards.AlbumsCompleted,
+                      club.ExercisesCompleted, club.TicketSpent, club.PvpPoints}) {
+        auto& decay = *(kpi->Decay = Make<DecayConfig>());
+        decay.Min = 10, decay.Offset = decay.Period = 60, decay.UnitsPerPeriod = 5;
     }
     for (auto& kpi : {classic.BigPlays, duels.BigPlays}) kpi->UnitsPer30Play = 2, kpi->UnitsPer40Play = 3, kpi->UnitsPer50Play = 5;
     classic.TurnsTaken->UnitsPerTurn = duels.TurnsTaken->UnitsPerTurn = 1;

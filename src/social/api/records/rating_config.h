@@ -5,11 +5,23 @@
 
 namespace Lexaro {
 
+// What was earned by playing fades while nobody plays: after Offset hours, so many points in each Period, down to Min.
+struct DecayConfig : Record {
+    int Min = 0, Offset = 0, Period = 0;
+    double UnitsPerPeriod = 0;
+
+    int PointsLost(double idleHours) const;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
 struct KpiConfig : Record {
     int MaxScore = 0;
     int HistorySize = 0;  // of one that measures skill: so many results count
     // Of those that are earned by playing.
     double UnitsPerTurn = 0, UnitsPerPoint = 0, UnitsPer30Play = 0, UnitsPer40Play = 0, UnitsPer50Play = 0;
+    Ref<DecayConfig> Decay;  // null: it stays
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
