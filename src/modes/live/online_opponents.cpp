@@ -25,6 +25,10 @@ OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty() && IsInHomeLobby()) Check();
     });
+    // Who comes from a live match has had enough for a while.
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([](auto& change) {
+        if (!change.IsConnected) PlayerPrefsProxy::PutDateTime(LastShownKey, Clock::Instance()->DeviceTime());
+    });
 }
 
 std::vector<int> OnlineOpponents::UserIds() const {

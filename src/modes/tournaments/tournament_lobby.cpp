@@ -29,6 +29,7 @@ void TournamentLobbyPopup::ProcessConfig() {
     _lastGameId = Tournament().IsShowingProgress() ? Text("") : Tournament().GameId;
     _connections += Tournament().OnChange([this] { Show(); });
     _connections += _bracketIndex.AddListener([this](int) { ShowQuickAccess(); });
+    _commands = AddTournamentCommands(*this, Controller().Model);
     Show();
     ShowPlayersBracket();
 }

@@ -43,7 +43,7 @@ private:
     Routine LeadToMatch();
 
     Ref<Object> _listening;
-    Connections _connections;
+    Connections _connections, _commands;
     Text _lastGameId;  // one that comes later opens by itself
     int _lastPlayers = 0;
     Ref<LexaroPlayerModel> _champion;
@@ -59,5 +59,7 @@ private:
     Observable<Action<>> _onJoin{[this] { Controller().Join(); }}, _onPlay{[this] { Controller().PlayMatch(); }};
     Observable<Action<>> _quickAccess{{this, &TournamentLobbyPopup::ShowPlayersBracket}}, _onInfoPressed{{this, &TournamentLobbyPopup::ShowInfo}};
 };
+
+Connections AddTournamentCommands(TournamentLobbyPopup& lobby, const Ref<TournamentModel>& tournament);
 
 }

@@ -115,6 +115,8 @@ void GameRoomController::SetListening(bool listening) {
 Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     _isViewOpened = true;
     _whileOpen += GameConsole::AddCallback("gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); }, "Leaves the open game room");
+    _whileOpen += GameConsole::AddCallback("tournament-custom-time-limit", [this](double minutes) { Tournaments->CreateWith(TimeSpan::FromMinutes(minutes)); },
+                                           "Makes a tournament in the open game room, with so many minutes for each player");
     Sync();
     AskAboutRoom(this, Api::CountOnlineMembers(Model->Id), [this](auto online, auto) {
         if (!online) return;

@@ -95,6 +95,7 @@ void GameRoomsService::AddConsoleCommands() {
     _connections += GameConsole::AddCallback("gameroom-show", [](Text id) {
         Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAMEROOMS, id);
     }, "Opens the game room of that id", GameConsole::CaseSensitive::YES);
+    _connections += GameConsole::AddCallback("tournament-show", [this](Text id) { OpenTournament(id); }, "Opens the tournament of that id", GameConsole::CaseSensitive::YES);
     _connections += GameConsole::AddCallback("addressbook-set-connected", [](bool connected) {
         DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{connected ? ConnectedStatus::Connected : ConnectedStatus::None});
     }, "Says that the address book is connected, or is not");

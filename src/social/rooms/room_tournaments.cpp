@@ -3,6 +3,7 @@
 #include "app/lobby/api/navigation_model.h"
 #include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
+#include "framework/assets/time_format.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popups_service.h"
@@ -89,6 +90,18 @@ int RoomTournaments::Available() const {
 
 bool RoomTournaments::CanCreate() const { return Room->SelfRole() != GameRoomMemberRole::MEMBER && Available() > 0; }
 void RoomTournaments::Create() { Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, Most())); }
+
+void RoomTournaments::CreateWith(TimeSpan playerTime) {
+    if (Room->SelfRole() != GameRoomMemberRole::LEADER) return Log::Error("You need to be the room leader to create a custom special tournaments");
+    if (playerTime <= TimeSpan()) return Log::Error("Timelimit needs to be greater than 0 to create a custom tournament");
+    auto request = Make<CreateTournamentRequest>();
+    request->Name = Concat("Custom ", FormatTime(playerTime, TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+    request->MaxPlayers = TournamentModel::PLAYERS_PER_BRACKET;
+    request->PlayersPerMatch = 2;
+    request->PlayerTime = playerTime;
+    request->Locale = Room->Locale;
+    AwaitFromRoom(this, Api::CreateTournament(request, Room->Id), [this](const auto& answer) { answer->IsSuccess ? Sync() : OpenRoomErrorPopup(answer->Error); });
+}
 
 // ---- On the room's screen ----
 

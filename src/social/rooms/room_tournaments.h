@@ -23,6 +23,7 @@ public:
     int Available() const;
     bool CanCreate() const;
     void Create();
+    void CreateWith(TimeSpan playerTime);  // for developers: the form offers only some
 
 private:
     void Sync();

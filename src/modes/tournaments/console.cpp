@@ -1,0 +1,68 @@
+// For developers: how a bracket moves, on this device alone.
+#include "framework/mvvm/game_console.h"
+#include "modes/api/records/room_tournaments.h"
+#include "modes/tournaments/tournament_lobby.h"
+#include "platform/foundation/log.h"
+
+namespace Lexaro {
+namespace {
+
+struct ScoreStep {
+    double seconds;  // before the next one
+    int match, seat, score;
+    int winner = -1;  // the seat that has won with it
+};
+
+// Two matches of the first round, and the one to which they lead.
+constexpr ScoreStep scores[] = {
+    {0, 0, 0, 350}, {1, 1, 1, 347}, {0, 0, 1, 402}, {5, 1, 0, 356}, {1, 0, 0, 435}, {5, 1, 1, 395}, {5, 0, 1, 450, 1}, {2, 4, 0, 30}, {0, 1, 0, 385, 1},
+};
+
+Ref<LexaroTournamentMatchDto> RecordOf(const TournamentModel& tournament, int index) {
+    auto record = Make<LexaroTournamentMatchDto>();
+    record->MatchIndex = index;
+    record->WinnerId = tournament.Matches()[size_t(index)]->WinnerId;
+    for (auto& seat : tournament.Matches()[size_t(index)]->Positions) {
+        auto& copy = *record->Positions.emplace_back(Make<LexaroTournamentPositionDto>());
+        copy.UserId = seat->UserId;
+        copy.Score = seat->Score;
+    }
+    return record;
+}
+
+Routine PlayScores(Ref<TournamentModel> tournament) {
+    for (auto& step : scores) {
+        auto match = RecordOf(*tournament, step.match);
+        match->Positions[size_t(step.seat)]->Score = step.score;
+        std::vector changed{match};
+        if (step.winner >= 0) {
+            match->WinnerId = match->Positions[size_t(step.winner)]->UserId;
+            changed.push_back(RecordOf(*tournament, 4));
+            changed.back()->Positions[size_t(step.match)]->UserId = match->WinnerId;
+        }
+        tournament->Update(changed);
+        co_await Seconds(step.seconds);
+    }
+}
+
+void ShowAsWinner(TournamentModel& tournament) {
+    const int final = tournament.MaxPlayers - 2;
+    auto match = RecordOf(tournament, final);
+    match->WinnerId = match->Positions[0]->UserId = tournament.UserId;
+    match->Positions[0]->Score = 900;
+    tournament.Update({match});
+}
+
+}
+
+Connections AddTournamentCommands(TournamentLobbyPopup& lobby, const Ref<TournamentModel>& tournament) {
+    Connections commands;
+    commands += GameConsole::AddCallback("tournament-win-animation", [tournament] { ShowAsWinner(*tournament); }, "Shows the player as the winner of the open tournament");
+    commands += GameConsole::AddCallback("tournament-score-animation", [&lobby, tournament] {
+        if (tournament->TotalPlayersInTournament() < 4) return Log::Info("Register at least 4 players to test score animations");
+        lobby.Start(PlayScores(tournament));
+    }, "Lets the first two matches of the open tournament go on");
+    return commands;
+}
+
+}
