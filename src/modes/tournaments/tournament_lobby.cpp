@@ -36,7 +36,7 @@ void TournamentLobbyPopup::ProcessConfig() {
 
 void TournamentLobbyPopup::OnIntroComplete() {
     PopupContent::OnIntroComplete();
-    if (Tournament().IsShowingProgress()) Start(ShowProgress());
+    if (Tournament().IsShowingProgress()) _routines.Start(ShowProgress());
     else Service<ITriggerService>()->CheckTrigger("FTUE_GAMEROOMS_TOURNAMENTS_ONBOARDING_POPUP", nullptr, false);
 }
 
@@ -99,7 +99,7 @@ void TournamentLobbyPopup::Show() {
 
     // To where the next one sits.
     if (t.CanJoin() && std::exchange(_lastPlayers, players) < players) _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
-    if (std::exchange(_lastGameId, t.GameId) != t.GameId && !t.GameId.Empty() && !t.IsShowingProgress()) Start(LeadToMatch());
+    if (std::exchange(_lastGameId, t.GameId) != t.GameId && !t.GameId.Empty() && !t.IsShowingProgress()) _routines.Start(LeadToMatch());
 }
 
 void TournamentLobbyPopup::ShowQuickAccess() {
@@ -124,12 +124,16 @@ Routine TournamentLobbyPopup::ShowProgress() {
     Show();
 }
 
+// Another popup may be in front, such as a new level: first he sees to that.
 Routine TournamentLobbyPopup::LeadToMatch() {
     static constexpr double SecondsToSeeWho = 2;
     const Text game = Tournament().GameId;
-    co_await Seconds(SecondsToSeeWho);
-    const bool isInFront = Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName;
-    if (isInFront && game == Tournament().GameId) Controller().PlayMatch();
+    auto isInFront = [this] { return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName; };
+    do {
+        co_await Until(isInFront);
+        co_await Seconds(SecondsToSeeWho);
+    } while (!isInFront());
+    if (game == Tournament().GameId) Controller().PlayMatch();
 }
 
 void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& position) {

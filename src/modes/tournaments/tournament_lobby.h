@@ -44,7 +44,8 @@ private:
 
     Ref<Object> _listening;
     Connections _connections, _commands;
-    Text _lastGameId;  // one that comes later opens by itself
+    Routines _routines;  // they go on while another popup is in front
+    Text _lastGameId;    // one that comes later opens by itself
     int _lastPlayers = 0;
     Ref<LexaroPlayerModel> _champion;
 
