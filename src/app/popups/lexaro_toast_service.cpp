@@ -94,12 +94,14 @@ LexaroToastService::LexaroToastService() {
 }
 
 void LexaroToastService::Init() {
+    _news.emplace();
     _configLoad = Services::GetService<IAssetService>()->LoadAsset<LexaroToastConfig>(
         {"LexaroToastConfig", "globals/data/toast.ab"}, [this](auto& config) { Configure(_config = config); });
 }
 
 void LexaroToastService::OnTeardown() {
     _validUpdatedGames.clear();
+    _news.reset();
     ToastService::OnTeardown();
     _config = nullptr;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
+#include "app/popups/news_toasts.h"
 #include "framework/shell/toast_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -46,6 +47,7 @@ private:
     std::map<Text, int> _validUpdatedGames;  // who has done something in which game; its new record is still to come
     std::optional<DateTime> _lastSlowConnectionToast;
     Service<INavigationService> _navigation;
+    std::optional<NewsToasts> _news;
     Connection _configLoad;
 };
 

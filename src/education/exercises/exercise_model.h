@@ -26,6 +26,7 @@ struct ExerciseRewardModel : ModelBase {
 };
 
 struct ExerciseTaskModel : ModelBase {
+    Text Id;        // of this player's instance
     int Index = 0;  // from 0
     ExerciseTaskStates VisualState = ExerciseTaskStates::LOCKED;
     bool IsEligible = true;

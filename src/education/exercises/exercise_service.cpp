@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
 #include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "education/exercises/exercise_model.h"
@@ -213,6 +214,8 @@ private:
         for (auto& task : _exercise->Tasks) {
             const ChallengeModel& challenge = *challenges[size_t(task->Index)];
             const ChallengeDto& dto = *challenge.Dto;
+            const bool isSameWeek = task->Id == challenge.Id(), wasOpen = isSameWeek && !task->Progress.IsComplete();
+            task->Id = challenge.Id();
             task->TitleText = FormatInvariant(LocalizableString(dto.Label, dto.Label).Localize().View(), challenge.ProgressGoal());
             task->StyleId = dto.StyleId;
             task->DeepLink = dto.ActionDeepLink;
@@ -220,7 +223,23 @@ private:
             task->IsEligible = Hold(dto.ProgressEligibility);
             task->Progress.ProgressGoal = challenge.ProgressGoal();
             task->Progress.Progress = std::min(challenge.Progress, challenge.ProgressGoal());
+            if (wasOpen && task->Progress.IsComplete()) ToastFinished(*task);
         }
+    }
+
+    void ToastFinished(const ExerciseTaskModel& task) {
+        auto toast = Make<LexaroToastChallengeModel>();
+        toast->Title = {"EXERCISE_TASK_DONE", "One day done!"};
+        toast->Message = {task.TitleText, task.TitleText};
+        toast->Progress = _exercise->ProgressModel->Progress;
+        toast->PreviousProgress = std::max(0, toast->Progress - 1);
+        toast->Goal = _exercise->ProgressModel->ProgressGoal;
+        toast->RefId = task.Id;
+        toast->ToastSeen = [self = Weak(this)] {
+            if (self) self->PostSeen();
+        };
+        toast->ToastSelected = [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES); };
+        Service<IToastService>()->QueueToast(toast);
     }
 
     void UpdateExercise() {

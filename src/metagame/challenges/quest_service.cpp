@@ -107,6 +107,7 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     const Ref<QuestModel> quest = _pool[dto.Id] = before.Get(dto.Id, Make<QuestModel>());
     const bool isFirstQuest = dto.Tier == ChallengeTier::FTUE;
     const bool wasOpen = before.Contains(dto.Id) && !quest->ProgressModel->IsComplete();
+    const int reachedBefore = quest->ProgressModel->Progress;
 
     quest->Id = dto.Id;
     quest->ChallengeId = challenge.ChallengeId();
@@ -140,7 +141,7 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
         quest->ParentChallengeId = parent->ChallengeId;
         quest->IsParentComplete = parent->ProgressModel->IsComplete();
         QuestSubStyle::Hydrate(*quest);
-        if (wasOpen && challenge.IsComplete()) ToastFinishedTask(quest);
+        if (wasOpen && challenge.IsComplete() && !quest->IsParentComplete) ToastProgress(quest, {"QUEST_TASK_DONE", "Task complete!"});
         return quest;
     }
     QuestStyle::Hydrate(*quest, isFirstQuest && !quest->Reward.IsValid());
@@ -149,6 +150,10 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
         if (!_pool.Contains(task->Id())) quest->Children.push_back(HydrateQuest(*task, before, quest.Get()));
     }
     for (int index = 0; auto& task : quest->Children) task->DisplayIndex = ++index;
+
+    auto isReached = [&](auto& milestone) { return milestone->Value > reachedBefore && milestone->IsComplete; };
+    if (wasOpen && challenge.IsComplete()) ToastProgress(quest, {"QUEST_DONE", "Quest complete!"});
+    else if (wasOpen && std::ranges::any_of(quest->Milestones, isReached)) ToastProgress(quest, {"QUEST_MILESTONE", "A prize is waiting!"});
     return quest;
 }
 
@@ -241,18 +246,23 @@ void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
     quest->IsIntroSeen = true;
 }
 
-void QuestService::ToastFinishedTask(const Ref<QuestModel>& task) {
+void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString title) {
     auto toast = Make<LexaroToastChallengeModel>();
-    toast->Progress = toast->Goal = task->ProgressModel->ProgressGoal;
-    toast->PreviousProgress = toast->Goal - 1;
-    if (task->Reward.IsValid()) toast->Reward = Make<AssetConfig>(task->Reward), toast->RewardQuantity = task->HarbixRewardModel->Quantity;
-    toast->Title = {"QUEST_TASK_DONE", "Task complete!"};
-    toast->Message = {task->DisplayTitle, task->DisplayTitle};
-    toast->RefId = task->Id;
-    toast->Priority = ToastPriorities::SUBCHALLENGE_COMPLETED;
-    toast->TestValid = [task] { return !task->IsDisabled; };
-    toast->ToastSelected = [id = task->ParentChallengeId] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, id); };
-    Service<IToastService>()->QueueToast(toast);
+    toast->Progress = quest->ProgressModel->Progress;
+    toast->Goal = quest->ProgressModel->ProgressGoal;
+    toast->PreviousProgress = std::max(0, toast->Progress - 1);
+    const int quantity = quest->HarbixRewardModel ? quest->HarbixRewardModel->Quantity : 0;
+    if (quest->Reward.IsValid()) toast->Reward = Make<AssetConfig>(quest->Reward), toast->RewardQuantity = quantity;
+    toast->Title = std::move(title);
+    toast->Message = {quest->DisplayTitle, quest->DisplayTitle};
+    toast->RefId = quest->Id;
+    toast->Priority = quest->ParentId.Empty() ? quest->Priority : ToastPriorities::SUBCHALLENGE_COMPLETED;
+    toast->TestValid = [quest] { return !quest->IsDisabled; };
+    const Text shown = quest->ParentId.Empty() ? quest->ChallengeId : quest->ParentChallengeId;
+    toast->ToastSelected = [shown] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
+    Service<IToastService> toasts;
+    toasts->DismissToastsForRefId(quest->Id);
+    toasts->QueueToast(toast);
 }
 
 bool QuestService::MayOpenPopup() const {

@@ -50,7 +50,7 @@ private:
     Ref<QuestModel> HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent);
     void ExtendExpired();
     void Publish();
-    void ToastFinishedTask(const Ref<QuestModel>& task);
+    void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title);
     void ScheduleReminders() const;
     bool MayOpenPopup() const;
 

@@ -1,0 +1,190 @@
+#include "app/popups/news_toasts.h"
+
+#include "app/lobby/api/enums/lobby.h"
+#include "app/lobby/api/navigation_service.h"
+#include "app/popups/api/toasts.h"
+#include "base/strings.h"
+#include "metagame/api/dynamic_configs.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
+#include "modes/api/records/arena.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "social/api/inbox_service.h"
+#include "social/api/records/invites.h"
+
+namespace Lexaro {
+
+namespace {
+
+struct DynamicToastConfig : DynamicConfigModel {
+    Text Message, Title;  // keys, or they stand for themselves
+    int Priority = 0;
+    ::Lexaro::ToastType ToastType{};
+    ToastUITheme Theme{};
+    Text DeepLink;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType DynamicToastConfig::record = RecordType::Of<DynamicToastConfig>("DynamicToastConfig", nullptr, {
+    {1, "Message", &DynamicToastConfig::Message},
+    {2, "Title", &DynamicToastConfig::Title},
+    {3, "Priority", &DynamicToastConfig::Priority},
+    {4, "ToastType", &DynamicToastConfig::ToastType},
+    {5, "Theme", &DynamicToastConfig::Theme},
+    {6, "DeepLink", &DynamicToastConfig::DeepLink},
+});
+
+class DynamicToastModel final : public LexaroToastModel {
+public:
+    int FeatureId = 0;
+
+    bool Equals(const ToastModel& other) const override {
+        auto* toast = dynamic_cast<const DynamicToastModel*>(&other);
+        return toast && LexaroToastModel::Equals(other) && FeatureId == toast->FeatureId;
+    }
+};
+
+struct RoomNews {
+    GameType game;
+    LexaroArenaModel::ArenaTypes room;
+    ToastUITheme theme;
+    ToastMessage reward;
+    std::vector<NavigationViews> rounds;  // who plays one there learns of his place by himself
+};
+
+const RoomNews& NewsOf(auto isIt) {
+    using enum ToastMessage;
+    using enum NavigationViews;
+    using Rooms = LexaroArenaModel::ArenaTypes;
+    static const RoomNews all[] = {
+        {GameType::LEXARO, Rooms::LEXARO, ToastUITheme::LEXARO_RUSH, ARENA_RUSH_REWARD, {GAME_ARENA_LEXARO, GAME_GAUNTLET}},
+        {GameType::RARADID, Rooms::RARADID, ToastUITheme::RARADID, ARENA_RARADID_REWARD, {GAME_ARENA_RARADID}},
+        {GameType::WORD_FIND, Rooms::DAROREDI, ToastUITheme::WORD_FIND, ARENA_VADIRIVE_REWARD, {GAME_ARENA_DAROREDI}},
+    };
+    auto found = std::ranges::find_if(all, isIt);
+    return found == std::end(all) ? all[0] : *found;
+}
+
+void Go(NavigationViews view, const Text& id = "") { Service<INavigationService>()->Navigate(view, id); }
+
+Ref<LexaroToastModel> RoomToast(const RoomNews& room, ToastMessage message) {
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Tournament;
+    toast->Theme = room.theme;
+    toast->ToastMessage = message;
+    toast->Priority = ToastPriorities::TOURNAMENT_RESULTS;
+    return toast;
+}
+
+template <class... Events>
+void TellOf(int featureId) {
+    (DomainEvents::Raise([&] {
+        Events event;
+        event.FeatureId = event.ComponentId = featureId;
+        event.ContentType = DynamicComponentType::DYNAMIC_TOAST;
+        return event;
+    }()), ...);
+}
+
+}
+
+NewsToasts::NewsToasts() {
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto& e) { OnRoomOver(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ArenaLostPlacementDomainEvent>([this](auto& e) { OnLostPlacement(e.TierId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& e) {
+        if (e.DisconnectedGame) OnLatePost(e.GameId);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<MatchOfTheDayIncentivizedDomainEvent>([](auto&) {
+        auto toast = Make<LexaroToastModel>();
+        toast->ToastType = ToastType::Notification;
+        toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+        toast->ToastMessage = ToastMessage::MATCH_OF_THE_DAY_REWARD_RECEIVED;
+        toast->Priority = ToastPriorities::SYSTEM_MESSAGE;
+        toast->ToastSelected = [] {
+            Service<IInboxService>()->MarkDirtyCache();
+            Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::INBOX_LOBBY);
+        };
+        Service<IToastService>()->QueueToast(toast);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
+        constexpr double cooldown = 60;
+        const bool isArrival = e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
+        if (isArrival && (!_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldown)) QueueRuled();
+    });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { QueueRuled(); });
+}
+
+// ---- Arenas ----
+
+void NewsToasts::OnRoomOver(const LexaroSitAndGoEndEvent& event) {
+    auto& room = NewsOf([&](auto& news) { return news.game == event.GameType; });
+    if (room.game != event.GameType) return;
+    auto toast = RoomToast(room, room.reward);
+    toast->RefId = event.RoomId;
+    toast->ToastSelected = [] { Go(NavigationViews::POPUP_INBOX); };
+    Service<IToastService>()->QueueToast(toast);
+}
+
+void NewsToasts::OnLostPlacement(int tierId) {
+    auto rooms = Service<ILexaroArenaService>()->GetRooms();
+    auto found = std::ranges::find_if(rooms, [&](auto& room) { return room->TierId == tierId; });
+    if (found == rooms.end()) return;
+    auto& room = NewsOf([&](auto& news) { return news.room == (*found)->GameType; });
+    if (std::ranges::count(room.rounds, Service<INavigationService>()->Current()->View)) return;
+    auto toast = RoomToast(room, ToastMessage::ARENA_LOST_TOP_PLACEMENT);
+    toast->MessageParameters = (*found)->Name;
+    toast->RefId = (*found)->RoomId;
+    toast->ToastSelected = [id = (*found)->Id] { Go(NavigationViews::LOBBY_ARENA, id); };
+    Service<IToastService>()->QueueToast(toast);
+}
+
+void NewsToasts::OnLatePost(const Text& gameId) {
+    auto game = Service<IGameDataService>()->GetGameById(gameId);
+    auto seat = game && game->GameMode == GameMode::SIT_N_GO ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
+    auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
+    const bool isThere = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
+    if (!room || isThere || (room->ExpiresOn && *room->ExpiresOn <= Clock::Instance()->ServerTime())) return;
+    Service<IToastService> toasts;
+    toasts->DismissToastsForRefId(gameId);
+    auto toast = RoomToast(NewsOf([&](auto& news) { return news.room == room->GameType; }), ToastMessage::ARENA_POSTED);
+    toast->ToastType = ToastType::Arena;
+    toast->Theme = ToastUITheme::ARENA;
+    toast->Priority = 0;
+    toast->RefId = gameId;
+    toast->ToastSelected = [] { Go(NavigationViews::LOBBY_ARENA); };
+    toasts->QueueToast(toast);
+}
+
+// ---- Rules ----
+
+// Each as often as its rule allows: that it was seen counts there.
+void NewsToasts::QueueRuled() {
+    _lastRuled = Clock::Instance()->ServerTime();
+    for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicToastConfig>(DynamicComponentType::DYNAMIC_TOAST, true)) {
+        auto toast = Make<DynamicToastModel>();
+        toast->FeatureId = config->FeatureId;
+        toast->Title = {config->Title, config->Title};
+        toast->Message = {config->Message, config->Message};
+        toast->Priority = config->Priority;
+        toast->ToastType = config->ToastType;
+        toast->Theme = config->Theme;
+        toast->DeepLink = config->DeepLink;
+        toast->ToastSeen = [id = config->FeatureId] {
+            if (id != 0) TellOf<DynamicClickEvent, DynamicActionEvent, DynamicConversionEvent>(id);
+        };
+        if (!config->DeepLink.Empty()) toast->ToastSelected = [link = config->DeepLink] { Service<IDeepLinkService>()->GenerateDeepLink(link); };
+        Service<IToastService>()->QueueToast(toast);
+    }
+}
+
+}

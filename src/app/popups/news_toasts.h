@@ -1,0 +1,24 @@
+// Toasts about what the server tells of: the player's rooms, gifts, and whatever its rules have to say.
+#pragma once
+#include "base/date_time.h"
+#include "base/signal.h"
+
+namespace Lexaro {
+
+struct LexaroSitAndGoEndEvent;
+
+class NewsToasts {
+public:
+    NewsToasts();
+
+private:
+    void OnRoomOver(const LexaroSitAndGoEndEvent& event);
+    void OnLostPlacement(int tierId);
+    void OnLatePost(const Base::Text& gameId);  // of a round that was played without a connection
+    void QueueRuled();
+
+    std::optional<Base::DateTime> _lastRuled;
+    Base::Connections _connections;
+};
+
+}
