@@ -56,6 +56,11 @@ static void NamePopups() {
     info("InfoPopupUnlockedMapleTile", "MapleWoodUnlockedPopupContent", "popups/maplewoodunlocked.ab");
     info("InfoPopupUnlockedVouchers", "VouchersUnlockedPopupContent", "popups/vouchersunlocked.ab");
     info("InfoPopupLexaroBoosts", "LexaroBoostsPopupContent", "popups/lexaroboosts.ab");
+    info("InfoPopupRush", "InfoRushPopupContent", "popups/inforush.ab");
+    info("InfoPopupRaradid", "InfoRaradidPopupContent", "popups/infotumbler.ab");
+    info("InfoPopupDaroRedi", "InfoDaroRediPopupContent", "popups/infodaroredi.ab");
+    info("InfoPopupSocial", "InfoSocialPopupContent", "popups/infosocial.ab");
+    info("InfoLeaguesPopupContent", "InfoLeaguesPopupContent", "lobby/arenas/prefabs.ab");
     rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
     rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());

@@ -1,6 +1,9 @@
 // The features of live operations that the server has for this player. Content tells what became of one by raising a
 // DynamicImpressionEvent, DynamicClickEvent, … with its id on DomainEvents: that is counted here.
 #pragma once
+#include "base/exception.h"
+#include "base/function.h"
+#include "base/strings.h"
 #include "framework/mvvm/base_service.h"
 #include "metagame/api/enums/dynamic_content.h"
 
@@ -37,10 +40,21 @@ public:
     bool CheckRuleActive(int featureId) const;
 
     // ---- What they may show, by name. Names ignore case. ----
-    virtual void RegisterGamePopup(const Text& /*id*/, Ref<DynamicGamePopupConfig>) {}  // the first for a name stays
-    virtual void RegisterNativePopup(const Text& /*id*/, Ref<NativePopupContent>) {}    // the last one does
-    virtual Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& /*id*/) const { return nullptr; }
+    template <class Config>
+    void RegisterGamePopup(const Text& id, const Ref<Config>& config) {  // the first for a name stays
+        if (typeid(*config) != typeid(Config)) throw InvalidArgument(Concat(id, ": register the popup by its own config's type"));
+        KeepGamePopup(id, [config]() -> Ref<DynamicGamePopupConfig> {
+            if constexpr (std::copy_constructible<Config>) return Make<Config>(*config);
+            else return config;
+        });
+    }
+    virtual void RegisterNativePopup(const Text& /*id*/, Ref<NativePopupContent>) {}  // the last one does
+    virtual Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& /*id*/) const { return nullptr; }  // a copy, for one opening
     virtual Ref<NativePopupContent> GetRegisteredNativePopup(const Text& /*id*/) const { return nullptr; }
+
+protected:
+    using GamePopupMaker = Function<Ref<DynamicGamePopupConfig>()>;
+    virtual void KeepGamePopup(const Text& /*id*/, GamePopupMaker) {}
 };
 
 }

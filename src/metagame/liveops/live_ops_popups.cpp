@@ -141,8 +141,8 @@ Ref<FeaturePopupConfig> LiveOpsPopupService::First(Callee<bool(const DynamicLive
     return nullptr;
 }
 
-Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(const Text& trigger) {
-    return First([&](const Dto& dto) { return dto.Rule->AppliesAt(trigger) && dto.IsActive() && (!dto.HasCommodity || CommodityOf(dto)); });
+Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(const Text& trigger, const std::set<int>& butNot) {
+    return First([&](const Dto& dto) { return !butNot.contains(dto.FeatureId) && dto.Rule->AppliesAt(trigger) && dto.IsActive() && (!dto.HasCommodity || CommodityOf(dto)); });
 }
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByFeatureId(int featureId) {

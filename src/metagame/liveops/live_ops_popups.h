@@ -44,7 +44,7 @@ public:
 
 class LiveOpsPopupService final : public ILiveOpsPopupService {
 public:
-    Ref<FeaturePopupConfig> GetPopupConfigByTrigger(const Text& trigger) override;
+    Ref<FeaturePopupConfig> GetPopupConfigByTrigger(const Text& trigger, const std::set<int>& butNot = {}) override;
     Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) override;
     Ref<ModelBase> GetDynamicPopupModelByFeatureId(int featureId) override;
 

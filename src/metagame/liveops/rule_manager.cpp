@@ -102,12 +102,17 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     });
 }
 
-bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay) {
-    auto config = _liveOps->GetPopupConfigByTrigger(trigger);
+// An offer of which nothing is on sale makes way for the next popup.
+bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty) {
+    auto config = _liveOps->GetPopupConfigByTrigger(trigger, empty);
     if (!config) return false;
-    _opening = TickerTimeout(delay, [config, trigger] {
-        config->LoadDependencies([config, trigger](bool loaded) {
-            if (!loaded || !std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
+    _opening = TickerTimeout(delay, [self = Weak(this), config, trigger, empty] {
+        config->LoadDependencies([self, config, trigger, empty](bool loaded) mutable {
+            if (!self || !std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
+            if (!loaded) {
+                empty.insert(config->GetFeatureId());
+                return void(self->CheckLiveOpsPopups(trigger, 0, empty) || self->CheckGamePopups(trigger, 0, nullptr));
+            }
             DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
             Open(config);
         });

@@ -24,7 +24,7 @@ private:
     static constexpr double REFRESH_MINUTES = 3;
 
     void CheckForRegisteredNativePopup(const Text& trigger);
-    bool CheckLiveOpsPopups(const Text& trigger, float delay);
+    bool CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty = {});
     bool CheckGamePopups(const Text& trigger, float delay, Function<void()> shown);
     Ref<DynamicGamePopupConfig> ReadyGamePopup(const DynamicContentRule& rule, const Text& trigger);
     void CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bool> done);

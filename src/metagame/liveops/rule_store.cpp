@@ -73,9 +73,12 @@ Ref<DynamicContentRule> Store::GetByTrigger(const Text& trigger, DynamicContaine
 
 // ---- What they may show ----
 
-void Store::RegisterGamePopup(const Text& id, Ref<DynamicGamePopupConfig> config) { _gamePopups.TryAdd(ToLower(id), std::move(config)); }
+void Store::KeepGamePopup(const Text& id, GamePopupMaker make) { _gamePopups.try_emplace(ToLower(id), std::move(make)); }
 void Store::RegisterNativePopup(const Text& id, Ref<NativePopupContent> popup) { _nativePopups.Set(ToLower(id), std::move(popup)); }
-Ref<DynamicGamePopupConfig> Store::GetRegisteredPopup(const Text& id) const { return _gamePopups.Get(ToLower(id)); }
+Ref<DynamicGamePopupConfig> Store::GetRegisteredPopup(const Text& id) const {
+    auto found = _gamePopups.find(ToLower(id));
+    return found == _gamePopups.end() ? nullptr : found->second();
+}
 Ref<NativePopupContent> Store::GetRegisteredNativePopup(const Text& id) const { return _nativePopups.Get(ToLower(id)); }
 
 // ---- Counting ----

@@ -15,12 +15,12 @@ public:
     Rules GetAllByTrigger(const Text& trigger, DynamicContainerType type) const override;
     Ref<DynamicContentRule> GetByTrigger(const Text& trigger, DynamicContainerType type) const override;
 
-    void RegisterGamePopup(const Text& id, Ref<DynamicGamePopupConfig> config) override;
     void RegisterNativePopup(const Text& id, Ref<NativePopupContent> popup) override;
     Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& id) const override;
     Ref<NativePopupContent> GetRegisteredNativePopup(const Text& id) const override;
 
 protected:
+    void KeepGamePopup(const Text& id, GamePopupMaker make) override;
     std::vector<int> CachedIds() const { return _rules.Keys(); }
     // One that is there already is replaced, and keeps its place. The server's counts may be of any rule.
     void AddToData(const std::vector<Ref<LocalTriggerDTO>>& records, const std::vector<Ref<UserFeatureStatsDto>>& counts = {});
@@ -36,7 +36,7 @@ private:
     void AddConsoleCommands();
 
     OrderedMap<int, Ref<DynamicContentRule>> _rules;
-    OrderedMap<Text, Ref<DynamicGamePopupConfig>> _gamePopups;  // names in lower case
+    std::map<Text, GamePopupMaker> _gamePopups;  // names in lower case
     OrderedMap<Text, Ref<NativePopupContent>> _nativePopups;
 };
 

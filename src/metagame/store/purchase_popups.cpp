@@ -2,6 +2,7 @@
 
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/reward_service.h"
+#include "metagame/prize_boxes/disclosure.h"
 #include "metagame/store/store_models.h"
 
 namespace Lexaro {
@@ -18,7 +19,7 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
 // ---- Before ----
 
 void PrePurchasePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _item);
+    FIELDS(binder, _item, _contents);
     PopupContent::Fields(binder);
 }
 
@@ -27,6 +28,8 @@ void PrePurchasePopup::ProcessConfig() {
     auto item = Make<StoreItemModel>(ConfigAs<Config>().Item);
     titleString = item->PurchaseModel->DisplayName();
     _item.Set(item);
+    const HarbixRewardModel first(item->PurchaseModel->FirstCredit().CommodityKey, 1);
+    if (first.IsChest() && item->PurchaseModel->Credits.size() == 1) _contents.AddRange(LootBoxDisclosureModel::Populate(first));
 }
 
 void PrePurchasePopup::OnDestroyed() {

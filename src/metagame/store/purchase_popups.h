@@ -8,6 +8,7 @@
 namespace Lexaro {
 
 class StoreItemModel;
+struct LootBoxDisclosureModel;
 
 std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& transaction);  // one for each box
 
@@ -30,6 +31,7 @@ private:
     void OnDestroyed() override;
 
     Observable<Ref<Object>> _item;  // a StoreItemModel
+    ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // of a chest
 };
 
 // What he has bought flies up to his counters; then the boxes among it are opened.

@@ -2,6 +2,7 @@
 #include "engine/layout.h"
 #include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
+#include "match/aids/hints/hint_views.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/ingame_badges_service.h"
@@ -77,6 +78,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     void OnModelBind() override {
         ViewModel::OnModelBind();
         node->name = Concat("EventCard", EnumName(Model()->LobbyEventId));
+        if (auto* hints = node->Get<HintsBinder>()) hints->_trigger = HintOf(Model()->LobbyEventId);
         _activeCharm.Set(Service<ICharmsService>()->GetActiveCharmUpdaterModel(Model()->LobbyEventId));
         Controller()->Shown();
     }
@@ -84,6 +86,15 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         ViewModel::OnModelUpdate();
         ShowState(*Model(), *Model()->Config);
         ShowLooks(*Model(), *Model()->Config);
+    }
+    static const char* HintOf(LobbyEventId event) {
+        switch (event) {
+        case LobbyEventId::Adventures: return "HINT_ADVENTURES_CARD";
+        case LobbyEventId::PuzzlePath: return "HINT_PUZZLE_PATH_CARD";
+        case LobbyEventId::Duels: return "HINT_DUELS_CARD";
+        case LobbyEventId::Showdown: return "HINT_SHOWDOWN_CARD";
+        default: return "";
+        }
     }
     void OnDisabled() override {
         if (!Model() || Model()->IsLocked) return;

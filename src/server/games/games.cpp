@@ -268,7 +268,11 @@ static Ref<Response> ListBots(Call&) {
     return Response::Success<BotGetResponse>(answer);
 }
 
-static Ref<Response> Refund(Call&) { return Response::Success<RefundResponse>(Make<RefundResponse>()); }
+static Ref<Response> Refund(Call& call) {
+    auto answer = Make<RefundResponse>();
+    answer->Data = RefundArena(call);
+    return Response::Success<RefundResponse>(answer);
+}
 
 Routes GameRoutes() {
     return {

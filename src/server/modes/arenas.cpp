@@ -2,6 +2,7 @@
 
 #include "base/strings.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/records/vanity.h"
 #include "metagame/api/store_front_contexts.h"
 #include "modes/api/arena_prizes.h"
 #include "modes/api/records/arena_routes.h"
@@ -177,11 +178,14 @@ std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
 
 // ---- Entering ----
 
-void Pay(Call& call, const SitAndGoTierDto& tier) {
+// Answers with what, and how much of it.
+std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
     Trade trade(call);
     auto take = [&](const Text& key, int count) { return !key.Empty() && trade.TryTake(key, count); };
-    if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity) || tier.EntryCommodityQuantity < 1) return;
+    if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity)) return {tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity};
+    if (tier.EntryCommodityQuantity < 1) return {"", 0};
     if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) throw CommonException(Errors::Economy::InsufficientFunds);
+    return {tier.EntryCommodityKey, tier.EntryCommodityQuantity};
 }
 
 // The rules take their price at the start, whether he has it or not.
@@ -255,14 +259,15 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
 
     auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
     boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
-    Pay(call, *room->TierFor(call));
+    const auto [paid, price] = Pay(call, *room->TierFor(call));
     OrderBoosts(call, boosts, request.PreGameBoostListings);
 
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(locale));
     manager.ProcessAction(StartOf(*game));
     GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
-    call.database.Run("INSERT INTO arena_games (game_id, user, room, due) VALUES (?, ?, ?, ?)", {gameId, call.userId, room->Id(), DueOf(*game)});
+    call.database.Run("INSERT INTO arena_games (game_id, user, room, due, paid, price) VALUES (?, ?, ?, ?, ?, ?)",
+                      {gameId, call.userId, room->Id(), DueOf(*game), paid, price});
     PrepareBoosts(*game);
     return KeepGame(call, game);
 }
@@ -286,14 +291,25 @@ void GrantStarPrizes(Call& call, GameDetailDto& game) {
     }
 }
 
+// Nobody when the first place is a computer player's.
+int LeaderOf(Call& call, const Room& room) {
+    const auto standings = room.Standings(call.database);
+    return standings.empty() || FindOpponent(standings[0].UserId) ? 0 : standings[0].UserId;
+}
+
 void CountRound(Call& call, GameDetailDto& game) {
     GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events.clear();  // a round alone is neither a win nor a loss
     GrantStarPrizes(call, game);
     const auto room = Room::Find(GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId);
     if (!room || room->IsFinal()) return;
     const auto status = game.IsGameOver() ? SitAndGoStatus::WaitingForPlayers : SitAndGoStatus::Playing;
+    const int leader = LeaderOf(call, *room);
     call.database.Run("UPDATE arena_games SET score = ?, due = ?, state = ? WHERE game_id = ?",
                       {game.Players[0]->Score, DueOf(game), int(status), game.GameId});
+    if (leader == 0 || leader == call.userId || LeaderOf(call, *room) == leader) return;
+    ArenaLostPlacementDomainEvent overtaken;
+    overtaken.TierId = room->arena->Tier->TierId;
+    call.push.Send(leader, overtaken);
 }
 
 Ref<Error> WhyRefusedInRound(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
@@ -378,6 +394,24 @@ void SettleArenas(Call& call) {
         }
         if (status == SitAndGoStatus::Completed) PostPrizes(call, room, *room.EntryOf(call.database, call.userId));
     }
+}
+
+Ref<RefundDTO> RefundArena(Call& call) {
+    SettleArenas(call);
+    for (auto& row : call.database.Run("SELECT game_id, room, paid, price FROM arena_games WHERE user = ? AND price > 0 AND score = 0", {call.userId})) {
+        const auto room = Room::Find(row[1].As<Text>());
+        if (!room || !room->IsFinal()) continue;
+        call.database.Run("UPDATE arena_games SET price = 0 WHERE game_id = ?", {row[0].As<Text>()});
+        auto refund = Make<RefundDTO>();
+        refund->Mode = GameMode::SIT_N_GO;
+        refund->Type = room->arena->Tier->GameType;
+        refund->TierId = room->arena->Tier->TierId;
+        refund->RoomName = room->arena->Tier->TierName;
+        refund->RefundedItems = LineOf(row[2].As<Text>(), row[3].To<int>());
+        Trade(call).Give(refund->RefundedItems->CommodityKey, refund->RefundedItems->Quantity);
+        return refund;
+    }
+    return nullptr;
 }
 
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {

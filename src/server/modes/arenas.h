@@ -4,6 +4,7 @@
 
 namespace Lexaro {
 class HxGameProgressManager;
+struct RefundDTO;
 }
 
 namespace Lexaro::Server {
@@ -22,6 +23,7 @@ struct ArenaRecord {
 };
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);
 
+Ref<RefundDTO> RefundArena(Call& call);  // the entry of a room that is over, in which the caller hasn't scored; one a call, or none
 void SettleArenas(Call& call);  // the prizes of the caller's rooms that are over go to his inbox
 
 }

@@ -10,10 +10,12 @@
 #include "metagame/api/quest_model.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/challenges/quest_service.h"
+#include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "social/api/game_rooms_service.h"
+#include "social/api/records/game_rooms.h"
 
 namespace Lexaro {
 
@@ -117,9 +119,18 @@ void InboxService::Dress(InboxModel& item) const {
         item.Image = quest.LogoModel->LogoSprite;
         item.AssetBackground = quest.BackgroundSprite;
     }
+    const auto first = item.Rewards.empty() ? nullptr : item.Rewards[0];
+    if (item.TemplateType == InboxTemplateType::CARD_PACK && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
+    if (item.TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE && first) item.SubMessage = first->Name;
+    if (item.TemplateType == InboxTemplateType::ARENA) {
+        const auto rooms = Service<ILexaroArenaService>()->GetRooms();
+        const auto room = std::ranges::find(rooms, item.ArenaTierId, [](auto& room) { return room->TierId; });
+        if (room != rooms.end()) item.Image = (*room)->AssetStaticLogo;
+    }
     if (item.IsInvite || item.TemplateType == InboxTemplateType::GAMEROOMS_MOTD) {
         if (item.GameRoomId.Empty()) Log().Error("InboxService.HydrateGameRoom item.GameRoomId is null");
         else item.GameRoomModel = Service<IGameRoomsService>()->GetOrCreateGameRoom(item.GameRoomId);
+        if (item.GameRoomModel && !item.IsInvite) item.SubMessage = item.GameRoomModel->Name;
     }
 }
 

@@ -1,6 +1,7 @@
 // The inbox on the screen: its button in the lobby, its popup, the list in that, and a row of the list.
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
+#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/connection_popups.h"
 #include "app/startup/api/auth_service.h"
 #include "education/api/enums/ftue_sequences.h"
@@ -12,8 +13,11 @@
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/charms_service.h"
+#include "metagame/api/event_promo_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
 #include "metagame/api/reward_service.h"
 #include "metagame/api/trigger_service.h"
 #include "modes/api/records/arena.h"
@@ -21,6 +25,7 @@
 #include "rules/play/api/records/game_state.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/rewarded_invites_service.h"
 #include "social/inbox/card_pack_batch.h"
 #include "social/inbox/inbox_service.h"
 #include "social/inbox/register.h"
@@ -95,7 +100,8 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rewardEntries, _rewardsAny, _inviteEntries, _invitesAny, _messageEntries, _messagesAny,
             _displayNoMessagesLabel, _itemsCount, _ticketEnabled, _ticketsFree, _ticketsCollect, _showHeader,
-            _showRewards, _showMessages, _showInvites, _loaded);
+            _showRewards, _showMessages, _showInvites, _questsAny, _questTitle, _openQuest, _liveEvents, _liveEventsAny,
+            _inviteUpsell, _hasInvite, _invite, _loaded);
     }
     void OnStarted() override {
         _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
@@ -108,6 +114,7 @@ private:
         _showRewards.Set(config->RewardsEnabled);
         _showMessages.Set(config->MessagesEnabled);
         _showInvites.Set(config->InvitesEnabled);
+        ShowSuggestions(*config);
         Fill();  // what is known need not wait for the server
         Refresh(true);
         ShowTickets();
@@ -132,6 +139,23 @@ private:
         list.RemoveMissing(items);
         list.AddRange(items);
         any.Set(!items.empty());
+    }
+    // What else there is to do: a first quest, an event, friends to be invited.
+    void ShowSuggestions(const InboxViewConfig& config) {
+        const auto quest = Service<IQuestService>()->GetQuest();
+        _questsAny.Set(config.QuestsEnabled && quest && quest->EnableInbox && !quest->HasExpired());
+        if (_questsAny) _questTitle.Set(quest->DisplayTitle);
+
+        const auto events = config.LiveEventsEnabled ? Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_PROMO_INBOX_LIVE_EVENTS")
+                                                     : std::vector<Ref<DynamicEventPromoModel>>();
+        _liveEvents.RemoveMissing(events);
+        _liveEvents.AddRange(events);
+        _liveEventsAny.Set(!events.empty());
+
+        const auto invites = Service<IRewardedInvitesService>()->Model();
+        const auto gift = config.SocialEnabled && invites && invites->CurrentMilestone ? invites->CurrentMilestone->Reward : nullptr;
+        _hasInvite.Set(gift != nullptr);
+        if (gift) _inviteUpsell.Set(Format(LocalizableString{"INBOX_SOCIAL_MODULE_INVITE_UPSELL", ""}.Localize(), Concat(gift->Quantity, ' ', gift->Name)));
     }
     void ShowTickets() {
         _ticketsFree.Set(_inbox->Tickets());
@@ -162,6 +186,11 @@ private:
     Observable<bool> _showHeader, _showRewards, _showMessages, _showInvites;
     Observable<int> _itemsCount, _ticketsFree;
     Observable<Action<>> _ticketsCollect{{this, &InboxListVM::ClaimTickets}};
+    Observable<bool> _questsAny, _liveEventsAny, _hasInvite;
+    Observable<Text> _questTitle, _inviteUpsell;
+    ObservableList<Ref<DynamicEventPromoModel>> _liveEvents;
+    Observable<Action<>> _openQuest{[] { Service<IQuestService>()->Navigate(Service<IQuestService>()->GetQuest()); }};
+    Observable<Action<>> _invite{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
     ObservableEvent _loaded;
 
     Service<IInboxService> _inbox;
@@ -171,8 +200,7 @@ private:
 
 class InboxItemVM final : public ViewModel<InboxModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _subMessage, _hasMessage, _player,
-            _playerName, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
+        FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _hasMessage, _player, _hasPlayer, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -183,19 +211,31 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         _hasBackground.Set(item.AssetBackground.IsValid());
         _backgroundImage.Set(Make<AssetConfig>(item.AssetBackground));
         _message.Set(MessageOf(item));
-        _subMessage.Set(item.SubMessage);
+        _hasPlayer.Set(false);
         _hasMessage.Set(!item.Message.Empty());
         _gameRoomModel.Set(item.GameRoomModel);
         _rewards.Clear(false);
-        _rewards.AddRange(item.Rewards);
+        _rewards.AddRange(Grouped(item.Rewards));
         _hasRewards.Set(!item.Rewards.empty());
         if (item.AvatarId) ShowSender(item.AvatarId);
+    }
+    // All packs of cards are one line, the last.
+    static std::vector<Ref<HarbixRewardModel>> Grouped(std::vector<Ref<HarbixRewardModel>> rewards) {
+        const auto packs = std::ranges::stable_partition(rewards, [](auto& reward) { return !reward->IsCardPack(); });
+        if (packs.size() < 2) return rewards;
+        int count = 0;
+        for (auto& pack : packs) count += pack->Quantity;
+        const auto all = Make<HarbixRewardModel>((*packs.begin())->CommodityKey, count);
+        rewards.erase(packs.begin(), packs.end());
+        rewards.push_back(all);
+        return rewards;
     }
     void ShowSender(int userId) {
         Service<ILexaroPlayerService>()->GetPlayer(userId, [self = Weak(this), userId](Ref<LexaroPlayerModel> player) {
             if (!self || !player || !self->Model() || self->Model()->AvatarId != userId) return;
             self->_player.Set(player);
-            self->_playerName.Set(player->DisplayName());
+            self->_hasPlayer.Set(true);
+            if (self->Model()->TemplateType == InboxTemplateType::AVATAR) self->_message.Set(Concat(player->DisplayName(), ", ", DateOf(self->Model()->CreatedOn)));
             if (self->Model()->IsMessage) self->_message.Set(Format(MessageOf(*self->Model()), player->DisplayName()));
         });
     }
@@ -210,7 +250,10 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         case AVATAR:
         case LEAGUE:
         case DAILY_PUZZLE_EXTRA_REWARD: return DateOf(item.CreatedOn);
-        default: return item.Message.Empty() ? item.Message : Text(LocalizableString{item.Message, item.Message}.Localize());  // it may be a key
+        default: {
+            const Text message = item.Message.Empty() ? item.Message : Text(LocalizableString{item.Message, item.Message}.Localize());  // it may be a key
+            return item.SubMessage.Empty() ? message : message.Empty() ? item.SubMessage : Text(Concat(message, ": ", item.SubMessage));
+        }
         }
     }
     void Collect(bool decline) {
@@ -221,8 +264,8 @@ class InboxItemVM final : public ViewModel<InboxModel> {
 
     Observable<InboxTemplateType> _template;
     Observable<Ref<AssetConfig>> _image, _backgroundImage;
-    Observable<Text> _message, _subMessage, _playerName;
-    Observable<bool> _hasBackground, _hasMessage, _hasRewards;
+    Observable<Text> _message;
+    Observable<bool> _hasBackground, _hasMessage, _hasRewards, _hasPlayer;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Ref<GameRoomModel>> _gameRoomModel;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
