@@ -2,9 +2,13 @@
 
 #include "app/lobby/testing.h"
 #include "app/popups/api/app_state_popups.h"
+#include "base/json.h"
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/trigger_service.h"
+#include "modes/api/records/arena.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_events.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -112,4 +116,26 @@ TEST_F(Toasts, SayWhoHasLeftAGame) {
     ASSERT_TRUE(Update(*game, PracticeBot, Service<ILexaroProfileService>()->Self()->UserId));
     Wait(1);
     EXPECT_NE(Reads("Toast").find("has left the game"), std::string::npos) << Reads("Toast");
+}
+
+TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
+    LexaroSitAndGoEndEvent ended;
+    ended.GameType = GameType::LEXARO;
+    DomainEvents::Raise(ended);
+    Look("toast-rush");
+    EXPECT_TRUE(Reads("Toast").starts_with("The rush is over!")) << Reads("Toast");
+    Until([&] { return !toasts->ToastVisible(); });
+
+    PushDynamicContentDomainEvent pushed;
+    pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
+        "{'ContentType': 'DATA', 'FeatureId': 9001, 'MaxConversions': 1, 'GameTriggers': ['ENTER_HOME_LOBBY'], 'ServerComponents': [{'Type': 'DYNAMIC_TOAST'}]}");
+    pushed.DynamicDTO->ServerComponents[0]->Data = R"({"Title": "News", "Message": "Of the day", "Priority": 1, "ToastType": "Notification", "Theme": 5})";
+    DomainEvents::Raise(pushed);
+    Until([&] { return toasts->ToastVisible(); });
+    EXPECT_EQ(Reads("Toast"), "News | Of the day");
+    Until([&] { return !toasts->ToastVisible(); });
+    Pass(61);
+    Service<ITriggerService>()->CheckTrigger("ENTER_HOME_LOBBY");
+    Pass(12);
+    EXPECT_FALSE(toasts->ToastVisible());
 }

@@ -2,6 +2,7 @@
 
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/reward_popups.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/ladder_screen.h"
 #include "modes/shared/motion.h"
@@ -28,11 +29,13 @@ void GauntletMapLevelVM::ShowPlayerAt(int level) {
     if (level > _levelNumber) _levelStates.Set(Model()->RewardsClaimed ? LEVEL_REACHED : LEVEL_REACHED_NOT_COLLECTED);
     else if (level == _levelNumber) _levelStates.Set(_isHardLevel ? CURRENT_LEVEL_HARD : CURRENT_LEVEL);
     else _levelStates.Set(_isHardLevel ? LEVEL_NOT_REACHED_HARD : LEVEL_NOT_REACHED);
-    _isClickable.Set(level <= _levelNumber && _rewardModel.Value() && _rewardModel.Value()->IsChest());
+    _isClickable.Set(level <= _levelNumber && _rewardModel.Value());
 }
 
 void GauntletMapLevelVM::OnLevelClick() {
-    if (_isClickable) Service<IPrizeBoxService>()->ShowDisclosure(_rewardModel);
+    if (!_isClickable) return;
+    if (_rewardModel.Value()->IsCardPack()) return Service<IPrizeBoxService>()->ShowDisclosure(_rewardModel);
+    Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(_rewardModel, LocalizableString{"GAUNTLET_LEVEL_BRINGS", ""}.Localize()));
 }
 
 void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {
