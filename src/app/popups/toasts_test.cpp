@@ -132,6 +132,7 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     pushed.DynamicDTO->ServerComponents[0]->Data = R"({"Title": "News", "Message": "Of the day", "Priority": 1, "ToastType": "Notification", "Theme": 5})";
     DomainEvents::Raise(pushed);
     Until([&] { return toasts->ToastVisible(); });
+    Wait(1);
     EXPECT_EQ(Reads("Toast"), "News | Of the day");
     Until([&] { return !toasts->ToastVisible(); });
     Pass(61);

@@ -12,6 +12,7 @@ void ColorMultiplier::Describe(PartFields& f) {
 
 void ColorMultiplier::Show(Graphic& graphic, Color color) {
     auto* multiplier = graphic.node->Get<ColorMultiplier>();
+    if (multiplier && multiplier->isPassing) multiplier = nullptr;
     graphic.color = multiplier ? Color() : color;
     if (multiplier) multiplier->color = color;
 }

@@ -10,6 +10,8 @@ public:
     Property<Color> color{this};
     Property<Vec3> hsv{this, {0, 1, 1}};  // degrees added to the hue, factors of saturation and value: for materials that have these
 
+    bool isPassing = false;  // it is a touch's, and goes back to white by itself
+
     // So that the graphic shows this colour itself, also when it has a multiplier.
     static void Show(Graphic& graphic, Color color);
 

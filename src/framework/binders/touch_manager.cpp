@@ -1,6 +1,7 @@
 #include "framework/binders/touch_manager.h"
 
 #include "engine/parts.h"
+#include "framework/binders/color_multiplier.h"
 
 namespace Harbix {
 
@@ -122,6 +123,7 @@ void TouchManager::OnPointerExit(PointerEvent&) {
 void TouchManager::TouchDownInteractionEffect() {
     if (disableInteractionEffect && disableInteractionColorChange) return;
     auto& tweener = node->GetOrAdd<Tweener>().Tween(0.2f).SetEquation(EquationEnum::SineEaseOut);
+    if (!disableInteractionColorChange && !node->Get<ColorMultiplier>()) node->Add<ColorMultiplier>().isPassing = true;
     if (!disableInteractionColorChange) tweener.ColorTo({0.85f, 0.85f, 0.85f, 1});
     if (!disableInteractionEffect) tweener.ScaleTo(0.94f);
 }

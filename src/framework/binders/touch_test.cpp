@@ -5,6 +5,7 @@
 #include "engine/input_field.h"
 #include "engine/label.h"
 #include "engine/slider.h"
+#include "framework/binders/color_multiplier.h"
 #include "framework/binders/testing.h"
 #include "framework/binders/touch_manager.h"
 
@@ -266,4 +267,14 @@ TEST_F(Touches, OnlyAQuickDragIsNoClick) {
     EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(2, 2));
     Hand::Drag("Handle", {15, 0}, 2);
     EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(1, 2));
+}
+
+TEST_F(Touches, LeaveTheColoursOfWhatLiesOnTheButtonAlone) {
+    Show();
+    Hand::Tap("Button");
+    Wait(1);
+    auto& face = Part<Image>("Button");
+    ColorMultiplier::Show(face, {0, 0.5f, 0, 1});  // the button has another state now
+    EXPECT_EQ(*face.color, (Color{0, 0.5f, 0, 1}));
+    EXPECT_EQ(*Part<ColorMultiplier>("Button").color, Color());
 }
