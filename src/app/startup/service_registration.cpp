@@ -16,12 +16,14 @@
 #include "app/startup/teardown_service.h"
 #include "app/startup/usage_reports.h"
 #include "base/strings.h"
+#include "framework/assets/adaptive_performance.h"
 #include "framework/assets/asset_service.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/assets/audio_service.h"
 #include "framework/assets/device_tiers.h"
 #include "framework/assets/localization_service.h"
 #include "framework/assets/tokenization_service.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/display_service.h"
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
@@ -45,7 +47,7 @@
 #include "social/api/contacts.h"
 #include "social/api/rewarded_invites_service.h"
 #include "social/api/share_service.h"
-#include "tools/api/game_command_service.h"
+#include "tools/console/game_command_service.h"
 #include "tools/telemetry/monitoring.h"
 #include "tools/telemetry/remote_log.h"
 #include "wire/serializers.h"
@@ -94,7 +96,8 @@ static void RegisterStartupServices() {
     Services::Register<MonitoringService>(Make<MonitoringService>());
     Services::Register<IDeepLinkService, DeepLinkService>();
     RegisterCareServices();
-    Services::Register<IGameCommandService, Absent<IGameCommandService>>();
+    if (GameConsole::IsInitialized()) Services::Register<IGameCommandService>(Make<GameCommandService>());
+    else Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IParallelService, ParallelService>();
     Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
@@ -116,6 +119,7 @@ const Feature StartupFeature{
               {StartStage::CONFIGURED, Initialize<ITeardownService>},
               {StartStage::CONFIGURED, Initialize<SpriteAtlasService>},
               {StartStage::CONFIGURED, Initialize<DeviceTiersService>},
+              {StartStage::CONFIGURED, Initialize<AdaptivePerformanceService>},
               {StartStage::USER, [](Answer<>) { InitializeCareServices(); }},
               {StartStage::ASSETS, Initialize<ILocalizationService>}},
 };

@@ -9,6 +9,7 @@
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/store/store_listing_service.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/commodity_rules.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/network/client_action_log.h"
 #include "platform/network/offline_responses.h"
@@ -59,11 +60,8 @@ bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool
     answer.Data->TransactionResponse = receipt;
     answer.Data->PurchasedStoreListing = listing;
 
-    auto purchase = Make<InternalPurchaseAction>();
+    auto purchase = FromStoreListing(*listing);
     purchase->Id = request->TransactionId;  // had the server taken the request itself, it knows the purchase by that
-    purchase->StoreListingName = listing->Name;
-    purchase->Debits = listing->Debit;
-    purchase->Credits = listing->Credit;
     Service<ClientActionLog>()->Record(purchase);
     return true;
 }

@@ -46,6 +46,8 @@ void OpenVersus(Selection::Players opponents, const Text& funnel) {
 
 }
 
+void OpenVersusStrangers(size_t count) { OpenVersus(Selection::Players(count, Stranger(0)), nullptr); }
+
 // ---- The slots ----
 
 Selection::Players Selection::Selected() const {

@@ -84,4 +84,6 @@ private:
     Connection _cacheCleared;
 };
 
+void OpenVersusStrangers(size_t count);  // for developers: the start of a game with them
+
 }

@@ -3,6 +3,7 @@
 #include "app/games/cards/game_card_kinds.h"
 #include "app/startup/app_config.h"
 #include "education/api/ftue_step.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/feature_enabled_helper.h"
@@ -56,6 +57,10 @@ private:
         OpenGate(_visible, "visible");
         _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(TuneTutorial);
         _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _enabled.reset(), _visible.reset(); });
+        for (int players : {3, 4}) {
+            _connections += GameConsole::AddCallback(Concat("multiplayer-open-start-screen-", players, "-players"),
+                [players] { OpenVersusStrangers(size_t(players) - 1); }, Concat("Open ", players, " players start screen"));
+        }
         LogInfo().Message("Multiplayer Service initialized");
     }
     void OpenGate(std::optional<FeatureEnabledHelper>& gate, const char* name) {

@@ -11,6 +11,7 @@
 #include "modes/api/tournament_models.h"
 #include "modes/tournaments/register.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/names.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "social/api/records/game_rooms.h"
@@ -48,7 +49,7 @@ Text TournamentFormPopup::Name() const { return Text(Trim(_name.Value())).OrIfEm
 TournamentFormPopup::NameResultCodes TournamentFormPopup::ValidateName() const {
     const Text name = Name();
     if (Utf16Length(name) < size_t(MIN_NAME_LENGTH)) return NameResultCodes::TOO_SHORT;
-    return Service<IBadWordFilter>()->ContainsBadWord(name) ? NameResultCodes::INVALID : NameResultCodes::OK;
+    return Service<IBadWordFilter>()->ContainsBadWord(name) || !IsValidCharSet(name) ? NameResultCodes::INVALID : NameResultCodes::OK;
 }
 
 void TournamentFormPopup::Accept() {

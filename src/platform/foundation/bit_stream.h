@@ -35,4 +35,17 @@ private:
     size_t _position = 0;
 };
 
+// The lowest or the highest bits cleared. A signed number keeps the sign of the bit that is then on top. Counts go round at the
+// width of an int.
+template <std::integral T>
+T ZeroStartBits(T target, int count) {
+    const int shift = count & (sizeof(T) > 4 ? 63 : 31);
+    return T(uint64_t(target) >> shift << shift);
+}
+template <std::integral T>
+T ZeroEndBits(T target, int count) {
+    const int shift = count & (sizeof(T) > 4 ? 63 : 31);
+    return shift >= int(sizeof(T)) * 8 ? T(0) : T(T(uint64_t(target) << shift) >> shift);
+}
+
 }

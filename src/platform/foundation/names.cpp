@@ -58,4 +58,8 @@ bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_vie
     return !isBadWord(name) && !isBadWord(FromCodePoints(characters));
 }
 
+bool IsValidCharSet(std::string_view name) {
+    return std::ranges::all_of(CodePoints(name), [](char32_t c) { return c < 0x80 || (c >= 0x370 && c < 0x500) || ClassOf(c) == CharClass::Punctuation; });
+}
+
 }

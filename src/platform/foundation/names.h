@@ -12,4 +12,7 @@ constexpr int DisplayNameMinLength = 4, DisplayNameMaxLength = 20;
 // Latin without accents, Greek or Cyrillic letters, digits, commas, full stops and blanks; no bad word, spaced out or not.
 bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_view word));
 
+// Letters as above, signs of ASCII and punctuation.
+bool IsValidCharSet(std::string_view name);
+
 }

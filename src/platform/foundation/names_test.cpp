@@ -19,3 +19,8 @@ TEST(Names, DisplayNames) {
         EXPECT_FALSE(IsValidDisplayName(name, isBadWord)) << name;
     }
 }
+
+TEST(Names, OfTournaments) {
+    for (auto name : {"Ann & Bob 2", "Лига", "“Quoted”"}) EXPECT_TRUE(IsValidCharSet(name)) << name;
+    for (auto name : {"Été", "😀"}) EXPECT_FALSE(IsValidCharSet(name)) << name;
+}

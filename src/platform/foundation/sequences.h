@@ -1,6 +1,7 @@
 // Parts and selections of lists.
 #pragma once
-#include "base/exception.h"
+#include "base/text.h"
+#include "platform/foundation/random.h"
 
 namespace Kindrel {
 using namespace Base;
@@ -31,6 +32,73 @@ std::vector<std::vector<T>> Combinations(const std::vector<T>& list, int length)
         if (last < 0) return all;
         std::iota(chosen.begin() + last, chosen.end(), chosen[last] + 1);
     }
+}
+
+// Every order, the given one first; each differs from the one before by an exchange.
+template <class T>
+std::vector<std::vector<T>> Permutations(std::vector<T> list) {
+    std::vector<std::vector<T>> all{list};
+    std::vector<size_t> exchanged(list.size());
+    for (size_t k = 1; k < list.size();) {
+        if (exchanged[k] == k) {
+            exchanged[k++] = 0;
+            continue;
+        }
+        std::swap(list[k % 2 ? exchanged[k] : 0], list[k]);
+        all.push_back(list);
+        ++exchanged[k];
+        k = 1;
+    }
+    return all;
+}
+
+// In their order, in as few parts as that allows; an element that is larger than a part is left out, or refused.
+template <class T, class Size>
+std::vector<std::vector<T>> Partition(const std::vector<T>& list, int64_t mostOfAPart, const Size& sizeOf, bool ignoreOversized = false) {
+    std::vector<std::vector<T>> parts;
+    for (int64_t used = 0; auto& element : list) {
+        const int64_t size = sizeOf(element);
+        if (size > mostOfAPart && ignoreOversized) continue;
+        if (size > mostOfAPart) throw OutOfRange("An element in the source list exceeds the maximum partition size");
+        if (parts.empty() || used + size > mostOfAPart) parts.emplace_back(), used = 0;
+        parts.back().push_back(element);
+        used += size;
+    }
+    return parts;
+}
+
+// So many of them, each as likely as any other, in the order of the list.
+template <class T>
+std::vector<T> TakeRandom(const std::vector<T>& list, size_t count, IRandom& random = ThreadSafeRandom::Random()) {
+    std::vector<T> taken;
+    for (size_t i = 0; i < list.size() && taken.size() < count; ++i) {
+        if (size_t(random.Next(int(list.size() - i))) < count - taken.size()) taken.push_back(list[i]);
+    }
+    return taken;
+}
+
+// One of the pairs, as likely as its weight says.
+template <class T>
+const T& PickRandomWeighted(const std::vector<std::pair<T, double>>& list, IRandom& random) {
+    double total = 0, sum = 0;
+    for (auto& [item, weight] : list) total += weight;
+    if (!(total > 0)) throw InvalidOperation("Total weight must be greater than 0.0");
+    const double drawn = random.NextDouble() * total;
+    for (auto& [item, weight] : list) {
+        if (drawn < (sum += weight)) return item;
+    }
+    return list.back().first;
+}
+
+// "x, y, and z"
+inline std::string GramaticalJoin(std::span<const Text> words) {
+    std::string text;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const bool isLast = i + 1 == words.size();
+        if (i > 0) text += !isLast ? ", " : words.size() == 2 ? " and " : ", and ";
+        text += words[i].Str();
+    }
+    return text;
 }
 
 }

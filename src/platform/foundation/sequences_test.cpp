@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/bit_stream.h"
+#include "platform/foundation/text_values.h"
+#include "rules/triggers/child_rule.h"
+
 using namespace Kindrel;
 
 TEST(Sequences, CombinationsComeInTheOrderOfPositions) {
@@ -18,4 +22,72 @@ TEST(Sequences, LastElements) {
     EXPECT_EQ(GetLastElements(list, 2), (std::vector{2, 3}));
     EXPECT_EQ(GetLastElements(list, 5), list);
     EXPECT_EQ(GetLastElements(list, -1), std::vector<int>());
+}
+
+TEST(Sequences, EveryOrderComesOnce) {
+    const std::vector list{1, 2, 3};
+    const auto all = Permutations(list);
+    EXPECT_EQ(all.size(), 6u);
+    EXPECT_EQ(all[0], list);
+    EXPECT_EQ(std::set(all.begin(), all.end()).size(), 6u);
+    EXPECT_EQ(Permutations(std::vector<int>()).size(), 1u);
+}
+
+TEST(Sequences, ArePackedBySize) {
+    auto own = [](int size) { return size; };
+    using Parts = std::vector<std::vector<int>>;
+    EXPECT_EQ(Partition(std::vector{4, 4, 4, 10}, 10, own), (Parts{{4, 4}, {4}, {10}}));
+    EXPECT_EQ(Partition(std::vector{4, 11, 5}, 10, own, true), (Parts{{4, 5}}));
+    EXPECT_THROW(Partition(std::vector{11}, 10, own), OutOfRange);
+}
+
+TEST(Sequences, RandomSelectionsKeepTheOrder) {
+    PseudoRandom random(1);
+    const std::vector list{1, 2, 3, 4, 5};
+    EXPECT_EQ(TakeRandom(list, 9, random), list);
+    EXPECT_TRUE(TakeRandom(list, 0, random).empty());
+    std::map<int, int> taken;
+    for (int i = 0; i < 1000; ++i) {
+        auto some = TakeRandom(list, 2, random);
+        EXPECT_TRUE(some.size() == 2 && some[0] < some[1]);
+        for (int one : some) ++taken[one];
+    }
+    for (auto& [one, times] : taken) EXPECT_NEAR(times, 400, 80) << one;
+    using Weighted = std::vector<std::pair<char, double>>;
+    EXPECT_EQ(PickRandomWeighted(Weighted{{'a', 0}, {'b', 0}, {'c', 5}}, random), 'c');
+    EXPECT_THROW(PickRandomWeighted(Weighted{{'a', 0}}, random), InvalidOperation);
+}
+
+TEST(Words, AreJoinedAndUnderstood) {
+    const std::vector<Text> words{"x", "y", "z"};
+    for (auto [count, text] : {std::pair{0, ""}, {1, "x"}, {2, "x and y"}, {3, "x, y, and z"}}) EXPECT_EQ(GramaticalJoin({words.data(), size_t(count)}), text);
+    EXPECT_EQ(TryGetObjectValue(" TRUE "), Value(true));
+    EXPECT_EQ(TryGetObjectValue("42"), Value(42));
+    EXPECT_EQ(TryGetObjectValue("4.5"), Value("4.5"));
+    EXPECT_TRUE(TryGetObjectValue(nullptr).None());
+}
+
+TEST(Bits, AreClearedAtEitherEnd) {
+    EXPECT_EQ(ZeroEndBits(int8_t(0x40), 1), -64);
+    EXPECT_EQ(ZeroEndBits(uint8_t(0x40), 1), 0x40);
+    EXPECT_EQ(ZeroEndBits(uint8_t(0xFF), 3), 0x1F);
+    EXPECT_EQ(ZeroStartBits(uint8_t(0xFF), 3), 0xF8);
+    EXPECT_EQ(ZeroStartBits(uint8_t(0xFF), 8), 0);
+    EXPECT_EQ(ZeroStartBits(uint8_t(0xFF), 32), 0xFF);
+}
+
+TEST(Rules, AreFoundInTheFirstGroupOnly) {
+    using namespace Lexaro;
+    auto rule = [](RuleKeys key) {
+        auto one = Make<RuleDto>();
+        one->Key = key;
+        return one;
+    };
+    auto group = rule(RuleKeys::AND), stats = rule(RuleKeys::STATS);
+    auto inside = Make<AndOrRuleParams>();
+    inside->Rules = {rule(RuleKeys::PLAYER)};
+    group->Params = inside;
+    const std::vector rules{group, stats};
+    EXPECT_EQ(GetChildRule(rules, RuleKeys::PLAYER, false), inside->Rules[0]);
+    EXPECT_EQ(GetChildRule(rules, RuleKeys::STATS, false), nullptr);
 }

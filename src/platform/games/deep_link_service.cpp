@@ -2,6 +2,7 @@
 
 #include "base/awaited.h"
 #include "metagame/api/dynamic_content_rule_service.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
@@ -9,6 +10,8 @@ namespace Lexaro {
 
 DeepLinkService::DeepLinkService() {
     _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
+        if (auto ref = event.Route->GetNamedParam("ref"); _ref.Empty() && !ref.Empty()) _ref = ref, _subref = event.Route->GetNamedParam("subref");
+        if (_trackingId.Empty()) _trackingId = event.Route->GetNamedParam("tps_id");
         _queue.push_back(event.Route);
         Process();
     });
@@ -26,6 +29,13 @@ Ref<DeepLinkRoute> DeepLinkService::Activate(const Text& route, bool isNative) {
     auto link = Make<DeepLinkRoute>(route, isNative);
     DomainEvents::Raise(DeepLinkActivatedDomainEvent{link});
     return link;
+}
+
+Value::Map DeepLinkService::TakeLastRef() {
+    if (_ref.Empty() && _trackingId.Empty()) return IDeepLinkService::TakeLastRef();
+    auto take = [](Text& held) { return std::exchange(held, nullptr); };
+    return {{AppOpenSourceEvent::REF_TYPE_KEY, take(_ref)}, {AppOpenSourceEvent::REF_SUBTYPE_KEY, take(_subref)},
+            {AppOpenSourceEvent::TPS_ID_KEY, take(_trackingId)}};
 }
 
 void DeepLinkService::SetPaused(bool paused) {

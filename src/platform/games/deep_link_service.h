@@ -15,6 +15,7 @@ public:
     bool HasPending() const override { return !_queue.empty() || (_current && _current->IsProcessing()); }
     Ref<DeepLinkRoute> GetDeepLink() override { return _current && _current->IsProcessing() ? _current : nullptr; }
     Ref<DeepLinkRoute> PeekQueue() const override { return _queue.empty() ? nullptr : _queue.front(); }
+    Value::Map TakeLastRef() override;
 
 protected:
     void Init() override;
@@ -27,6 +28,7 @@ private:
     bool _paused = true;
     std::deque<Ref<DeepLinkRoute>> _queue;
     Ref<DeepLinkRoute> _current;
+    Text _ref, _subref, _trackingId;  // of the first link that had them
     Connection _activated, _requestedFromOutside;
     Service<INavigationService> _navigation;
     RoutineHandle _processing;

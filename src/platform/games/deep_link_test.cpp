@@ -64,6 +64,16 @@ TEST(DeepLinkRoute, ArgumentsAreTakenAsWhatTheyMean) {
     EXPECT_EQ(IDeepLinkService::FormatDeepLink("t1", TopLevelRoute::HOME_LOBBY), "HOME_LOBBY?tps_id=t1");
 }
 
+TEST(DeepLinks, TellOnceWhatHasLedThePlayerHere) {
+    DeepLinkService links;
+    EXPECT_EQ(links.TakeLastRef()["app_open_type"], Value("organic"));
+    links.GenerateDeepLink("GAME", "123?ref=push&subref=daily&tps_id=abc");
+    links.GenerateDeepLink("GAME", "124?ref=mail");
+    const Value::Map first = links.TakeLastRef();
+    EXPECT_EQ(first, (Value::Map{{"app_open_type", "push"}, {"app_open_subtype", "daily"}, {"app_open_tps_id", "abc"}}));
+    EXPECT_EQ(links.TakeLastRef()["app_open_type"], Value("organic"));
+}
+
 TEST(DeepLinks, AreFollowedOneByOne) {
     auto navigation = Make<Navigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);

@@ -2,9 +2,13 @@
 
 #include "framework/mvvm/client_events.h"
 #include "platform/foundation/api/records/account_routes.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/services/api/user_events.h"
 #include "platform/services/feature_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/framework_events.h"
 
 namespace Lexaro {
 
@@ -15,10 +19,21 @@ void SessionService::Init() {
         Open();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-        if (!event.IsPaused && event.IsPausedForLongTime) Open();
+        _wasPaused |= event.IsPaused;
+        if (!event.IsPaused && event.IsPausedForLongTime) Open(), _tracking = _routines.Start(TrackAppOpenedSoon());
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) {
+        if (_isSessionOpen && _wasPaused) _tracking.Stop(), TrackAppOpened();
     });
     Open();
 }
+
+// A link that has brought the player back is told at once, and counts instead.
+Routine SessionService::TrackAppOpenedSoon() {
+    co_await RealSeconds(2);
+    TrackAppOpened();
+}
+void SessionService::TrackAppOpened() { Service<IAnalyticsEventApi>()->TrackAppOpen(nullptr); }
 
 void SessionService::Open() {
     _opening.Stop();
@@ -29,6 +44,11 @@ Routine SessionService::OpenSession() {
     constexpr int RetryLimit = 10;
     _isSessionOpen = false;
     co_await Until([this] { return _user->IsLoggedIn() && _auth->Status() != AuthStatus::RESOLVING; });
+    if (auto events = CommonServiceFactory::GetServiceIfExists<IDataEventService>()) {
+        AppOpenSourceEvent source;
+        source.Params = Service<IDeepLinkService>()->TakeLastRef();
+        events->Publish(source);
+    }
     for (int attempt = 0; attempt < RetryLimit; ++attempt) {
         auto failure = std::make_shared<std::optional<Ref<Error>>>();  // none: not answered yet
         _user->Open(nullptr, "", [failure](const auto&, const Ref<Error>& error) { *failure = error; });

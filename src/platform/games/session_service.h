@@ -20,13 +20,17 @@ private:
     void Open();
     Routine OpenSession();
 
+    void TrackAppOpened();
+    Routine TrackAppOpenedSoon();
+
     bool _isSessionOpen = false;
+    bool _wasPaused = false;
     bool _isAnnounced = false;  // the player's other devices know that he is on this one now
     Connections _connections;
     Service<UserService> _user;
     Service<IAuthService> _auth;
     Service<INetworkRequestService> _requests;
-    RoutineHandle _opening;
+    RoutineHandle _opening, _tracking;
     Routines _routines;
 };
 

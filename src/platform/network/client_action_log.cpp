@@ -93,7 +93,7 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
     for (auto& failure : answer->Data->FailedDetails) {
         auto action = std::ranges::find(actions, failure->Id, [](auto& action) { return action->Id; });
         if (action == actions.end()) continue;
-        Log::Error("Server failed to process client action", {{"id", failure->Id}, {"error_code", failure->ErrorCode}, {"message", failure->Message}});
+        Log::Error("Server failed to process client action", {{"type", (*action)->recordType().Name()}, {"id", failure->Id}, {"error_code", failure->ErrorCode}, {"message", failure->Message}});
         refused.FailedActions.push_back({*action, failure->ErrorCode, failure->Message});
         actions.erase(action);
     }

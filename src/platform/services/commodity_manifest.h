@@ -20,6 +20,19 @@ public:
         CopyFields(*known, *commodity);
         return commodity;
     }
+    Text AutoConfigGitHash() const override { return _manifest.AutoConfigGitHash(); }
+
+    // In the server's order; none before the manifest has come.
+    template <std::predicate<const ::Lexaro::CommodityDto&> Wanted>
+    std::vector<Ref<::Lexaro::CommodityDto>> GetCommodities(const Wanted& wanted) const {
+        std::vector<Ref<::Lexaro::CommodityDto>> found;
+        auto& manifest = _manifest.Value();
+        if (!manifest) return found;
+        for (auto& [key, commodity] : manifest->AllCommodities) {
+            if (wanted(*commodity)) found.push_back(commodity);
+        }
+        return found;
+    }
     void UpdateCommodities() { _manifest.UpdateNow(); }
     Signal<const Manifest&>& Updated() { return _manifest.Updated; }
 

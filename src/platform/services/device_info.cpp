@@ -4,6 +4,7 @@
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "engine/display.h"
+#include "platform/foundation/api/records/session.h"
 #include "sdk/core/native_info.h"
 
 namespace Kindrel {
@@ -43,6 +44,17 @@ std::string DeviceInfo::ToQueryString() const {
                   "&c_app_data_id=", UrlEscape(AppDataId), "&c_form_factor=", EnumName(FormFactor()), "&c_fidelity=", EnumName(Fidelity()),
                   "&c_network=", NetworkName(), "&c_build=", int(BuildType), "&c_store=", int(PlatformStore),
                   "&c_google_ad_id=", UrlEscape(AdId), "&c_android_id=", UrlEscape(AndroidId));
+}
+
+bool AppliesToThisDevice(const std::vector<Ref<TargetDto>>& targets, const DeviceInfo& device) {
+    const auto version = device.ClientVersion();
+    return targets.empty() || std::ranges::any_of(targets, [&](auto& target) {
+        return (!target->MinimumClientVersion || *target->MinimumClientVersion <= version) &&
+               (!target->MaximumClientVersion || *target->MaximumClientVersion > version) &&
+               (target->Bundle.Empty() || target->Bundle == "Unknown" || target->Bundle == device.Bundle) &&
+               (target->Platform == Platform::Unknown || target->Platform == Platform::All || target->Platform == device.Platform) &&
+               (target->Store == PlatformStore::Unknown || target->Store == device.PlatformStore);
+    });
 }
 
 }

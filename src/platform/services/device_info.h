@@ -7,6 +7,8 @@
 
 namespace Kindrel {
 
+struct TargetDto;
+
 // Registered by itself. What is not known yet is asked of the machine; the start-up sets the rest.
 class DeviceInfo {
 public:
@@ -29,5 +31,8 @@ public:
 
     std::string ToQueryString() const;
 };
+
+// Whether something that is meant for some devices only is meant for this one. The maximum version is the first that is too new.
+bool AppliesToThisDevice(const std::vector<Ref<TargetDto>>& targets, const DeviceInfo& device);
 
 }

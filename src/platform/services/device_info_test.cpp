@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/display.h"
+#include "platform/foundation/api/records/session.h"
 
 using namespace Kindrel;
 
@@ -34,4 +35,23 @@ TEST(DeviceInfos, KnowTheirScreen) {
         EXPECT_EQ(DeviceInfo().Fidelity(), fidelity) << width;
         Engine::Display::Close();
     }
+}
+
+TEST(DeviceInfos, KnowWhatIsMeantForThem) {
+    DeviceInfo device;
+    device.Version = "5.2.7";
+    device.Bundle = "game";
+    auto target = Make<TargetDto>();
+    auto applies = [&] { return AppliesToThisDevice({target}, device); };
+    EXPECT_TRUE(AppliesToThisDevice({}, device) && applies());
+    target->MinimumClientVersion = Make<ClientVersion>("5.2.7"), target->MaximumClientVersion = Make<ClientVersion>("5.3.0");
+    EXPECT_TRUE(applies());
+    target->MaximumClientVersion = Make<ClientVersion>("5.2.7");
+    EXPECT_FALSE(applies());
+    target->MaximumClientVersion = nullptr, target->Bundle = "other";
+    EXPECT_FALSE(applies());
+    target->Bundle = "Unknown", target->Platform = Platform::iOS;
+    EXPECT_FALSE(applies());
+    target->Platform = Platform::All, target->Store = PlatformStore::GoogleCheckout;
+    EXPECT_TRUE(applies());
 }

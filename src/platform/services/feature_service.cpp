@@ -5,15 +5,46 @@
 #include "platform/foundation/domain_events.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
+#include "platform/services/device_info.h"
 #include "platform/services/user_service.h"
 
 namespace Kindrel {
 
-static const CacheKey manifestKey("FeatureManifestResponse", 1);
+static const CacheKey manifestKey("FeatureManifestResponse", 1), overridesKey("Kindrel.PersistentFeatureOverrides", 1);
 
 FeatureService::FeatureService() {
-    auto manifest = CommonServiceFactory::GetService<DiskBasedCache>()->Get<Ref<FeatureManifestResponse>>(manifestKey);
-    if (manifest) _featureRollout = manifest->Manifest;
+    auto cache = CommonServiceFactory::GetService<DiskBasedCache>();
+    if (auto manifest = cache->Get<Ref<FeatureManifestResponse>>(manifestKey)) _featureRollout = manifest->Manifest;
+    _overrides = cache->Get<std::vector<Text>>(overridesKey);
+}
+
+bool FeatureService::HasFeature(const Text& feature) const {
+    auto least = _features.find(feature);
+    return _featureRollout.Contains(feature) &&
+           (least == _features.end() || least->second <= CommonServiceFactory::GetService<DeviceInfo>()->ClientVersion());
+}
+
+void FeatureService::SetFeatureVersion(const Text& feature, const ClientVersion& least) {
+    _features.insert_or_assign(feature, least);
+    ApplyOverrides();
+    DomainEvents::Raise(FeaturesUpdatedEvent());
+}
+
+void FeatureService::SetPersistentFeatureOverride(const Text& feature) {
+    ClearPersistentFeatureOverride(feature);
+    _overrides.push_back(feature);
+    CommonServiceFactory::GetService<DiskBasedCache>()->Set(overridesKey, _overrides);
+}
+
+void FeatureService::ClearPersistentFeatureOverride(const Text& feature) {
+    std::erase(_overrides, feature);
+    CommonServiceFactory::GetService<DiskBasedCache>()->Set(overridesKey, _overrides);
+}
+
+void FeatureService::ApplyOverrides() {
+    for (auto& feature : _overrides) {
+        if (_features.contains(feature)) _featureRollout.Add(feature);
+    }
 }
 
 void FeatureService::RefreshFeatures() {
@@ -30,6 +61,7 @@ void FeatureService::OnManifest(const Ref<FeatureManifestResponse>& manifest) {
     auto rollout = manifest ? manifest->Manifest : OrderedSet<Text>();
     if (rollout == _featureRollout) return;
     _featureRollout = std::move(rollout);
+    ApplyOverrides();
     DomainEvents::Raise(FeaturesUpdatedEvent());
 }
 

@@ -5,6 +5,7 @@
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/network_service.h"
+#include "platform/services/api/commodity_service.h"
 #include "platform/services/guest_identity.h"
 
 namespace Kindrel {
@@ -226,6 +227,7 @@ void UserService::Open(const Text& pushToken, const Text& facebookAccessToken, A
     auto request = Make<OpenRequest>();
     request->PushToken = _pushToken = pushToken;
     request->FacebookAccessToken = facebookAccessToken;
+    if (auto commodities = CommonServiceFactory::GetServiceIfExists<ICommodityService>()) request->AutoConfigGitHash = commodities->AutoConfigGitHash();
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::OpenDevice(request).At(NetworkRequestPriority::Alone), [self = Weak(this), includeDetailedError, callback = std::move(callback)](auto answer) {
         if (!answer->IsSuccess) {
             return callback(nullptr, includeDetailedError && answer->Error ? answer->Error : Errors::General::SerializationError);

@@ -13,6 +13,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/triggers/rule_engine.h"
 #include "server/core/client_logs.h"
+#include "server/core/developer_commands.h"
 #include "server/core/downloads.h"
 #include "server/economy/adverts.h"
 #include "server/economy/client_actions.h"
@@ -49,7 +50,7 @@ Router::Router(const std::filesystem::path& data)
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
                          LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), ClientActionRoutes(), PrizeBoxRoutes(),
                          CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
-                         LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes()}) {
+                         LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes(), DeveloperCommandRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();

@@ -100,13 +100,12 @@ static void SavePuzzle(Call& call, GameDetailDto& game) {
 
 Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
 
-static Ref<GameDetailDto> BeginPuzzle(Call& call) {
-    auto request = call.Body<LexaroGameCreateRequest>();
-    const GameLocale locale = IsInUse(request->Locale) ? request->Locale : GameLocale::English_US;
+static Ref<GameDetailDto> BeginPuzzle(Call& call, const LexaroGameCreateRequest& request, int dayNumber = NumberOf(Today())) {
+    const GameLocale locale = IsInUse(request.Locale) ? request.Locale : GameLocale::English_US;
     auto settings = ReadContent<DailyPuzzleSettings>("../rules/daily_puzzle.json");
-    auto game = NewDailyPuzzleGame(IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, NumberOf(Today())), *settings);
-    game->StartContext = request->StartContext;
-    game->GameCreateFunnel = request->GameCreationFunnel;
+    auto game = NewDailyPuzzleGame(IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *settings);
+    game->StartContext = request.StartContext;
+    game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
     game->Expires = Today().AddDays(1);
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
@@ -127,13 +126,13 @@ static Ref<Response> GetOrCreateToday(Call& call) {
     auto answer = Make<GetOrCreateGameResponse>();
     answer->Game = TodaysPuzzle(call);
     answer->IsNew = !answer->Game;
-    if (answer->IsNew) answer->Game = BeginPuzzle(call);
+    if (answer->IsNew) answer->Game = BeginPuzzle(call, *call.Body<LexaroGameCreateRequest>());
     return Response::Success<GetOrCreateGameResponse>(answer);
 }
 
-static Ref<Response> CreatePuzzle(Call& call, const LexaroGameCreateRequest&) {
+static Ref<Response> CreatePuzzle(Call& call, const LexaroGameCreateRequest& request) {
     auto game = TodaysPuzzle(call);
-    return Response::Success<GameDetailDto>(game ? game : BeginPuzzle(call));
+    return Response::Success<GameDetailDto>(game ? game : BeginPuzzle(call, request));
 }
 
 Ref<Response> GetPuzzle(Call& call) {
@@ -206,6 +205,20 @@ void ShowPuzzleResults(Call& call) {
     if (!game || !game->IsGameOver()) return;
     GetParcel<DailyPuzzleDataParcel>(game->Data)->Players.at(0)->SeenGameResults = true;
     SavePuzzle(call, *game);
+}
+
+void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale) {
+    call.database.Run("DELETE FROM puzzles WHERE id = ?", {IdOf(call, Today())});
+    LexaroGameCreateRequest request;
+    request.Locale = locale;
+    if (dayNumber) BeginPuzzle(call, request, *dayNumber);
+}
+
+void GrantPuzzlePieces(Call& call, int pieces) {
+    const Text key = CalendarKey(Today());
+    auto calendar = CalendarOf(call, key);
+    calendar->MonthlyPieces += pieces;
+    SaveCalendar(call, key, *calendar);
 }
 
 // Its games are kept apart, and what follows from a turn is counted there.

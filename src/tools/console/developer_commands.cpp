@@ -9,10 +9,13 @@
 #include "app/startup/api/account_service.h"
 #include "base/strings.h"
 #include "engine/app.h"
+#include "engine/asset.h"
 #include "engine/device.h"
 #include "engine/display.h"
 #include "engine/node.h"
 #include "engine/scene.h"
+#include "framework/assets/adaptive_performance.h"
+#include "framework/assets/asset_variants.h"
 #include "framework/assets/device_tiers.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
@@ -25,8 +28,8 @@
 #include "platform/foundation/clock.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
-#include "platform/network/api/pusher_service.h"
 #include "platform/network/network_health_service.h"
+#include "platform/network/pusher_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/device_report.h"
@@ -36,6 +39,7 @@
 #include "sdk/core/core_api.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
+#include "tools/api/game_command_service.h"
 #include "tools/harness/harness.h"
 #include "tools/teardown_police.h"
 #include "tools/telemetry/request_audit.h"
@@ -87,6 +91,16 @@ void ToggleBrand() {
     Service<ITeardownService>()->Teardown("From command \"Service-toggle-brand\"", false);
 }
 
+// None: as the device's memory and the server's settings say.
+void OverrideAtlasTier(std::optional<int> tier) {
+    constexpr const char* Key = "sprite-atlas-overriden-tier";
+    if (tier && !std::ranges::count(EnumValues<SpriteAtlasTier>(), SpriteAtlasTier(*tier))) return Log::Error("SpriteAtlas invalid tier", {{"tier", *tier}});
+    if (tier) PlayerPrefsProxy::PutInt(Key, *tier);
+    else PlayerPrefsProxy::DeleteKey(Key);
+    PlayerPrefsProxy::Save();
+    Service<ITeardownService>()->Teardown("From command \"spriteatlas-tier-reset\"", false);
+}
+
 // The part of the tree below the nodes of that name, each with its parts; all scenes' roots without one.
 void ShowNodes(const Text& name) {
     std::string tree;
@@ -118,6 +132,8 @@ void ShowMemory() {
                                       {"device", Corvane::MemoryMegabytes()}});
 }
 
+void ShowArenaDebug() { Log::Info("Arena Debug Status", {{"status", PlayerPrefsProxy::GetBool("ArenaDebug")}}); }
+
 void ShowLogState() {
     Log::Info("Logging State", {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")}});
 }
@@ -143,6 +159,7 @@ Connections DeveloperCommands() {
     add("get-games", &ListGames, "Lists the player's games");
     add("copy-device-token", [] { System::Copy(Corvane::NativeInfo::GetDeviceID()); }, "Copies this device's identifier");
     add("pusher-status", [] { Log::Info("PusherDiagnostics::Connected", {{"is_connected", Service<IPusherService>()->IsConnected()}}); }, "Pusher connection info.");
+    add("pusher-disconnect", [] { Service<PusherService>()->Reset(); }, "Disconnect from pusher up until the next app open event.");
     add("print-display-setup", [] {
         Log::Warn("Display Setup", {{"resolution", Concat(int(Screen::Size().x), "x", int(Screen::Size().y))}, {"target_framerate", Time::targetFrameRate}});
     }, "");
@@ -164,12 +181,24 @@ Connections DeveloperCommands() {
     add("perf-force-memory-device-tier", [](int tier) { Service<DeviceTiersService>()->Force(MemoryTier(std::clamp(tier, 0, 2))); },
         "Forces the tier to the given one. (int)");
     add("perf-remove-forced-device-tiers", [] { Service<DeviceTiersService>()->Force({}); }, "Removes the forced device tier to adjust normally.");
+    add("perf-trigger-memory-warning", [] { Service<AdaptivePerformanceService>()->TriggerMemoryWarning(); }, "As if this machine's memory ran short");
     add("perf-log-memory", &ShowMemory, "Logs the memory that this program has taken, and how much of it is in use");
 
+    add("spriteatlas-tier-get", [] { Log::Warn("SpriteAtlas GetTier", {{"tier", Service<SpriteAtlasService>()->GetCurrentTier()}}); }, "Get current SpriteAtlas tier");
+    add("spriteatlas-tier-override", [](int tier) { OverrideAtlasTier(tier); }, "Override current SpriteAtlas tier (param: number)");
+    add("spriteatlas-tier-reset", [] { OverrideAtlasTier({}); }, "Reset current SpriteAtlas tier");
+
     // What may be taken away
+    add("dbm-unload-unused-assets", [] { Assets::UnloadUnused(); }, "");
     add("dbm-flush-diskbasedcache", [] { Service<DiskBasedCache>()->Flush(); }, "");
     add("user-nuke", &ForgetPlayer, "User Nuke");
     add("service-toggle-brand", &ToggleBrand, "toggles between kestrow/velmora");
+
+    add("data-nuke", [] {
+        Service<IGameCommandService>()->Post("nukeallgames", {}, [](bool) { RefreshCacheEvent::Raise(); });
+    }, "Nuke all data + crash cash");
+    add("arena-debug-toggle", [] { PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug")), ShowArenaDebug(); }, "Toggle Arena Debug");
+    add("arena-debug-check", &ShowArenaDebug, "Display Arena Debug status");
 
     // Messages
     add("toast-test", [] {

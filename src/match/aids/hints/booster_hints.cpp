@@ -25,6 +25,13 @@ namespace Lexaro {
 using enum BoostType;
 
 static Ref<LexaroBoostModel> BoostOf(BoostType type) { return Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
+
+// Tiles that make no word as they lie, for whatever reason the player can do something about.
+static bool IsInvalidWord(PlayWordStatus status) {
+    using enum PlayWordStatus;
+    return (status >= ERROR_NON_LINEAR && status <= ERROR_GAPS_IN_PLACEMENT) || status == ERROR_NOT_YOUR_TURN || status == ERROR_NO_TILES;
+}
+
 static int SelfUserId() { return Service<ILexaroGameService>()->Game()->SelfUserId; }
 
 // Watches the player for one booster.
@@ -138,7 +145,7 @@ public:
             OnStartTurn();
         });
         On<WordPlayedEvent>([this](const WordPlayedEvent& play) {
-            if (play.Status == PlayWordStatus::ERROR_INVALID_WORD_FORMED) Count(_invalidWords, _config->MaxInvalidWordsSubmit);
+            if (IsInvalidWord(play.Status)) Count(_invalidWords, _config->MaxInvalidWordsSubmit);
         });
     }
 

@@ -1,5 +1,6 @@
 // Leads to places in the client, one after the other.
 #pragma once
+#include "base/value.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 #include "platform/games/api/deep_link_route.h"
@@ -20,6 +21,7 @@ public:
     virtual bool HasPending() const { return false; }                    // one waits, or has not been used up
     virtual Ref<DeepLinkRoute> GetDeepLink() { return nullptr; }         // the present one, while it has arguments
     virtual Ref<DeepLinkRoute> PeekQueue() const { return nullptr; }     // the next
+    virtual Value::Map TakeLastRef() { return {{"app_open_type", "organic"}}; }  // what has led the player here, told once
 
     // GenerateDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
     template <class... Parts>

@@ -12,6 +12,7 @@ class ICommodityService {
 public:
     virtual ~ICommodityService() = default;
     virtual Ref<CommodityDto> GetCommodity(const Text& key) const { return (void)key, nullptr; }
+    virtual Text AutoConfigGitHash() const { return nullptr; }  // of the configuration that the server had then
 };
 
 }

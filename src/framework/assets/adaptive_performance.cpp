@@ -1,0 +1,49 @@
+#include "framework/assets/adaptive_performance.h"
+
+#include <malloc.h>
+
+#include <fstream>
+
+#include "app/startup/api/config_settings_service.h"
+#include "engine/asset.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/data_event_service.h"
+#include "sdk/analytics/api/framework_events.h"
+
+namespace Harbix {
+
+static constexpr int SecondsBetweenLooks = 10, FewMegabytes = 200;  // less than a match takes
+
+// Of the machine, without what it would have to move to its disk.
+static int AvailableMegabytes() {
+    std::ifstream facts("/proc/meminfo");
+    for (std::string name, unit; facts >> name;) {
+        int64_t kilobytes = 0;
+        facts >> kilobytes;
+        if (name == "MemAvailable:") return int(kilobytes >> 10);
+        std::getline(facts, unit);
+    }
+    return std::numeric_limits<int>::max();
+}
+
+void AdaptivePerformanceService::Init() {
+    _ticks = Clock::Instance()->SecondTicker.Connect([this] {
+        if (++_seconds % SecondsBetweenLooks == 0 && AvailableMegabytes() < FewMegabytes) TriggerMemoryWarning();
+    });
+    OnInitCallback();
+}
+
+void AdaptivePerformanceService::TriggerMemoryWarning() {
+    auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+    const auto now = Clock::Instance()->DeviceTime();
+    if (_last && now - *_last <= TimeSpan::FromSeconds(settings->GetSetting("time-between-memory-warnings-config", 60))) return;
+    _last = now;
+    LogInfo().Message("Low memory warning received!");
+    CommonServiceFactory::GetService<IDataEventService>()->Publish(LowMemoryEvent());
+    if (settings->GetSetting("disable-resources-unload-unused-assets-for-low-memory-event", true)) return;
+    Assets::UnloadUnused();
+    malloc_trim(0);
+}
+
+}

@@ -1,0 +1,61 @@
+#include "platform/services/event_scheduler.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/services/feature_service.h"
+#include "platform/services/granular_cache.h"
+#include "wire/serializers.h"
+
+using namespace Kindrel;
+
+TEST(EventScheduler, RunsOneEventAFrameInTheOrderOfTheirTimes) {
+    DateTime now(2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc);
+    std::string heard;
+    EventScheduler events([&] { return now; });
+    auto say = [&](const char* word) { return [&heard, word] { heard += word; }; };
+    EXPECT_EQ(events.ScheduleAt(now, say("now ")), 0);
+    EXPECT_EQ(heard, "now ");
+    const DateTime soon = now.AddSeconds(1);
+    events.ScheduleAt(soon.AddSeconds(1), say("last "));
+    events.ScheduleAt(soon, say("a "));
+    const int second = events.ScheduleAt(soon, say("b "));
+    events.ScheduleAt(soon, say("c "));
+    now = soon;
+    Frame::Step(0.1);
+    EXPECT_EQ(heard, "now ");  // not before the time is over
+    now = soon.AddSeconds(5);
+    Frame::Step(0.1);
+    EXPECT_EQ(heard, "now a ");
+    EXPECT_TRUE(events.Cancel(second));
+    EXPECT_FALSE(events.Cancel(second));
+    events.Drain();
+    EXPECT_EQ(heard, "now a c last ");
+}
+
+TEST(GranularDiskBasedCache, ReadsBackOneByOneWhatMemoryLetGo) {
+    CommonServiceFactory::Register<ISerializer, Serializers>();
+    GranularDiskBasedCache<std::vector<Text>> cache("letters/of the week");
+    cache.SetCacheValue("a", {"a", "b"});
+    cache.SetCacheValue("c", {"c"});
+    cache.FlushContent();
+    cache.SetCacheValue("d", {"d"});  // while the file is being written
+    cache.FlushContent();
+    while (cache.IsWriting()) Frame::Step(0.01);
+    cache.OnDidReceiveMemoryWarning();
+    EXPECT_EQ(cache.TryGetValue("a"), (std::vector<Text>{"a", "b"}));
+    EXPECT_EQ(cache.TryGetValue("d"), std::vector<Text>{"d"});
+    EXPECT_EQ(cache.AllKeys().size(), 3u);
+    EXPECT_TRUE(cache.TryGetValue("x").empty());
+}
+
+TEST(FeatureService, AsksForAVersionThatHasTheFeature) {
+    CommonServiceFactory::Register<ISerializer, Serializers>();
+    FeatureService features;
+    features.SetPersistentFeatureOverride("Offline");
+    EXPECT_FALSE(features.HasFeature("Offline"));
+    features.SetFeatureVersion("Offline", ClientVersion("0.0.0"));
+    EXPECT_TRUE(features.HasFeature("Offline"));
+    features.SetFeatureVersion("Offline", ClientVersion("9999.0.0"));
+    EXPECT_FALSE(features.HasFeature("Offline"));
+    features.ClearPersistentFeatureOverride("Offline");
+}

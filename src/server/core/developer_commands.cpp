@@ -1,0 +1,151 @@
+#include "server/core/developer_commands.h"
+
+#include "base/numbers.h"
+#include "base/unicode.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
+#include "platform/games/api/records/game_routes.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/core/content.h"
+#include "server/core/router.h"
+#include "server/economy/trade.h"
+#include "server/games/game_store.h"
+#include "server/modes/daily_puzzle.h"
+#include "tools/api/records/command_routes.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+using Words = std::vector<Text>;
+
+Text WordAt(const Words& words, size_t place) { return place < words.size() ? words[place] : nullptr; }
+int NumberAt(const Words& words, size_t place, int otherwise) { return ParseNumber<int>(WordAt(words, place).OrIfEmpty("").View()).value_or(otherwise); }
+
+// The console gives its words in small letters.
+Text CommodityNamed(const Text& word) {
+    for (auto& [key, commodity] : ReadContent<Value>("commodities.json")["AllCommodities"].As<Value::Map>()) {
+        if (ToLower(key) == ToLower(word)) return key;
+    }
+    return nullptr;
+}
+
+Text Give(Call& call, const Words& words) {
+    const Text key = CommodityNamed(WordAt(words, 0).OrIfEmpty(""));
+    const int quantity = NumberAt(words, 1, 1);
+    if (key.Empty() || quantity < 1) return nullptr;
+    Trade(call).Give(key, quantity);
+    return Concat(quantity, ' ', key);
+}
+
+Text LeaveAllGames(Call& call, const Words&) {
+    const GameStore games(call.database);
+    OrderedMap<Text, int> known;
+    const auto all = games.News(call.userId, known, false);
+    for (auto& game : all) games.Leave(game->GameId, call.userId);
+    return Concat(all.size(), " games left");
+}
+
+Text BeginPuzzle(Call& call, const Words& words) {
+    const auto locale = ParseEnum<GameLocale>(WordAt(words, 1).OrIfEmpty(""), true);
+    RestartPuzzle(call, ParseNumber<int>(WordAt(words, 0).OrIfEmpty("").View()), locale.value_or(GameLocale::Unknown));
+    return "The day's puzzle begins anew";
+}
+
+Text GivePuzzlePieces(Call& call, const Words& words) {
+    const int pieces = NumberAt(words, 0, 0);
+    GrantPuzzlePieces(call, pieces);
+    return Concat(pieces, " pieces");
+}
+
+// ---- Games with several players: the word gameid stands for the one on the screen ----
+
+// As if the player had done it himself, on a device that knows the game as it is now.
+bool Act(Call& call, const Text& gameId, int userId, const std::function<void(HxGameProgressManager&)>& act) {
+    const auto game = GameStore(call.database).Find(gameId);
+    if (game->IsGameOver()) return false;
+    HxGameProgressManager rules(game);
+    rules.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+    act(rules);
+    const Bytes body = Pack(*rules.GetProcessRequest());
+    Call his = call;
+    his.userId = userId;
+    his.body = body;
+    const auto answer = call.router.Run(HttpMethod::Post, Api::TakeTurn(nullptr, gameId).Endpoint, his);
+    return answer && answer->IsSuccess;
+}
+
+Text PassTurn(Call& call, const Words& words) {
+    const auto game = GameStore(call.database).Find(WordAt(words, 0), call.userId);
+    const int userId = game ? game->CurrentPlayerId : 0;
+    auto pass = Make<PassTurnAction>();
+    pass->UserId = userId;
+    pass->TurnDate = Clock::Instance()->ServerTime();
+    return userId && Act(call, game->GameId, userId, [&](auto& rules) { rules.ProcessAction(pass); }) ? "Passed" : "";
+}
+
+// Everybody but the player, or only one.
+Text Eject(Call& call, const Words& words) {
+    const GameStore games(call.database);
+    const auto game = games.Find(WordAt(words, 0), call.userId);
+    const int only = NumberAt(words, 1, 0);
+    int left = 0;
+    for (int userId : game ? games.Players(game->GameId) : std::vector<int>()) {
+        if (only ? userId != only : userId == call.userId) continue;
+        left += Act(call, game->GameId, userId, [&](auto& rules) {
+            if (rules.CurrentGame->CurrentPlayerId == userId) rules.Forfeit(userId);
+            else rules.ForfeitOutOfTurn(userId);
+        });
+    }
+    return left ? Concat(left, " players have left") : Text();
+}
+
+Text LoseGame(Call& call, const Words& words) { return Eject(call, {WordAt(words, 0), Concat(call.userId)}); }
+
+// Null when the words don't fit.
+struct Command {
+    const char *key, *description;
+    Text (*run)(Call& call, const Words& words);
+};
+constexpr Command commands[] = {
+    {"give", "[give stars 500] adds to what the player owns; [give level 7] what he lacks for that level", Give},
+    {"nukeallgames", "The player leaves all of his games", LeaveAllGames},
+    {"multiplayer-pass-turn", "[multiplayer-pass-turn gameid] whoever is on turn passes", PassTurn},
+    {"multiplayer-eject-player", "[multiplayer-eject-player gameid 100000001] that player leaves", Eject},
+    {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", Eject},
+    {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", Eject},
+    {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", LoseGame},
+    {"puzzle-start", "[puzzle-start day language] today's puzzle begins anew, as on that day", BeginPuzzle},
+    {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces", GivePuzzlePieces},
+};
+
+bool AreAllowed() { return ReadSettings().Get("developer-commands-enabled") == "true"; }
+
+Ref<Response> List(Call&) {
+    auto list = Make<CommandInfoList>();
+    for (auto& command : commands) {
+        if (!AreAllowed()) break;
+        auto& info = *list->Commands.emplace_back(Make<CommandInfo>());
+        info.Key = command.key;
+        info.Description = command.description;
+    }
+    return Response::Success<CommandInfoList>(list);
+}
+
+Ref<Response> Run(Call& call) {
+    if (!AreAllowed()) return Response::Failure(Errors::General::Unauthorized);
+    const auto asked = call.Body<CommandEvent>();
+    const auto* command = std::ranges::find(commands, asked->Key, [](auto& known) { return Text(known.key); });
+    if (command == std::end(commands)) return Response::Failure(Errors::General::EntityNotFound);
+    auto answer = Make<CommandResponse>();
+    answer->Message = command->run(call, asked->Arguments);
+    if (answer->Message.Empty()) return Response::Failure(Errors::General::ParameterValidationFailed);
+    return Response::Success<CommandResponse>(answer);
+}
+
+}
+
+Routes DeveloperCommandRoutes() { return {{Api::ListCommands, List}, {Api::RunCommand, Run}}; }
+
+}
