@@ -1,7 +1,6 @@
 // The client. Without arguments it opens a window; with --screenshot it runs unseen, and saves what a player would see.
 #include <iostream>
 
-#include "app/startup/api/startup_service.h"
 #include "app/startup/game_main.h"
 #include "app/startup/game_server.h"
 #include "app/startup/service_registration.h"
@@ -11,6 +10,7 @@
 #include "engine/one_window.h"
 #include "engine/scene.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "platform/foundation/bugsnag_adapter.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
@@ -108,13 +108,13 @@ void BeginGame() {
 
 // In real time: the server has to answer.
 bool AwaitStart() {
-    auto startup = CommonServiceFactory::GetService<IStartupService>();
+    Service<IStartupService> startup;
     for (double end = Time::SinceStart() + 20; Time::SinceStart() < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
         App::Step(1 / 60.0);
         std::this_thread::sleep_for(std::chrono::milliseconds(16));
     }
     // A new player is welcomed first, and the start waits for his answer.
-    return startup->IsComplete() || CommonServiceFactory::GetService<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp";
+    return startup->IsComplete() || Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp";
 }
 
 void Run(const Arguments& arguments) {

@@ -42,8 +42,8 @@
 #include "modes/tournaments/register.h"
 #include "modes/variants/register.h"
 #include "sdk/ads/register.h"
+#include "sdk/care/register.h"
 #include "social/chat/register.h"
-#include "sdk/care/help_desk.h"
 #include "social/contacts/register.h"
 #include "social/friends/register.h"
 #include "social/inbox/register.h"
@@ -52,6 +52,7 @@
 #include "social/rooms/register.h"
 #include "tools/console/console.h"
 #include "tools/gallery/gallery.h"
+#include "tools/telemetry/register.h"
 
 inline void RegisterRooms() {
     Engine::RegisterEngine();
@@ -60,12 +61,11 @@ inline void RegisterRooms() {
     Harbix::RegisterBinders();
     Harbix::RegisterShell();
     Harbix::RegisterConsole();
-    Lexaro::RegisterHelpPopups();
     Lexaro::RegisterGallery();
 
     using namespace Lexaro;
     RegisterFeatures({
-        &StartupFeature, &PopupsFeature, &OptionsFeature, &MetagameFeature, &StoreFeature, &StreamlineFeature, &LobbyFeature,
+        &StartupFeature, &CareFeature, &TelemetryFeature, &PopupsFeature, &OptionsFeature, &MetagameFeature, &StoreFeature, &StreamlineFeature, &LobbyFeature,
         &MatchFeature, &BoardFeature, &BoardViewFeature, &BoostsFeature,
         &EventsFeature, &WelcomeFeature, &TutorialFeature, &BlitzFeature, &LaddersFeature, &MultiplayerFeature, &GamesFeature,
         &DailyPuzzleFeature, &ArenasFeature, &CollectionsFeature, &AdventuresFeature, &CoachingFeature, &ShowdownFeature,

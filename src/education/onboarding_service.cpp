@@ -1,7 +1,6 @@
 #include "education/onboarding_service.h"
 
 #include "app/games/api/start_games_popup.h"
-#include "app/startup/api/account_service.h"
 #include "app/startup/app_config.h"
 #include "education/onboarding_analytics.h"
 #include "framework/assets/api/asset_service.h"
@@ -10,13 +9,14 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/random.h"
+#include "platform/services/api/account_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
@@ -49,7 +49,7 @@ const RecordType AbTest::record = RecordType::Of<AbTest>("LexaroOnboardingAbTest
 
 static constexpr const char* DisabledKey = "onboarding-disabled-by-console";
 
-static const LexaroProfileModel& Self() { return *CommonServiceFactory::GetService<ILexaroProfileService>()->Self(); }
+static const LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
 
 int AbTest::ComputeAbTestCaseNumber(int userId) const {
     int64_t total = std::accumulate(Weights.begin(), Weights.end(), int64_t(0));
@@ -65,7 +65,7 @@ void LexaroOnboardingService::Init() {
     _commands.Clear();
     _commands += GameConsole::AddCallback("disable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, true); }, "");
     _commands += GameConsole::AddCallback("enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
-    auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+    auto settings = Service<IConfigSettingsService>().Get();
     _isFeatureEnabled = settings->GetSetting("lexaro-ftue2-active", true) && !PlayerPrefsProxy::GetBool(DisabledKey) &&
                         AppConfig::IsFeatureSupported(*settings, "onboarding-min-client-version", "1.49.3").IsSupported;
     _ftueConfig = _isFeatureEnabled ? ChooseVariant() : nullptr;
@@ -81,9 +81,9 @@ void LexaroOnboardingService::Init() {
 }
 
 Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
-    auto test = CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("ftue-flow-config-abtest", Ref<AbTest>());
+    auto test = Service<IConfigSettingsService>()->GetSetting("ftue-flow-config-abtest", Ref<AbTest>());
     if (!test) return nullptr;
-    if (CommonServiceFactory::GetService<IAccountService>()->IsNewUser()) {
+    if (Service<IAccountService>()->IsNewUser()) {
         const int number = test->ComputeAbTestCaseNumber(Self().UserId);
         PlayerPrefsProxy::PutInt("onboarding-case-number", number);
         _analyticsController->TrackAbtestAssignment(Self().UserId, number);

@@ -1,7 +1,7 @@
 #pragma once
-#include "app/lobby/api/navigation_service.h"
 #include "base/record.h"
 #include "education/api/onboarding_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/board/api/board_manager.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"

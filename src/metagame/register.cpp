@@ -2,8 +2,8 @@
 
 #include "app/startup/config_settings_service.h"
 #include "engine/parts.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/reward_popups.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/avatar/lobby_header.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/liveops/dynamic_config_service.h"
@@ -24,6 +24,7 @@
 #include "metagame/progression/player_service.h"
 #include "metagame/progression/profile_service.h"
 #include "metagame/progression/rules_facades.h"
+#include "metagame/progression/tokenization_service.h"
 #include "metagame/rewards/fly_ups.h"
 #include "metagame/rewards/level_up_popup.h"
 #include "metagame/rewards/reward_header.h"
@@ -74,6 +75,7 @@ static void RegisterMetagameServices() {
     using Services = CommonServiceFactory;
     Services::Register<IEventDataService>(Make<EventDataService>());  // it listens from now on
     Services::Register<IIngameBadgesService, IngameBadgesService>();
+    Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
     Services::Register<IDynamicContentRuleService, DynamicContentRuleService>();
     Services::Register<ILiveOpsPopupService, LiveOpsPopupService>();
     Services::Register<ITriggerService, TriggerService>();

@@ -75,28 +75,33 @@ static std::optional<int> FindOther(const fs::path& data) {
     return std::nullopt;
 }
 
-static void EndWithLastClient(const fs::path& data, Router& router) {
+static void TryToCopy(const fs::path& database) {
+    static std::mutex copying;
+    std::lock_guard hold(copying);
+    try {
+        CopyDatabase(database);
+    } catch (const std::exception& failure) {
+        Log::Error(failure);
+    }
+}
+
+static void EndWithLastClient(const fs::path& data, Router& router, bool isTest) {
     int clients = OpenLock(data / "clients");
     if (flock(clients, LOCK_EX | LOCK_NB) == 0) {
         flock(clients, LOCK_UN);
         return;  // started by hand
     }
-    std::thread([&router, clients] {
+    std::thread([&router, clients, data, isTest] {
         flock(clients, LOCK_EX);
         auto pause = router.Pause();
+        if (!isTest) TryToCopy(data / "server.db");  // the day's moves, too
         std::_Exit(0);
     }).detach();
 }
 
 static void CopyDaily(const fs::path& database) {
     std::thread([database] {
-        for (;; std::this_thread::sleep_for(std::chrono::days(1))) {
-            try {
-                CopyDatabase(database);
-            } catch (const std::exception& failure) {
-                Log::Error(failure);
-            }
-        }
+        for (;; std::this_thread::sleep_for(std::chrono::days(1))) TryToCopy(database);
     }).detach();
 }
 
@@ -130,6 +135,7 @@ int main(int count, char** arguments) try {
     TestControl test;
     Router router(options.data);
     if (options.test) {
+        UseTestEconomy();
         test.Begin(options.data);
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
@@ -140,7 +146,7 @@ int main(int count, char** arguments) try {
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
     CopyDaily(database);
     if (!time) std::thread(&Router::Attend, &router).detach();
-    EndWithLastClient(options.data, router);
+    EndWithLastClient(options.data, router, options.test);
     web.Serve();
     return 0;
 } catch (const std::exception& failure) {

@@ -1,11 +1,11 @@
 #include "tools/teardown_police.h"
 
-#include "app/startup/api/startup_service.h"
 #include "base/files.h"
 #include "base/strings.h"
 #include "engine/device.h"
 #include "engine/node.h"
 #include "engine/scene.h"
+#include "framework/shell/api/startup_service.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/event_census.h"
 #include "platform/foundation/log.h"

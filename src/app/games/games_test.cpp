@@ -58,7 +58,7 @@ struct NewGames : LobbyTest {
     template <class Card>
     Ref<Card> CardOf(const Ref<GameDetailDto>& game) {
         GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
-        auto cards = Services::GetService<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY);
+        auto cards = Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY);
         auto card = std::ranges::find(*cards, game->GameId, [](auto& card) { return card->Id; });
         return card == cards->end() ? nullptr : card->template As<Card>();
     }
@@ -162,7 +162,7 @@ TEST_F(NewGames, AServerThatFailsEndsInWordsAndTheNextTryWorks) {
         Snap("failed");
         popups->DestroyAllPopups();
         Frame();
-        EXPECT_FALSE(Services::GetService<IToastService>()->Paused());
+        EXPECT_FALSE(Service<IToastService>()->Paused());
     };
     fail("garbage");
     Tap("MatchMe");

@@ -3,6 +3,7 @@
 #include "app/games/api/start_games_popup.h"
 #include "app/games/cards/game_card_service.h"
 #include "app/games/language_flag_vm.h"
+#include "app/games/language_select_vm.h"
 #include "app/games/start/dictionary_mismatch_popup.h"
 #include "app/games/start/difficulty_popup.h"
 #include "app/games/start/game_language_popup.h"
@@ -13,7 +14,6 @@
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/popups/api/error_popups.h"
-#include "app/startup/api/config_settings_service.h"
 #include "education/api/onboarding_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -21,6 +21,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 
 namespace Lexaro {
@@ -28,7 +29,7 @@ namespace Lexaro {
 using Services = CommonServiceFactory;
 
 static void RegisterGames() {
-    REGISTER_PARTS(LanguageFlagVM);
+    REGISTER_PARTS(LanguageFlagVM, LanguageItemVM, LanguageSelectVM);
     RegisterCardViews();
     RegisterDifficultyPopups();
     RegisterExpressPopup();
@@ -66,8 +67,8 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
         auto request = nav.As<LexaroMatchStartNavigationModel>();
         auto data = request ? request->LexaroMatchData : nullptr;
         auto config = Make<LexaroMatchStartPopupContent::Config>(nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
-        bool ignorePause = data && Services::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-        Services::GetService<IPopupsService>()->OpenPopup(config, false, nullptr, ignorePause);
+        bool ignorePause = data && Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+        Service<IPopupsService>()->OpenPopup(config, false, nullptr, ignorePause);
     };
 }
 
@@ -92,7 +93,7 @@ static void RegisterGameServices() {
     Services::Register<IGameCardService, GameCardService>();
 
     using enum NavigationViews;
-    auto router = Services::GetService<GlobalPopupManager>();
+    Service<GlobalPopupManager> router;
     router->Add(POPUP_MATCH_START, MatchStart(GameMode::MODERN));
     router->Add(POPUP_CLASSIC_MATCH_START, MatchStart(GameMode::CLASSIC));
     router->Add(POPUP_EXPRESS_MATCH_START, MatchStart(GameMode::EXPRESS));

@@ -1,23 +1,23 @@
 #include "app/lobby/deep_links.h"
 
 #include "app/games/api/start_match.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/lobby/the.h"
 #include "base/encoding.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
@@ -42,7 +42,7 @@ NavigationViews ViewOfGame(const GameDetailDto& game) {
 static Ref<LexaroMatchStartNavigationModel> Versus(Text id, StartContext context) {
     auto data = Make<StartMatchData>();
     data->StartContext = context;
-    data->GameMode = The<ILexaroExpressService>()->DefaultGameMode();
+    data->GameMode = Service<ILexaroExpressService>()->DefaultGameMode();
     return Make<LexaroMatchStartNavigationModel>(std::move(id), data);
 }
 
@@ -52,7 +52,7 @@ bool IsUnlocked(Route route) {
     constexpr std::pair<Route, FeatureLocks> locks[] = {
         {Route::SOCIAL_LOBBY, FeatureLocks::SOCIAL}, {Route::GAME_TYPES_LOBBY, FeatureLocks::ARENAS},
         {Route::CHALLENGES, FeatureLocks::CHALLENGES}, {Route::DUELS_LOBBY, FeatureLocks::DUELS}, {Route::LEAGUES, FeatureLocks::LEAGUES}};
-    return std::ranges::none_of(locks, [&](auto& lock) { return lock.first == route && The<ILevelUpService>()->CheckFeatureLocked(lock.second); });
+    return std::ranges::none_of(locks, [&](auto& lock) { return lock.first == route && Service<ILevelUpService>()->CheckFeatureLocked(lock.second); });
 }
 
 namespace {
@@ -133,13 +133,13 @@ bool IsLater(const GameDetailDto& a, const GameDetailDto& b) { return a.LastTurn
 
 bool IsAgainstFriend(const GameDetailDto& game) {
     return std::ranges::any_of(game.Players, [](auto& player) {
-        return player->UserId != OwnUserId() && The<ILexaroPlayerService>()->GetPlayer(player->UserId)->IsFBFriend();
+        return player->UserId != OwnUserId() && Service<ILexaroPlayerService>()->GetPlayer(player->UserId)->IsFBFriend();
     });
 }
 
 Game MostRecentToPlay(bool againstFriend) {
     Game found;
-    for (auto& game : The<IGameDataService>()->Games()) {
+    for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsMyTurn(*game) || game->IsGameOver() || game->GameType != GameType::LEXARO) continue;
         if (!ModeOf(game->GameMode).IsPersistentPvP || (againstFriend && !IsAgainstFriend(*game))) continue;
         if (!found || IsLater(*game, *found)) found = game;
@@ -149,7 +149,7 @@ Game MostRecentToPlay(bool againstFriend) {
 
 Game MostRecentWith(int userId) {
     Game found;
-    for (auto& game : The<IGameDataService>()->Games()) {
+    for (auto& game : Service<IGameDataService>()->Games()) {
         if (game->Player(userId) && (!found || (IsMyTurn(*game) && !IsMyTurn(*found)) || IsLater(*game, *found))) found = game;
     }
     return found;
@@ -158,7 +158,7 @@ Game MostRecentWith(int userId) {
 Game GetGameDetailDtoFromId(const Text& parameter) {
     auto choice = Parse<ExistingGameRoutes>(parameter);
     if (choice != ExistingGameRoutes::NONE) return MostRecentToPlay(choice == ExistingGameRoutes::RECENT_FRIEND_GAME);
-    if (auto game = The<IGameDataService>()->GetGameById(parameter)) return game;
+    if (auto game = Service<IGameDataService>()->GetGameById(parameter)) return game;
     auto userId = ParseNumber<int>(parameter);
     return userId ? MostRecentWith(*userId) : nullptr;
 }
@@ -166,27 +166,27 @@ Game GetGameDetailDtoFromId(const Text& parameter) {
 // ---- What a link does by itself ----
 
 void OpenMultiplayerLobby() {
-    The<IMultiplayerService>()->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen());
+    Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen());
 }
 
 void ShowOfferWall() {
-    The<IOfferWallService>()->ShowOfferWall([](bool shown) {
+    Service<IOfferWallService>()->ShowOfferWall([](bool shown) {
         if (!shown) return;
-        The<IOfferWallService>()->PreloadOfferWall();
-        The<ITriggerService>()->CheckTrigger("CLICK_OFFERWALL");
+        Service<IOfferWallService>()->PreloadOfferWall();
+        Service<ITriggerService>()->CheckTrigger("CLICK_OFFERWALL");
     });
 }
 
 void SearchMatchOfTheDay() {
-    auto traits = The<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
+    auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
     FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, traits, ExpirationCacheType::LONG_EXPIRATION);
-    The<ISocialPlayerService>()->Get(query, [](const ISocialPlayerService::Friends& answer) {
+    Service<ISocialPlayerService>()->Get(query, [](const ISocialPlayerService::Friends& answer) {
         if (!answer.IsSuccess()) return;
         auto& users = answer.Data.Items;
         auto found = std::ranges::find_if(users, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
         auto versus = Versus(Concat(found == users.end() ? -1 : (*found)->User->UserId), StartContext::MatchOfTheDay);
         versus->LexaroMatchData->MatchReason = MatchReason::MATCH_OF_THE_DAY;
-        The<INavigationService>()->Navigate(versus);
+        Service<INavigationService>()->Navigate(versus);
     });
 }
 
@@ -207,17 +207,17 @@ public:
             case Route::POPUP: return PopupLink();
             case Route::ABSOLUTE_URL: return To(URL, UrlUnescape(Consume()));
             case Route::ACCOUNT: return To(POPUP_ACCOUNT_RECOVERY, _link.GetNamedParam("s"));
-            case Route::TILES_LOBBY: return To(The<ICollectionsService>()->GetLobbyNavigationView());
-            case Route::LEXARO_MASTERS: return The<ILexaroMastersService>()->IsReady() ? To(POPUP_MASTERS) : nullptr;
+            case Route::TILES_LOBBY: return To(Service<ICollectionsService>()->GetLobbyNavigationView());
+            case Route::LEXARO_MASTERS: return Service<ILexaroMastersService>()->IsReady() ? To(POPUP_MASTERS) : nullptr;
             case Route::GAMEROOMS: return GameRoomLink();
-            case Route::DAILY_PUZZLE: return The<IDailyPuzzleService>()->GoToGame(DailyPuzzleCreationFunnel::Deeplink), To(NONE);
+            case Route::DAILY_PUZZLE: return Service<IDailyPuzzleService>()->GoToGame(DailyPuzzleCreationFunnel::Deeplink), To(NONE);
             case Route::MULTIPLAYER_MATCHMAKING_POPUP: return OpenMultiplayerLobby(), To(NONE);
             case Route::OFFERWALL: return ShowOfferWall(), nullptr;
             case Route::INBOX_LOBBY:
-                if (_link.IsNativeDeeplink) The<IInboxService>()->MarkDirtyCache();
+                if (_link.IsNativeDeeplink) Service<IInboxService>()->MarkDirtyCache();
                 break;
             case Route::SOCIAL_LOBBY:
-                if (The<IGameRoomsService>()->IsConfigEnabled()) {
+                if (Service<IGameRoomsService>()->IsConfigEnabled()) {
                     Log::Warn("Trying to navigate to Social Lobby with the gamerooms feature enabled", {{"id", _parameter}});
                 }
                 break;
@@ -244,12 +244,12 @@ private:
 
     Ref<NavigationModel> GameLink() {
         if (_parameter.Empty()) {
-            Log::Error("Could not navigate to to_route from current_route", {{"to_route", ""}, {"current_route", The<INavigationService>()->Current()->Route}});
+            Log::Error("Could not navigate to to_route from current_route", {{"to_route", ""}, {"current_route", Service<INavigationService>()->Current()->Route}});
             SceneLoadedEvent::Raise(SceneLoadedEvent::ERROR);
             return nullptr;
         }
         auto game = GetGameDetailDtoFromId(Consume());
-        if (game && The<ILexaroTurnService>()->CanShowMatchTransition(game)) {
+        if (game && Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
             auto versus = Versus(game->GameId, game->StartContext);
             versus->LexaroMatchData->GameMode = game->GameMode;
             return versus;
@@ -261,7 +261,7 @@ private:
     Ref<NavigationModel> NewGameLink() {
         switch (_execute ? Parse<NewGameRoutes>(Consume()) : NewGameRoutes::NONE) {
             case NewGameRoutes::PRACTICE: {
-                auto bot = The<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, false);
+                auto bot = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, false);
                 return MatchStart(Concat(bot ? bot->UserId : -1));
             }
             case NewGameRoutes::MATCH_ME: return MatchStart("-1", StartContext::Random);
@@ -271,7 +271,7 @@ private:
     }
 
     Ref<NavigationModel> GameRoomLink() {
-        auto rooms = The<IGameRoomsService>();
+        Service<IGameRoomsService> rooms;
         if (!rooms->IsConfigEnabled()) {
             Log::Warn("Trying to navigate to GameRooms with the feature disabled", {{"id", _parameter}});
             return To(LOBBY_HOME);
@@ -283,7 +283,7 @@ private:
     Ref<NavigationModel> ChatLink() {
         auto userId = ParseNumber<int>(_parameter);
         if (!userId) return nullptr;
-        auto game = The<IGameDataService>()->GetGameById(_link.LastParam());
+        auto game = Service<IGameDataService>()->GetGameById(_link.LastParam());
         if (!game) game = MostRecentWith(*userId);
         if (!game) return nullptr;
         if (!_execute) return To(ViewOfGame(*game), _parameter);
@@ -301,7 +301,7 @@ private:
 }
 
 Ref<NavigationModel> GetDeepLinkNavigation(DeepLinkRoute& link, bool execute) {
-    if (link.IsNativeDeeplink && The<ITriggerService>()->FtueRunning()) return nullptr;
+    if (link.IsNativeDeeplink && Service<ITriggerService>()->FtueRunning()) return nullptr;
     return Reading(link, execute).Map();
 }
 

@@ -1,6 +1,6 @@
 // Where a link leads.
 #pragma once
-#include "app/lobby/api/navigation_model.h"
+#include "framework/shell/api/navigation_model.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "platform/games/api/deep_link_route.h"
 

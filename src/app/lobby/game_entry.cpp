@@ -1,6 +1,5 @@
 #include "app/lobby/game_entry.h"
 
-#include "app/lobby/the.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/dictionary_service.h"
@@ -9,6 +8,7 @@
 #include "match/core/api/turn_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/minigame_services.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
 
@@ -18,7 +18,7 @@ using enum NavigationViews;
 
 static GameLocale LocaleOf(const GameDetailDto& game) {
     auto locale = game.GameLocale().value_or(GameLocale::Unknown);
-    return locale != GameLocale::Unknown ? locale : The<ILexaroProfileService>()->PrimaryLanguage();
+    return locale != GameLocale::Unknown ? locale : Service<ILexaroProfileService>()->PrimaryLanguage();
 }
 
 template <class T>
@@ -37,16 +37,16 @@ Answer<T> GameEntry::Then(void (GameEntry::*step)(T)) {
 void GameEntry::Begin(Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered) {
     Stop();
     _attempt = Make<Attempt>(Attempt{std::move(nav), game, fromGame, std::move(entered), {}, {}});
-    The<IDictionaryService>()->UseManager(LocaleOf(*game), false, Then(&GameEntry::OnWords));
+    Service<IDictionaryService>()->UseManager(LocaleOf(*game), false, Then(&GameEntry::OnWords));
 }
 
 void GameEntry::OnWords(Ref<DictionaryManager> words) {
     if (!words) return Fail("The game's word list can't be loaded");
     _attempt->words = std::move(words);
     if (_scenes.Get(Scenes::Board)) return OnBoardScene(true);
-    The<ILoadingScreenService>()->StartLoading(this);
+    Service<ILoadingScreenService>()->StartLoading(this);
     _scenes.Load(Scenes::Board, [sender = this, next = Then(&GameEntry::OnBoardScene)](bool loaded) {
-        The<ILoadingScreenService>()->StopLoading(sender);
+        Service<ILoadingScreenService>()->StopLoading(sender);
         next(loaded);
     });
 }
@@ -56,7 +56,7 @@ void GameEntry::OnBoardScene(bool loaded) {
     auto view = _attempt->nav->View;
     if (auto minigame = Scenes::OfMinigame(view)) return EnterMinigame(*minigame);
     if (view != GAME_ARENA_ADVENTURES) return EnterBoard();
-    The<IDictionaryService>()->UseManager(LocaleOf(*_attempt->game), true, Then(&GameEntry::OnCommonWords));
+    Service<IDictionaryService>()->UseManager(LocaleOf(*_attempt->game), true, Then(&GameEntry::OnCommonWords));
 }
 
 void GameEntry::OnCommonWords(Ref<DictionaryManager> words) {
@@ -71,14 +71,14 @@ void GameEntry::EnterBoard() {
     if (!board) return Fail("Error when try to load the Lexaro Scene");
     board->ChangeState(SceneStates::UNLOAD_QUICK);
     // Loading takes frames, in which the opponent may have moved.
-    auto game = The<IGameDataService>()->GetGameById(nav.Id);
+    auto game = Service<IGameDataService>()->GetGameById(nav.Id);
     if (!game) game = attempt->game;
-    The<ILexaroGameService>()->InitData(game);
+    Service<ILexaroGameService>()->InitData(game);
     if (nav.View >= GAME_ARENA_LEXARO && nav.View <= GAME_GAUNTLET) {
-        The<ILexaroTurnService>()->RegisterDto(game);
+        Service<ILexaroTurnService>()->RegisterDto(game);
         return Enter(*board, game, ModeOf(game->GameMode).IsInstantRoundStart, false);
     }
-    bool quick = The<IPopupsService>()->IsPopupOpen() || nav.IsNativeDeepLink || attempt->fromGame;
+    bool quick = Service<IPopupsService>()->IsPopupOpen() || nav.IsNativeDeepLink || attempt->fromGame;
     Enter(*board, game, quick, nav.IsNativeDeepLink);
 }
 

@@ -17,7 +17,7 @@ void GlobalPopupManager::HandleNavigation(const Ref<NavigationModel>& nav, Answe
 
 void GlobalPopupManager::Open(const Ref<PopupConfig>& config, Answer<bool> callback) {
     if (!config) return callback(false);
-    CommonServiceFactory::GetService<IPopupsService>()->OpenPopup(config, false, [callback = std::move(callback)](auto&&) { callback(true); });
+    Service<IPopupsService>()->OpenPopup(config, false, [callback = std::move(callback)](auto&&) { callback(true); });
 }
 
 }

@@ -3,15 +3,15 @@
 #include "app/games/api/game_card_service.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/lobby_events.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/lobby/the.h"
 #include "base/json.h"
 #include "base/unicode.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/event_card.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -90,25 +90,25 @@ Text CategoryOf(const Ref<NavigationModel>& nav) {
 
 // What the lobby shows at this moment, as JSON.
 Text ScreenContent(const Text& screen) {
-    auto promos = The<IDynamicEventPromoService>();
+    Service<IDynamicEventPromoService> promos;
     Value::List leftAlert, tray;
     for (auto& promo : promos->GetEventPromos("EVENT_ALERT_SPOT_LEFT")) leftAlert.emplace_back(promo->HeaderCopy);
-    auto cards = The<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
+    auto cards = Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
     std::ranges::stable_sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     for (size_t i = 0; i < std::min(cards.size(), MAX_NUMBER_OF_CARDS); ++i) tray.emplace_back(EnumName(cards[i]->Template));
     std::vector<Text> carousel;
-    for (auto& card : The<IEventCardService>()->Cache()) carousel.push_back(card->Id);
+    for (auto& card : Service<IEventCardService>()->Cache()) carousel.push_back(card->Id);
     carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
     auto rightAlert = !promos->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty() ? "Dynamic Content"
-                      : The<IDailyPuzzleService>()->IsReadyAndEnabled()         ? "Daily Puzzle"
-                      : The<IDailyPointChestService>()->CurrentChallenge()      ? "Daily Point Chest"
+                      : Service<IDailyPuzzleService>()->IsReadyAndEnabled()         ? "Daily Puzzle"
+                      : Service<IDailyPointChestService>()->CurrentChallenge()      ? "Daily Point Chest"
                                                                                 : "";
     return ToJson(Value(Value::Map{{"screen", screen}, {"left_alert", leftAlert}, {"right_alert", rightAlert},
                                    {"caroussel", carousel}, {"active_games_tray", tray}}));
 }
 
 void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
-    auto navigation = The<INavigationService>();
+    Service<INavigationService> navigation;
     auto current = navigation->Current(), previous = navigation->Previous();
     AnalyticsModule().Publish(UIAnalyticsModel{
         .ScreenId = NameOf(current), .ScreenName = NameOf(current), .ScreenType = UIScreenType::Screen,
@@ -119,7 +119,7 @@ void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bo
         .ScreenContent = withContent ? ScreenContent(NameOf(current)) : "", .ScreenSection = section});
 }
 
-bool IsHomeLobby() { return The<IHomeLobbyService>()->IsEnabled(); }
+bool IsHomeLobby() { return Service<IHomeLobbyService>()->IsEnabled(); }
 
 }
 
@@ -131,7 +131,7 @@ void HomeLobbyAnalyticsCommands::OnButtonInteraction(const Text& interactionObje
 
 void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject, const Text& section, int positionIndex,
                                                              const Text& flowName, int flowOrder) {
-    bool atHome = The<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+    bool atHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     Send(Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), atHome);
 }
 

@@ -1,13 +1,13 @@
 #include "app/lobby/home_lobby_buttons.h"
 
 #include "app/lobby/api/lobby_events.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/node.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -55,7 +55,7 @@ static Ref<HomeLobbyButtonModel> ModelOf(const Button& entry, int index) {
 
 HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& configKey, Text flowName, Text screenSection)
     : _flowName(std::move(flowName)), _screenSection(std::move(screenSection)) {
-    if (auto config = The<IConfigSettingsService>()->GetSetting(configKey, Ref<HomeLobbyButtonConfig>())) {
+    if (auto config = Service<IConfigSettingsService>()->GetSetting(configKey, Ref<HomeLobbyButtonConfig>())) {
         for (auto& entry : config->HomeLobbyButtons) {
             if (entry) _buttons.push_back(ModelOf(*entry, int(_buttons.size())));
         }
@@ -75,7 +75,7 @@ std::vector<HomeLobbyButton> HomeLobbyButtonsController::GetButtons() {
 
 void HomeLobbyButtonsController::ButtonPressed(const HomeLobbyButtonModel& model) {
     _lobby->AnalyticsModule().PublishButtonPressedEvent(model.AnalyticsInteractionObject, _flowName, Concat(_screenSection, '_', model.Index));
-    The<IDeepLinkService>()->GenerateDeepLink(model.TopLevelRoute, model.TopLevelRouteData);
+    Service<IDeepLinkService>()->GenerateDeepLink(model.TopLevelRoute, model.TopLevelRouteData);
 }
 
 int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& model) const {
@@ -119,7 +119,7 @@ void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view)
 
 void HomeLobbyFooterButtonsController::HandleDynamicImpression(const DynamicImpressionEvent& evt) {
     if (evt.GameTrigger != BOTTOM_BAR_TRIGGER) return;
-    auto promo = The<IDynamicEventPromoService>()->GetPromoModelById(evt.FeatureId);
+    auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(evt.FeatureId);
     if (!promo) return;
     auto route = ByNameOrNumber<TopLevelRoute>(promo->DeepLinkPath);
     auto found = First(_buttons, [&](auto& b) { return b.TopLevelRoute == route && b.TopLevelRouteData.Str() == promo->DeepLinkParams.Str(); });

@@ -1,10 +1,10 @@
 #include "app/lobby/home_lobby_service.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/lobby/home_lobby_buttons.h"
-#include "app/lobby/the.h"
 #include "app/startup/app_config.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "platform/foundation/common_service_factory.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -31,7 +31,7 @@ static constexpr std::pair<GameCardContext, const char*> cardLists[] = {
 };
 
 void HomeLobbyService::Init() {
-    auto settings = The<IConfigSettingsService>();
+    auto settings = Service<IConfigSettingsService>().Get();
     _isEnabled = AppConfig::IsFeatureSupported(*settings, "home-lobby-min-client-version", "1.60.1").IsSupported &&
                  settings->GetSetting("home-lobby-enabled", false);
     _numberOfPipCards = 0;
@@ -53,7 +53,7 @@ void HomeLobbyService::Init() {
     if (!_isEnabled) return;
     _rows.Add(HomeLobbyRow::Footer, Make<HomeLobbyFooterButtonsController>("home-lobby-footer-buttons", Flow::Footer, Section::Footer));
     for (auto& [row, key, flow, section] : buttonRows) _rows.Add(row, Make<HomeLobbyButtonsController>(key, flow, section));
-    The<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);  // the new-game popup opens with them
+    Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);  // the new-game popup opens with them
 }
 
 AssetConfig HomeLobbyService::SceneLobbyAssetConfig() const {
@@ -69,7 +69,7 @@ std::vector<Ref<HomeLobbyCardsSectionConfig>> HomeLobbyService::GetGameCardsSect
 
 bool HomeLobbyService::ShouldFilterFtue(const Text& sequenceName) const {
     return std::ranges::count(_filteredFtues, sequenceName) &&
-           The<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
+           Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
 }
 
 int HomeLobbyService::GetPipCount(TopLevelRoute route) const {

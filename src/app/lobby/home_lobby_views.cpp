@@ -5,21 +5,21 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/home_lobby_buttons.h"
 #include "app/lobby/lobby_panel.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
-#include "app/startup/api/startup_service.h"
 #include "engine/canvas.h"
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/observer.h"
+#include "framework/shell/api/reward_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_service.h"
-#include "metagame/api/reward_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/streamline_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
@@ -45,21 +45,21 @@ protected:
             click.InteractionCategory = "default_game_mode";
             click.ScreenName = "lobby";
             click.ButtonName = "default_game_mode_selection_popup";
-            The<IDataEventService>()->Publish(click);
+            Service<IDataEventService>()->Publish(click);
             OnButtonInteraction(START_GAME_MODE_SELECTION_BUTTON, CENTRAL);
         });
     }
 
     void OnEnabled() override {
-        The<IRewardService>()->ResetHeader();
-        The<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_HOME);
+        Service<IRewardService>()->ResetHeader();
+        Service<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_HOME);
         RefreshAt<ConfigSettingsUpdatedEvent, LexaroProfileEvent, LexaroExpressEnabledEvent, LexaroExpressSeenEvent, LexaroExpressReceivedEvent>();
         _whileShown += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {
             if (e.Context != GameCardContext::LOBBY) return;
             _hasGames.Set(!e.Cards.empty());
             _hasActiveGame.Set(std::ranges::any_of(e.Cards, [](auto& card) { return card->Template == GameCardTemplates::PVP; }));
         });
-        _whileShown += DomainEvents::RegisterDomainEventHandler<QuestEvent>([](auto&) { The<IQuestService>()->ShowPopup(nullptr); });
+        _whileShown += DomainEvents::RegisterDomainEventHandler<QuestEvent>([](auto&) { Service<IQuestService>()->ShowPopup(nullptr); });
         Refresh();
     }
     void OnDisabled() override { _whileShown.Clear(); }
@@ -69,10 +69,10 @@ private:
     void RefreshAt() { ((_whileShown += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })), ...); }
 
     void Refresh() {
-        auto express = The<ILexaroExpressService>();
-        auto settings = The<IConfigSettingsService>();
-        bool rooms = The<IGameRoomsService>()->IsConfigEnabled();
-        bool education = settings->GetSetting("education-feature-enabled", false) && !The<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        Service<ILexaroExpressService> express;
+        Service<IConfigSettingsService> settings;
+        bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
+        bool education = settings->GetSetting("education-feature-enabled", false) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
         _gameRoomsFeatureActive.Set(rooms);
         _featureButtonToShow.Set(education ? FeatureLocks::EDUCATION : rooms ? FeatureLocks::GAME_ROOMS : FeatureLocks::NONE);
         _newCarousel.Set(settings->GetSetting("home-lobby-new-carousel", false));
@@ -119,12 +119,12 @@ protected:
     }
     void OnCreated() override {
         ButtonRowVM::OnCreated();
-        _showButtons.Set(The<IStartupService>()->IsComplete());
+        _showButtons.Set(Service<IStartupService>()->IsComplete());
         _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State == StartupState::COMPLETE) _showButtons.Set(true);
         });
     }
-    void OnEnabled() override { The<IRewardService>()->DisableHeader(); }
+    void OnEnabled() override { Service<IRewardService>()->DisableHeader(); }
 
 private:
     Observable<bool> _showButtons;

@@ -1,9 +1,9 @@
 #include "app/lobby/join_game_service.h"
 
-#include "app/lobby/the.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/bot_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
@@ -76,13 +76,13 @@ void JoinGameService::LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& reque
 }
 
 void JoinGameService::GetPracticeBotGameId(Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) {
-    auto bot = The<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true);
+    auto bot = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true);
     if (!bot) {
         DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::HarbixGame::MissingAvailableBotsList, nullptr, "Get list of practice bots"));
         return callback(-1, "", nullptr);
     }
     for (auto game : _games->Games()) {
-        bool plays = std::ranges::any_of(game->Players, [](auto& player) { return The<IBotService>()->IsPracticeBot(player->UserId); });
+        bool plays = std::ranges::any_of(game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
         if (plays && !game->IsGameOver() && !game->GameId.Empty()) return callback(bot->UserId, game->GameId, game);
     }
     callback(bot->UserId, "", nullptr);

@@ -1,7 +1,7 @@
 // What is done when the player comes to the lobby: news are fetched, and whatever has waited for him gets its turn.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "engine/component.h"
+#include "framework/shell/api/navigation_views.h"
 #include "platform/network/throttled_action.h"
 
 namespace Lexaro {

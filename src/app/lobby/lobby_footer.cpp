@@ -4,17 +4,17 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/lobby_scene.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
@@ -66,7 +66,7 @@ void LobbyFooterTabVM::OnStarted() {
 
 void LobbyFooterTabVM::UpdateCountValue() {
     auto route = FactsOf(PanelId).pipRoute;
-    if (route != TopLevelRoute::UNKNOWN) _count.Set(The<IHomeLobbyService>()->GetPipCount(route));
+    if (route != TopLevelRoute::UNKNOWN) _count.Set(Service<IHomeLobbyService>()->GetPipCount(route));
 }
 
 void EventsLobbyFooterTabVM::Fields(ObservableBinder& binder) {
@@ -86,8 +86,8 @@ void EventsLobbyFooterTabVM::OnCounterChange(int amount) {
 }
 
 void EventsLobbyFooterTabVM::Update() {
-    _charmInUse.Set(The<IEventsLobbyService>()->HasActiveCharm());
-    _count.Set(_pendingRewards > 0 ? _pendingRewards : The<IEventsLobbyService>()->HasPendingBadge());
+    _charmInUse.Set(Service<IEventsLobbyService>()->HasActiveCharm());
+    _count.Set(_pendingRewards > 0 ? _pendingRewards : Service<IEventsLobbyService>()->HasPendingBadge());
 }
 
 // ---- The row ----
@@ -111,7 +111,7 @@ void LobbyFooterVM::OnStarted() {
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterConfigEvent>([this](auto&) { LoadConfig(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { UpdateConfigSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>([this](auto&) {
-        for (auto& tab : Tabs) tab->IsBadged.Set(The<LobbyBadgeService>()->GetBadges(FactsOf(tab->PanelId).view) > 0);
+        for (auto& tab : Tabs) tab->IsBadged.Set(Service<LobbyBadgeService>()->GetBadges(FactsOf(tab->PanelId).view) > 0);
     });
 }
 
@@ -129,8 +129,8 @@ void LobbyFooterVM::OnNavigationUpdated(FooterTab tab) {
 }
 
 bool LobbyFooterVM::CanNavigate() const {
-    auto popups = The<IPopupsService>();
-    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !The<ITriggerService>()->IsFtueBlockingNavigation();
+    Service<IPopupsService> popups;
+    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !Service<ITriggerService>()->IsFtueBlockingNavigation();
 }
 
 void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
@@ -154,8 +154,8 @@ void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
 }
 
 void LobbyFooterVM::UpdateConfigSettings() {
-    auto settings = The<IConfigSettingsService>();
-    bool rooms = The<IGameRoomsService>()->IsConfigEnabled();
+    Service<IConfigSettingsService> settings;
+    bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
     _gameRoomsFeatureActive.Set(rooms);
     if (_currentTab == (rooms ? FooterTab::SOCIAL : FooterTab::GAME_ROOMS)) OnFooterTabClick(rooms ? FooterTab::GAME_ROOMS : FooterTab::SOCIAL);
     else LoadConfig();
@@ -168,7 +168,7 @@ void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
     _config = _configs->GetConfig();
     for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER}, {FeatureLocks::SOCIAL, NONE}}) {
-        if (The<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_" + EnumName(feature), usual) != FOOTER) continue;
+        if (Service<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_" + EnumName(feature), usual) != FOOTER) continue;
         _lastButtonFeatureLock.Set(feature);
         break;
     }

@@ -1,9 +1,9 @@
 // The classic lobby's row of tabs. The selected one is wider, and a coloured backing slides under it.
 #pragma once
-#include "app/lobby/api/navigation_service.h"
 #include "app/lobby/footer_config_service.h"
 #include "framework/assets/api/asset_context.h"
 #include "framework/mvvm/observer.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/feature_locks.h"
 
 namespace Lexaro {

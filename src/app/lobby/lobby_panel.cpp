@@ -1,11 +1,11 @@
 #include "app/lobby/lobby_panel.h"
 
-#include "app/lobby/the.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "engine/parts.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/display_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
@@ -54,7 +54,7 @@ void LobbyPanelVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _tweener->StopTween(true);
     auto& panel = *Model();
-    float outside = -The<IDisplayService>()->SafeArea().Width * panel.DirectionToAnimate;
+    float outside = -Service<IDisplayService>()->SafeArea().Width * panel.DirectionToAnimate;
     switch (panel.PanelState) {
         case INIT: return SetActive(false);
         case IS_SAME_TAB:

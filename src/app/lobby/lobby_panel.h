@@ -1,8 +1,8 @@
 // The lobby is a row of panels, each as large as the screen, that slide in and out.
 #pragma once
-#include "app/lobby/api/navigation_service.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/navigation_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Engine {

@@ -2,8 +2,6 @@
 
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_service.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/client_events.h"
@@ -11,9 +9,11 @@
 #include "framework/shell/api/toast_service.h"
 #include "metagame/api/collections_service.h"
 #include "modes/api/events_lobby_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/analytics/api/records/client_events.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
@@ -55,7 +55,7 @@ void LobbyScene::OnLoaded() {
     _home->Bind(_homePanel);
     CreatePanels();
     _hasInternet.Set(NetworkHealthHelper::IsInternetReachable());
-    The<IToastService>()->SetPaused(false);
+    Service<IToastService>()->SetPaused(false);
 
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { CreatePanels(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyBackgroundColorChangeEvent>([this](auto& e) { OnBackgroundColor(e); });
@@ -66,10 +66,10 @@ void LobbyScene::OnLoaded() {
 
 // Collections, game rooms and friends share the footer's last place, in this order of right.
 static bool IsOffered(NavigationViews view) {
-    bool collections = The<ICollectionsService>()->GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER;
-    bool rooms = !collections && The<IGameRoomsService>()->IsInFooter() && The<IGameRoomsService>()->IsConfigEnabled();
+    bool collections = Service<ICollectionsService>()->GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER;
+    bool rooms = !collections && Service<IGameRoomsService>()->IsInFooter() && Service<IGameRoomsService>()->IsConfigEnabled();
     switch (view) {
-        case LOBBY_EVENTS: return The<IEventsLobbyService>()->FeatureEnabled();
+        case LOBBY_EVENTS: return Service<IEventsLobbyService>()->FeatureEnabled();
         case LOBBY_TILES: return collections;
         case LOBBY_GAME_ROOMS: return rooms;
         case LOBBY_SOCIAL: return !collections && !rooms;
@@ -79,7 +79,7 @@ static bool IsOffered(NavigationViews view) {
 
 void LobbyScene::CreatePanels() {
     for (auto& tab : _tabs) {
-        if (tab.view == LOBBY_EVENTS) tab.panel = The<IEventsLobbyService>()->ViewAssetConfig();
+        if (tab.view == LOBBY_EVENTS) tab.panel = Service<IEventsLobbyService>()->ViewAssetConfig();
         if (!tab.panel.IsValid()) continue;
         auto panel = GetPanel(tab.view);
         bool offered = IsOffered(tab.view);
@@ -138,7 +138,7 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
         _lastNavigation = nav;
         return;
     }
-    auto home = The<IHomeLobbyService>();
+    Service<IHomeLobbyService> home;
     auto view = nav->View;
     auto before = std::exchange(_lastNavigation, nav);
     _lastView = before && before->View != view ? before->View : LOBBY_HOME;
@@ -151,7 +151,7 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
     if (auto footer = home->ButtonsController(HomeLobbyRow::Footer)) footer->OnNavigationUpdated(view);
 
     if (before && (before->View == LOBBY_STORE) != (view == LOBBY_STORE)) {
-        The<IDataEventService>()->Publish(StoreLobbyEvent(view == LOBBY_STORE));
+        Service<IDataEventService>()->Publish(StoreLobbyEvent(view == LOBBY_STORE));
     }
     if (view != LOBBY_HOME) return _errands.OnLeftHome();
     if (home->IsEnabled()) HomeLobbyAnalyticsCommands::OnLobbyLoaded();
@@ -179,7 +179,7 @@ void LobbyScene::OnPanelNavigation(const LobbyPanelNavigationEvent& evt) {
 
 void LobbyScene::OnBackButton(const Ref<NavigationModel>& nav) {
     auto view = nav->View;
-    if (view == LOBBY_HOME && !The<IPopupsService>()->IsLoadingAnyPopup()) {
+    if (view == LOBBY_HOME && !Service<IPopupsService>()->IsLoadingAnyPopup()) {
         _navigation->Navigate(POPUP_QUIT_APPLICATION);
     } else if (view == LOBBY_MATCH_HISTORY || view == LOBBY_CHALLENGES || view == POPUP_BOARD_DETAILS) {
         _navigation->Navigate(_lastView);

@@ -4,16 +4,16 @@
 #include "app/lobby/lobby_footer.h"
 #include "app/lobby/lobby_scene.h"
 #include "app/lobby/testing.h"
-#include "app/lobby/the.h"
 #include "engine/canvas.h"
 #include "engine/hand.h"
 #include "engine/image.h"
 #include "engine/parts.h"
 #include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
-#include "metagame/api/trigger_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_events.h"
 #include "sdk/analytics/api/analytics_module.h"
 
@@ -65,10 +65,10 @@ TEST_F(Lobby, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
     EXPECT_EQ(navigation->Current()->View, LOBBY_HOME);
     Hand::Press(Key::Back);
     Wait(0.5);
-    EXPECT_EQ(The<IPopupsService>()->CurrentPopupName(), "QuitAppPopupContent");
+    EXPECT_EQ(Service<IPopupsService>()->CurrentPopupName(), "QuitAppPopupContent");
     Shot("quit");
     Hand::Press(Key::Back);
-    Until([] { return !The<IPopupsService>()->IsPopupOpen(); });
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
 }
 
 TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
@@ -82,7 +82,7 @@ TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
         EXPECT_EQ(navigation->Current()->View, view);
     }
     int asked = 0;
-    The<GlobalPopupManager>()->Add(POPUP_START_GAME_MODE_SELECTION, [&](auto&, auto) { ++asked; });
+    Service<GlobalPopupManager>()->Add(POPUP_START_GAME_MODE_SELECTION, [&](auto&, auto) { ++asked; });
     Tap("NewGame");
     Until([&] { return asked == 1; });
     EXPECT_EQ(reports->Last(), "new_game_button center home_lobby_interaction");
@@ -113,11 +113,11 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
     navigation->Navigate(POPUP_START_GAME_MODE_SELECTION);
     Look("new-game-buttons");
     Tap("ToQuests");
-    Until([&] { return navigation->Current()->View == LOBBY_CHALLENGES && !The<IPopupsService>()->IsPopupOpen(); }, 3);
+    Until([&] { return navigation->Current()->View == LOBBY_CHALLENGES && !Service<IPopupsService>()->IsPopupOpen(); }, 3);
     navigation->Navigate(LOBBY_HOME);
 
     Tap("Leave");
-    Until([] { return The<IPopupsService>()->IsPopupOpen(); });
+    Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
 }
 
 TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
@@ -191,7 +191,7 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     };
     StartAtHome();
     CommonServiceFactory::Register<IDynamicConfigService>(Make<Rules>());
-    The<LobbyFooterConfigService>()->Initialize();
+    Service<LobbyFooterConfigService>()->Initialize();
     int conversions = 0;
     auto counting = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto&) { ++conversions; });
     auto& footer = Add(R"({"LobbyFooterVM": {"Tabs": ["Store", "Home", "Arena"]}, "children": [
@@ -202,7 +202,7 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     Wait(0.3);
     EXPECT_TRUE(Read<bool>(store, "_highlightEnabled"));
     EXPECT_FLOAT_EQ(arena.Rect()->anchorMin->x, (0.1675f + 0.33f) / 0.665f);
-    The<LobbyBadgeService>()->IncrementBadge(LOBBY_ARENA);
+    Service<LobbyBadgeService>()->IncrementBadge(LOBBY_ARENA);
     EXPECT_TRUE(Read<bool>(arena, "_badgeEnabled"));
 
     LobbyFooterCounterChangeEvent::Raise(FooterTab::STORE, 2);

@@ -1,12 +1,12 @@
 #include "app/lobby/native_actions.h"
 
-#include "app/lobby/the.h"
-#include "app/startup/api/account_service.h"
 #include "app/startup/api/web_pages.h"
 #include "base/numbers.h"
 #include "engine/device.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/services/api/account_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
@@ -18,35 +18,35 @@ namespace Lexaro {
 using enum NavigationViews;
 
 static void ConnectFacebook(NavigationViews from) {
-    if (The<IFacebookService>()->IsConnected()) return;
-    The<IAccountService>()->ConnectFacebook([from](bool connected) {
+    if (Service<IFacebookService>()->IsConnected()) return;
+    Service<IAccountService>()->ConnectFacebook([from](bool connected) {
         using enum FacebookConnectEvent::InteractionOrigin;
         auto origin = from == LOBBY_HOME ? HomeLobby : from == LOBBY_SOCIAL ? SocialFeed : from == GAME_LEXARO ? GameTray : Undefined;
         if (origin == Undefined) return;
-        The<IDataEventService>()->Publish(FacebookConnectEvent(The<IAccountService>()->UserId(), origin, InteractionType::CLICK, connected));
+        Service<IDataEventService>()->Publish(FacebookConnectEvent(Service<IAccountService>()->UserId(), origin, InteractionType::CLICK, connected));
     });
 }
 
 static void ShowDynamicContent(const Text& id) {
-    if (auto number = ParseNumber<int>(id)) The<ITriggerService>()->DynamicLinkToID(*number);
+    if (auto number = ParseNumber<int>(id)) Service<ITriggerService>()->DynamicLinkToID(*number);
     else Log::Warn("Unable to deeplink to dynamic content id", {{"content_id", id}});
 }
 
 void RunNativeAction(const NavigationModel& nav, NavigationViews from) {
     switch (nav.View) {
-        case HELP: return The<ICustomerSupportApi>()->ShowHelp();
+        case HELP: return Service<ICustomerSupportApi>()->ShowHelp();
         case FACEBOOK_CONNECT: return ConnectFacebook(from);
-        case FACEBOOK_INVITE: return The<IFacebookService>()->Invite();
+        case FACEBOOK_INVITE: return Service<IFacebookService>()->Invite();
         case RATE_US: return Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->RequestAppReview();
         case APP_STORE_PAGE: return void(System::OpenUrl(WebPages::ApplicationUpdate()));
-        case PUSH_OPTIN: return The<IPushNotificationService>()->PromptForPushOrOptions();
+        case PUSH_OPTIN: return Service<IPushNotificationService>()->PromptForPushOrOptions();
         default: break;
     }
     if (nav.Id.Empty()) return;
     if (nav.View == URL) System::OpenUrl(nav.Id);
     if (nav.View == DYNAMIC) ShowDynamicContent(nav.Id);
-    if (nav.View == FAQ_SECTION) The<ICustomerSupportApi>()->ShowFAQSection(nav.Id);
-    if (nav.View == FAQ_ARTICLE) The<ICustomerSupportApi>()->ShowFAQ(nav.Id);
+    if (nav.View == FAQ_SECTION) Service<ICustomerSupportApi>()->ShowFAQSection(nav.Id);
+    if (nav.View == FAQ_ARTICLE) Service<ICustomerSupportApi>()->ShowFAQ(nav.Id);
 }
 
 }

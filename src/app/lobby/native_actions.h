@@ -1,5 +1,5 @@
 #pragma once
-#include "app/lobby/api/navigation_model.h"
+#include "framework/shell/api/navigation_model.h"
 
 namespace Lexaro {
 

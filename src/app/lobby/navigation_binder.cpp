@@ -2,11 +2,11 @@
 
 #include "app/games/api/game_create_source.h"
 #include "app/games/api/start_match.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/lobby/the.h"
 #include "engine/parts.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -18,14 +18,14 @@ void NavigationBinder::OnNavigate() {
     if (!CommonServiceFactory::ServiceRegistered<INavigationService>()) {
         return Log::Warn("Could not navigate to the specified navigation as the service doesn't exist.");
     }
-    auto navigation = The<INavigationService>();
+    Service<INavigationService> navigation;
     auto player = _player.GetValue().As<LexaroPlayerModel>();
     auto nav = Make<NavigationModel>(_view, player ? Text(Concat(player->UserId)) : _id);
 
     if (_view == NavigationViews::POPUP_MATCH_START || _view == NavigationViews::POPUP_EXPRESS_MATCH_START) {
         if (auto* source = node->GetInParents<GameCreateSource>()) GameCreateFunnel() = source->GameSource;
         if (auto data = _startMatchData.GetValue<Ref<StartMatchData>>()) {
-            if (player && The<IBotService>()->IsPracticeBot(player->UserId)) {
+            if (player && Service<IBotService>()->IsPracticeBot(player->UserId)) {
                 return navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
             }
             nav = Make<LexaroMatchStartNavigationModel>(nav->Id, data);

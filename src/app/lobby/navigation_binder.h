@@ -4,8 +4,8 @@
 //   "TouchManagerClickBinder": {"_onClickObserver": {"vm": ".:NavigationBinder", "field": "_navigate"}}
 #pragma once
 #include "app/games/api/start_match.h"
-#include "app/lobby/api/navigation_views.h"
 #include "framework/mvvm/observer.h"
+#include "framework/shell/api/navigation_views.h"
 
 namespace Lexaro {
 

@@ -3,17 +3,17 @@
 #include "app/games/api/start_match.h"
 #include "app/lobby/deep_links.h"
 #include "app/lobby/native_actions.h"
-#include "app/lobby/the.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/records/dynamic_content.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/minigame_services.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
@@ -47,7 +47,7 @@ private:
             if (!_wasLastEventMainScreen) LogMainScreen(nullptr);
             return;
         }
-        auto entry = Log::WithDimension("popup", The<IPopupsService>()->CurrentPopupName());
+        auto entry = Log::WithDimension("popup", Service<IPopupsService>()->CurrentPopupName());
         if (e.Opening) entry.WithDimension("bundle", e.AssetBundleName);
         entry.Info(LOG_TITLE);
         _wasLastEventMainScreen = false;
@@ -70,7 +70,7 @@ struct NavigationAnalyticsEvent : AnalyticsEvent {
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), ViewName, Source}; }
 
     static Text NameOf(const NavigationModel& nav) {
-        return EnumName(nav.View == LOBBY_TILES && The<ICollectionsService>()->FeatureEnabled() ? LOBBY_COLLECTIONS : nav.View);
+        return EnumName(nav.View == LOBBY_TILES && Service<ICollectionsService>()->FeatureEnabled() ? LOBBY_COLLECTIONS : nav.View);
     }
 };
 
@@ -149,7 +149,7 @@ void LexaroNavigationService::Request(Ref<NavigationModel> nav, Callback callbac
 void LexaroNavigationService::NavigateToGame(const Ref<GameDetailDto>& game, bool isRejoined, Callback transition) {
     if (!CheckReady()) return;
     if (auto minigame = MinigameServiceOf(game->GameType)) minigame->IsRejoined = isRejoined;
-    else The<ILexaroGameService>()->IsRejoined = isRejoined;
+    else Service<ILexaroGameService>()->IsRejoined = isRejoined;
     LogInfo().WithDimension("game_id", game->GameId).Message("LexaroNavigationService::NavigateToGame");
     InternalNavigate(Make<NavigationModel>(ViewOfGame(*game), game->GameId), std::move(transition));
 }
@@ -202,7 +202,7 @@ void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callbac
     _callback = std::move(callback);
     int request = _requests;
     try {
-        The<IDataEventService>()->Publish(NavigationAnalyticsEvent(*nav, *_current));
+        Service<IDataEventService>()->Publish(NavigationAnalyticsEvent(*nav, *_current));
         if (IsTracked(nav->Route)) CarryOut(nav);
         else RunUntracked(nav);
     } catch (...) {
@@ -229,7 +229,7 @@ void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
     if (nav->Route == NavigationRoute::GAME) {
         auto game = _games->GetGameById(nav->Id);
         if (!game) return nav->View == GAME_LEXARO && !nav->Id.Empty() ? FetchGame(nav) : Release()(false);
-        if (nav->View == GAME_LEXARO && The<ILexaroTurnService>()->CanShowMatchTransition(game)) return ShowVersusFirst(game);
+        if (nav->View == GAME_LEXARO && Service<ILexaroTurnService>()->CanShowMatchTransition(game)) return ShowVersusFirst(game);
     }
     auto from = _current->Route;
     SetCurrent(nav);
@@ -271,7 +271,7 @@ void LexaroNavigationService::OnGameFetched(bool success) {
 
 // The player stays where he is, for he may close the popup. From there the game is asked for again.
 void LexaroNavigationService::ShowVersusFirst(const Ref<GameDetailDto>& game) {
-    if (auto locale = game->GameLocale()) The<IDictionaryService>()->PreloadDictionary(*locale);
+    if (auto locale = game->GameLocale()) Service<IDictionaryService>()->PreloadDictionary(*locale);
     auto callback = Release();
     if (!Scenes::OfRoute(_current->Route)) Navigate(LOBBY_HOME);
     callback(true);

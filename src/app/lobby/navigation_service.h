@@ -1,8 +1,8 @@
 #pragma once
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/lobby/game_entry.h"
 #include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/navigation_service.h"
 
 namespace Harbix {
 class IPopupsService;

@@ -34,7 +34,7 @@ struct Navigation : LobbyTest {
         listening += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) { heard += Concat(EnumName(e.View), ' '); });
     }
     void NotePopups(NavigationViews view) {
-        CommonServiceFactory::GetService<GlobalPopupManager>()->Add(view, [this](auto& nav, auto) { heard += nav->ToString() + ' '; });
+        Service<GlobalPopupManager>()->Add(view, [this](auto& nav, auto) { heard += nav->ToString() + ' '; });
     }
     std::string Heard() { return std::exchange(heard, ""); }
     void AwaitIntro() { Until([&] { return bool(board->intro); }); }
@@ -119,7 +119,7 @@ TEST_F(Navigation, AGameThatIsNotListedIsFetchedFirst) {
     StartAtHome();
     auto game = NewGame();
     games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
-    CommonServiceFactory::GetService<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+    Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
     navigation->Navigate(GAME_LEXARO, game->GameId, Note(""));
     EXPECT_TRUE(navigation->IsBusy());
     AwaitIntro();
@@ -143,7 +143,7 @@ TEST_F(Navigation, ARestartInTheMiddleOfAnEntryEndsAtHome) {
     StartAtHome();
     navigation->NavigateToGame(NewGame(), false, Note(""));
     AwaitIntro();
-    CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", false);
+    Service<ITeardownService>()->Teardown("test", false);
     Until([&] { return Place() == Home; });
     EXPECT_EQ(Heard(), "False ");
     EXPECT_TRUE(Sees("NewGame") && !navigation->IsBusy());
@@ -166,7 +166,7 @@ TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
         StartAtHome();
         EXPECT_EQ(Heard().starts_with("POPUP/POPUP_MATCH_START/"), inGame) << variants;
         EXPECT_EQ(games->Games().size(), size_t(inGame)) << variants;
-        EXPECT_EQ(CommonServiceFactory::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(), inGame) << variants;
+        EXPECT_EQ(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(), inGame) << variants;
         EXPECT_EQ(Place(), Home);
         Quit();
         std::filesystem::remove_all(Device::DataFolder());
@@ -219,7 +219,7 @@ TEST_F(Navigation, LinksNamePlaces) {
 
 TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     StartAtHome();
-    auto join = CommonServiceFactory::GetService<IJoinGameService>();
+    Service<IJoinGameService> join;
     auto practice = [&] { join->GetPracticeBotGameId([&](int bot, auto& id, auto&) { heard += Concat(bot == PracticeBot, id.Empty(), ' '); }); };
     auto play = [&](int opponent) {
         SocialCardModel card;

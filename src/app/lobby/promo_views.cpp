@@ -1,12 +1,12 @@
 // Where the home lobby shows promotions.
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/home_lobby_views.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/view_model.h"
 #include "metagame/api/event_promo_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 namespace {
@@ -48,7 +48,7 @@ class BannerNotificationVM final : public ObservableBehaviour {
     Routine Stay() {
         co_await Seconds(TransitionSeconds);
         _visualState.Set(VisualState::SHOW_IDLE);
-        co_await Seconds(The<IConfigSettingsService>()->GetSetting("home-lobby-banner-dismiss-time", DEFAULT_AUTO_DISMISS_SECONDS) - TransitionSeconds);
+        co_await Seconds(Service<IConfigSettingsService>()->GetSetting("home-lobby-banner-dismiss-time", DEFAULT_AUTO_DISMISS_SECONDS) - TransitionSeconds);
         Hide();
     }
     void Hide() {

@@ -1,12 +1,12 @@
 // The road that every player walks, by taps and drags; only the popup of a new level is closed by the back key.
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/files.h"
 #include "base/json.h"
 #include "engine/canvas.h"
 #include "engine/hand.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "platform/foundation/api/records/game_lists.h"

@@ -1,9 +1,9 @@
 #include "app/lobby/scenes.h"
 
 #include "app/lobby/api/home_lobby_service.h"
-#include "app/lobby/the.h"
 #include "engine/scene.h"
 #include "framework/assets/api/asset_configs.h"
+#include "platform/foundation/common_service_factory.h"
 #include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
@@ -25,7 +25,7 @@ AssetConfig Scenes::ConfigOf(Kind kind) {
         case Board: return AssetConfigs::Scene_Lexaro;
         case Tumbler: return AssetConfigs::Scene_Raradid;
         case WordFind: return AssetConfigs::Scene_VadiRive;
-        default: return The<IHomeLobbyService>()->SceneLobbyAssetConfig();
+        default: return Service<IHomeLobbyService>()->SceneLobbyAssetConfig();
     }
 }
 

@@ -1,9 +1,9 @@
 #include "app/lobby/screen_context.h"
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
-#include "framework/shell/api/popup.h"
 
 namespace Lexaro {
 

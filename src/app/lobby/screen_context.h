@@ -1,7 +1,7 @@
 // Which screen the player is on and was on before, for what he does there: each lobby and game has a description, each popup
 // brings its own.
 #pragma once
-#include "app/lobby/api/navigation_model.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popup_analytics.h"
 
 namespace Harbix {

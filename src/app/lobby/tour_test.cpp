@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "app/games/api/question_popups.h"
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_config.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"

@@ -1,7 +1,6 @@
 #include "app/options/api/account_popups.h"
 
 #include "app/options/popups.h"
-#include "app/startup/api/account_service.h"
 #include "app/startup/api/web_pages.h"
 #include "base/culture.h"
 #include "base/strings.h"
@@ -13,6 +12,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/services/api/account_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/facebook_connect_event.h"
 

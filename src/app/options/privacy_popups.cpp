@@ -2,8 +2,6 @@
 
 #include "app/games/start/game_language_popup.h"
 #include "app/options/popups.h"
-#include "app/startup/api/account_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "app/startup/api/web_pages.h"
 #include "base/culture.h"
 #include "engine/device.h"
@@ -12,9 +10,11 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "platform/services/api/account_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/chat_room_service.h"
 
 namespace Lexaro {

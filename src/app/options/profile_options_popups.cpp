@@ -1,6 +1,5 @@
 // The player's settings, and those whom he has blocked. A row for what this device or this server lacks is not shown.
 #include "app/options/popups.h"
-#include "app/startup/api/account_service.h"
 #include "app/startup/api/identity_providers.h"
 #include "app/startup/api/version_extension.h"
 #include "app/startup/api/web_pages.h"
@@ -12,7 +11,6 @@
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/brand_controller.h"
-#include "metagame/api/iap_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/masters_service.h"
@@ -22,6 +20,8 @@
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
+#include "platform/services/api/account_service.h"
+#include "platform/services/api/iap_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/contacts.h"

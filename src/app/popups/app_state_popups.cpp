@@ -1,8 +1,8 @@
 #include "app/popups/api/app_state_popups.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/main.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"

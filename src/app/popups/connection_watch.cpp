@@ -1,10 +1,10 @@
 #include "app/popups/connection_watch.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/popups/api/connection_popups.h"
 #include "app/popups/api/toasts.h"
 #include "app/popups/lexaro_errors_service.h"
+#include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_events.h"
@@ -12,12 +12,10 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 namespace {
 
 bool IsInLobby() {
-    auto navigation = Services::GetService<INavigationService>();
+    Service<INavigationService> navigation;
     return !navigation->IsBusy() && navigation->Current()->Route != NavigationRoute::GAME;
 }
 
@@ -29,7 +27,7 @@ void ShowSlowConnectionToast() {
     toast->Priority = ToastPriorities::SYSTEM_MESSAGE;
     toast->SkipConnectivityCheck = true;
     toast->RefId = "slow";
-    Services::GetService<IToastService>()->QueueToast(toast);
+    Service<IToastService>()->QueueToast(toast);
 }
 
 }
@@ -42,16 +40,16 @@ void ConnectionWatch::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([](auto& e) {
         if (e.IsNetworkSlow) ShowSlowConnectionToast();
-        else Services::GetService<IToastService>()->DismissToastsForRefId("slow");
+        else Service<IToastService>()->DismissToastsForRefId("slow");
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         _outage.StopAll();
         if (!e.IsOnline) _outage.Start(TellOfOutage());
     });
     // Without the list, the lobby would show old games and say nothing.
-    _connections += Services::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([](auto failure) {
+    _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([](auto failure) {
         if (!failure.Context.View().starts_with("hxgame/list") || !failure.Error || !IsNonsense(*failure.Error) || !IsInLobby()) return;
-        DomainEvents::Raise(ErrorDomainEvent(failure.Error, [] { Services::GetService<IGameDataService>()->Refresh(); }, "Listing games"));
+        DomainEvents::Raise(ErrorDomainEvent(failure.Error, [] { Service<IGameDataService>()->Refresh(); }, "Listing games"));
     });
 }
 
@@ -59,7 +57,7 @@ void ConnectionWatch::Init() {
 Routine ConnectionWatch::TellOfOutage() {
     co_await RealSeconds(3);
     Service<IPopupsService> popups;
-    co_await Until([=] { return IsInLobby() && !Services::GetService<ILoadingScreenService>()->IsActive(); });
+    co_await Until([=] { return IsInLobby() && !Service<ILoadingScreenService>()->IsActive(); });
     if (!popups->CurrentPopupName().View().starts_with("Network")) popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
 }
 

@@ -24,7 +24,7 @@ DiskWatch::DiskWatch() {
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([look](auto& e) {
         if (!e.IsOnline) look();
     });
-    _connections += CommonServiceFactory::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
+    _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
         const bool isFull = LexaroErrors::General::DiskFull.Is(failure.Error);
         if (isFull || Errors::General::InternalServerError.Is(failure.Error)) look(isFull);
     });
@@ -43,7 +43,7 @@ Routine DiskWatch::Look(bool isFull) {
                              {LocalizableString{"DISK_GO_ON", "Go on"}.Localize()}, answered.Taker());
         co_await answered;
     }
-    CommonServiceFactory::GetService<LocalStorage>()->SaveWhatWaits();
+    Service<LocalStorage>()->SaveWhatWaits();
 }
 
 }

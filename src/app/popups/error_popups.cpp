@@ -1,19 +1,17 @@
 #include "app/popups/api/error_popups.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/app_config.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "sdk/analytics/api/event_data_service.h"
 
 namespace Lexaro {
-
-using Services = CommonServiceFactory;
 
 static void Call(const Action<>& callback) {
     if (callback) callback();
@@ -64,7 +62,7 @@ void ZizErrorPopupContent::OnIntroComplete() {
 
 void ZizErrorPopupContent::OpenSupport() {
     analyticsModule.PublishContactSupportButtonPressedAnalytic(*_support->PopupContentAnalyticsModel);
-    Services::GetService<INavigationService>()->OpenFaqArticle(_support->CustomerSupportButtonModel.SupportArticleID);
+    Service<INavigationService>()->OpenFaqArticle(_support->CustomerSupportButtonModel.SupportArticleID);
 }
 
 void ZizErrorPopupContent::OnClose() {
@@ -137,7 +135,7 @@ void TextErrorMessagePopupContent::ProcessConfig() {
 }
 
 void TextErrorMessagePopupContent::OnClose() {
-    if (_lobbyButton) Services::GetService<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    if (_lobbyButton) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     ErrorMessagePopupContent::OnClose();
 }
 
@@ -146,12 +144,12 @@ void TextErrorMessagePopupContent::OnClose() {
 void MultipleDeviceErrorPopupContent::ProcessConfig() {
     ErrorMessagePopupContent::ProcessConfig();
     acceptButtonLocalizationKey = "MULTIPLE_DEVICES_ACCEPT", acceptButtonString = "Play here";
-    Services::GetService<IEventDataService>()->ServerPush();
+    Service<IEventDataService>()->ServerPush();
 }
 
 void MultipleDeviceErrorPopupContent::Accept() {
-    if (Services::GetService<ITriggerService>()->FtueRunning()) {
-        return Services::GetService<ITeardownService>()->Teardown("Multiple Device detected while ftue was running", true);
+    if (Service<ITriggerService>()->FtueRunning()) {
+        return Service<ITeardownService>()->Teardown("Multiple Device detected while ftue was running", true);
     }
     if (std::exchange(_claiming, true)) return;
     _limit = TickerTimeout(10, [this] {  // the request goes on waiting for the server; the player need not
@@ -159,20 +157,20 @@ void MultipleDeviceErrorPopupContent::Accept() {
         NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
     });
     auto claim = Api::SetDevice().At(NetworkRequestPriority::Alone);
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest(std::move(claim), [self = Weak(this)](auto) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(claim), [self = Weak(this)](auto) {
         if (self) self->OnDeviceClaimed();
     });
 }
 
 void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {
     _limit.Dispose();
-    Services::GetService<IEventDataService>()->ServerPull();
-    auto profiles = Services::GetService<ILexaroProfileService>();
+    Service<IEventDataService>()->ServerPull();
+    Service<ILexaroProfileService> profiles;
     if (profiles->Self()) profiles->SetDirty(profiles->Self()->UserId);  // the other device may have changed it
     profiles->LoadSelf(nullptr);
     ErrorMessagePopupContent::Accept();
-    Services::GetService<IPopupsService>()->DestroyAllPopups();
-    Services::GetService<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
 }
 
 }

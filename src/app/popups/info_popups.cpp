@@ -1,7 +1,7 @@
 #include "app/popups/info_popups.h"
 
 #include "engine/parts.h"
-#include "metagame/api/reward_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {

@@ -1,9 +1,9 @@
 #include "app/popups/lexaro_errors_service.h"
 
 #include "app/popups/api/app_state_popups.h"
-#include "app/popups/api/connection_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/connection_popups.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_request.h"
@@ -56,7 +56,7 @@ void LexaroErrorsService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto& e) {
         LogInfo().Message("MultipleDevicesDetectedEvent Handler");
-        Text own = CommonServiceFactory::GetService<DeviceInfo>()->QuellonToken;
+        Text own = Service<DeviceInfo>()->QuellonToken;
         if (!own.Empty() && !e.QuellonToken.Empty() && own != e.QuellonToken) DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::MultipleDevices));
     });
 

@@ -9,6 +9,7 @@
 #include "match/core/api/game_modes.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
+#include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
@@ -21,8 +22,6 @@
 #include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
-
-using Services = CommonServiceFactory;
 
 namespace {
 
@@ -54,7 +53,7 @@ bool HasLeft(const GameDetailDto& game, int userId) {
 // `senderId`: whoever has done something.
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.Status == GameStatus::Rejected || !ModeOf(game.GameMode).TellsNews) return {};
-    if (game.IsMultiplayer() && !Services::GetService<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
+    if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
     if (game.Status == GameStatus::Playing && LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId)) {
         return HasLeft(game, senderId) ? ToastMessage::OPPONENT_LEFT : ToastMessage::OPPONENT_PLAYED_TURN;
     }
@@ -90,12 +89,13 @@ LexaroToastService::LexaroToastService() {
             if (game) ProcessUpdatedGame(game->GameId);
         }
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& e) { _playsLive = e.IsConnected; });
     _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>([this](auto& e) { OnNudge(e.GameId, e.SenderId); });
 }
 
 void LexaroToastService::Init() {
     _news.emplace();
-    _configLoad = Services::GetService<IAssetService>()->LoadAsset<LexaroToastConfig>(
+    _configLoad = Service<IAssetService>()->LoadAsset<LexaroToastConfig>(
         {"LexaroToastConfig", "globals/data/toast.ab"}, [this](auto& config) { Configure(_config = config); });
 }
 
@@ -111,10 +111,10 @@ void LexaroToastService::OnTeardown() {
 bool LexaroToastService::ValidToast(const ToastModel& toast) {
     auto type = TypeOf(&toast);
     if (type == ToastType::SlowConnection) return ValidSlowConnectionToast(toast);
-    auto levels = Services::GetService<ILevelUpService>();
+    Service<ILevelUpService> levels;
     auto* lock = std::ranges::find_if(locks, [&](auto& row) { return row.type == type; });
     if (lock == std::end(locks)) return !levels->CheckFeatureLocked(FeatureLocks::TOASTS);
-    return !levels->CheckFeatureLocked(lock->feature) && (lock->inStreamline || !Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode());
+    return !levels->CheckFeatureLocked(lock->feature) && (lock->inStreamline || !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
 }
 
 bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
@@ -127,7 +127,7 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
     return true;
 }
 
-bool LexaroToastService::IsBusy() const { return _navigation->IsBusy() || Services::GetService<IDeepLinkService>()->HasPending(); }
+bool LexaroToastService::IsBusy() const { return _playsLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending(); }
 
 // ---- The view ----
 
@@ -174,15 +174,15 @@ void LexaroToastService::OnPopupsChanged(bool anyOpen) {
 
 void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
     auto update = _validUpdatedGames.extract(gameId);
-    auto game = update ? Services::GetService<IGameDataService>()->GetGameById(gameId) : nullptr;
+    auto game = update ? Service<IGameDataService>()->GetGameById(gameId) : nullptr;
     if (auto news = game ? NewsOf(*game, update.mapped()) : std::nullopt) QueueGameToast(gameId, update.mapped(), *news, [this] { return IsOutsideMatch(); });
 }
 
 void LexaroToastService::OnNudge(const Text& gameId, int senderId) {
-    Services::GetService<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId, senderId](const auto& answer) {
+    Service<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId, senderId](const auto& answer) {
         if (!self || !answer || !answer->IsSuccess || !answer->Data || answer->Data->IsGameOver()) return;
         self->QueueGameToast(gameId, senderId, ToastMessage::OPPONENT_NUDGED_YOU, [gameId] {
-            auto game = Services::GetService<IGameDataService>()->GetGameById(gameId);
+            auto game = Service<IGameDataService>()->GetGameById(gameId);
             return game && !game->IsGameOver();
         });
     });
@@ -194,8 +194,8 @@ void LexaroToastService::QueueGameToast(const Text& gameId, int senderId, ToastM
     toast->Priority = ToastPriorities::H2H_NORMAL;
     toast->RefId = gameId;
     toast->TestValid = std::move(testValid);
-    toast->ToastSelected = [gameId] { Services::GetService<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId); };
-    Services::GetService<ILexaroPlayerService>()->GetPlayer(senderId, [self = Weak(this), toast](const Ref<LexaroPlayerModel>& sender) {
+    toast->ToastSelected = [gameId] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId); };
+    Service<ILexaroPlayerService>()->GetPlayer(senderId, [self = Weak(this), toast](const Ref<LexaroPlayerModel>& sender) {
         if (!self) return;
         toast->RefPlayer = sender;
         toast->MessageParameters = sender ? sender->DisplayName() : LocalizableString{"TOAST_SOMEBODY", "Somebody"}.Localize();

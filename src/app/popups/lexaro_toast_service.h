@@ -1,8 +1,8 @@
 // Shows toasts, and makes those about the player's games.
 #pragma once
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
 #include "app/popups/news_toasts.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/toast_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -48,6 +48,7 @@ private:
     std::optional<DateTime> _lastSlowConnectionToast;
     Service<INavigationService> _navigation;
     std::optional<NewsToasts> _news;
+    bool _playsLive = false;
     Connection _configLoad;
 };
 

@@ -1,9 +1,9 @@
 #include "app/popups/news_toasts.h"
 
 #include "app/lobby/api/enums/lobby.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
 #include "base/strings.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/arena_models.h"

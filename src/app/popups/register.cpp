@@ -2,7 +2,6 @@
 
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/popups/api/app_state_popups.h"
-#include "app/popups/api/connection_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "app/popups/api/generic_prompt_popup.h"
 #include "app/popups/connection_watch.h"
@@ -12,6 +11,7 @@
 #include "app/popups/lexaro_toast_service.h"
 #include "app/popups/toast_vm.h"
 #include "engine/parts.h"
+#include "framework/shell/api/connection_popups.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 
 namespace Lexaro {

@@ -1,15 +1,13 @@
 #include "app/popups/toast_vm.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/canvas.h"
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/player_model.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
-
-using Services = CommonServiceFactory;
 
 static void PlayEnd(Tweener& slide) {
     slide.StopTween(false);
@@ -63,7 +61,7 @@ void ToastVM::ShowToast() {
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
         Start(FillMeter(challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
     }
-    if (Services::GetService<INavigationService>()->Current()->Route == NavigationRoute::GAME) Start(PassUnderBoard());
+    if (Service<INavigationService>()->Current()->Route == NavigationRoute::GAME) Start(PassUnderBoard());
 }
 
 // At the top of a match it would cover the scores.
@@ -107,11 +105,11 @@ void ToastVM::KillToast() {
 }
 
 void ToastVM::Select() {
-    auto navigation = Services::GetService<INavigationService>();
+    Service<INavigationService> navigation;
     auto here = navigation->Current();
     bool inOtherGame = here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO;
-    if (_isKilled || inOtherGame || navigation->IsBusy() || Services::GetService<ILoadingScreenService>()->IsActive() ||
-        Services::GetService<IToastService>()->Paused()) {
+    if (_isKilled || inOtherGame || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive() ||
+        Service<IToastService>()->Paused()) {
         return;
     }
     _isKilled = true;

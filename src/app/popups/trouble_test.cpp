@@ -2,16 +2,16 @@
 #include <gmock/gmock.h>
 
 #include "app/popups/api/app_state_popups.h"
-#include "app/popups/api/connection_popups.h"
 #include "app/popups/api/generic_prompt_popup.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/startup_service.h"
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/scene.h"
+#include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/error_message_popup.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_events.h"

@@ -13,13 +13,13 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/api/records/banned_event.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/care/api/error_reporter.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
@@ -28,9 +28,9 @@ namespace Lexaro {
 using Services = CommonServiceFactory;
 
 static Ref<ILexaroProfileService> Profiles() { return Services::GetService<ILexaroProfileService>(); }
-static void Open(Ref<PopupConfig> urgent) { Services::GetService<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true); }
-static void Restart(const Text& reason) { Services::GetService<ITeardownService>()->Teardown(reason, true); }
-static void Report(const Text& name, const Text& value) { Services::GetService<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value); }
+static void Open(Ref<PopupConfig> urgent) { Service<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true); }
+static void Restart(const Text& reason) { Service<ITeardownService>()->Teardown(reason, true); }
+static void Report(const Text& name, const Text& value) { Service<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value); }
 static void Report(const Text& name, bool flag) { Report(name, Text(flag ? "True" : "False")); }
 
 void AccountService::Init() {
@@ -192,7 +192,7 @@ void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, 
         ScreenInteractionEvent settled;
         settled.InteractionType = EnumName(InteractionType::IMPRESSION);
         settled.InteractionCategory = "profile", settled.ScreenName = "conflict_in_profiles", settled.EntityName = "from_siwa_to_fb";
-        Services::GetService<IDataEventService>()->Publish(settled);
+        Service<IDataEventService>()->Publish(settled);
         _facebook->Logout();
         return shouldSwitch(false);
     }
@@ -212,7 +212,7 @@ void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, 
 static GameConsole::Words StarsUpTo(const Text& level) {
     auto number = ParseNumber<int>(level);
     if (!number) return {};
-    const int least = Services::GetService<ILevelUpService>()->GetMinMaxXP(*number).Min, own = Profiles()->Self()->Xp;
+    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min, own = Profiles()->Self()->Xp;
     if (least < 1) Log::Error("Invalid level specified", {{"passed_level", level}});
     else if (own >= least) Log::Error("Already past or on this level");
     else return {"stars", Concat(least - own)};
@@ -230,7 +230,7 @@ void AccountService::AddCommands() {
     });
     add("Account-display-user-xp", "How far he is from the next level", [](auto) {
         auto self = Profiles()->Self();
-        Log::Warn("Console_Output", {{"current_xp", self->Xp}, {"next_level", Services::GetService<ILevelUpService>()->GetMinMaxXP(self->Level + 1).Min}});
+        Log::Warn("Console_Output", {{"current_xp", self->Xp}, {"next_level", Service<ILevelUpService>()->GetMinMaxXP(self->Level + 1).Min}});
     });
     add("Account-facebook-login", "Links this account", [this](auto say) {
         if (IsFacebookConnected()) return say("Unable to login into Facebook, User is already connected!");

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/startup/api/account_service.h"
 #include "app/startup/api/identity_providers.h"
+#include "platform/services/api/account_service.h"
 #include "platform/services/user_service.h"
 #include "social/api/contacts.h"
 

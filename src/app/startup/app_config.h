@@ -1,6 +1,6 @@
 // What is fixed about this client.
 #pragma once
-#include "app/startup/api/config_settings_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro::AppConfig {
 

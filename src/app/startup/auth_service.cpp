@@ -1,7 +1,7 @@
 #include "app/startup/auth_service.h"
 
-#include "app/startup/api/account_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/services/api/account_service.h"
 
 namespace Lexaro {
 
@@ -27,7 +27,7 @@ void AuthService::CreateAccount(int run) {
     _user->Create([self = Weak(this), run](const Ref<Error>& error) {
         if (!self) return;
         self->Finish(run, error);
-        if (!error) CommonServiceFactory::GetService<IAccountService>()->AssociateUserWithMobilePlatform();
+        if (!error) Service<IAccountService>()->AssociateUserWithMobilePlatform();
     });
 }
 
@@ -36,7 +36,7 @@ void AuthService::Finish(int run, const Ref<Error>& error) {
     bool success = !error && _user->IsLoggedIn();
     if (!success) Log().WithDimension("error", error ? error->ToString() : "no answer").Error("Nobody could be signed in");
     _status = success ? AuthStatus::COMPLETE : AuthStatus::ERROR;
-    if (success && HasConnectedToFB()) CommonServiceFactory::GetService<IAccountService>()->ConnectFacebook(nullptr);  // nobody waits for it
+    if (success && HasConnectedToFB()) Service<IAccountService>()->ConnectFacebook(nullptr);  // nobody waits for it
     OnInitCallback();
 }
 

@@ -1,6 +1,5 @@
 #include "app/startup/clear_cache.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "engine/http.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/asset_manifest.h"
@@ -10,10 +9,10 @@
 #include "platform/foundation/log_output.h"
 #include "platform/services/disk_based_cache.h"
 #include "platform/services/disk_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
 using Prefs = PlayerPrefsProxy;
 
 void ClearCacheService::Init() {
@@ -33,11 +32,11 @@ void ClearCacheService::Clear(bool playerPrefsToo) {
     ClearCacheEvent::Raise();
 }
 
-void ClearCacheService::ClearDisk() { Services::GetService<DiskBasedCache>()->Flush({CacheKey::AppNamespace}); }
+void ClearCacheService::ClearDisk() { Service<DiskBasedCache>()->Flush({CacheKey::AppNamespace}); }
 
 void ClearCacheService::ClearBundles() {
-    Services::GetService<IAssetService>()->UnloadAll();
-    Services::GetService<DiskService>()->DeleteFile(AssetBundleConfigManager::DownloadsFolder);
+    Service<IAssetService>()->UnloadAll();
+    Service<DiskService>()->DeleteFile(AssetBundleConfigManager::DownloadsFolder);
 }
 
 // ---- Starts that fail ----
@@ -66,7 +65,7 @@ Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onConti
                                            .timeout = double(std::max(1, Prefs::GetInt(TimeOutKey, DefaultTimeOut)))});
         try {
             bool clears = answer.Ok() && ParseJson(answer.Text())["Data"].ToText() == "clear-cache";
-            if (clears) Services::GetService<ClearCacheService>()->Clear(Prefs::GetBool(PrefsTooKey));
+            if (clears) Service<ClearCacheService>()->Clear(Prefs::GetBool(PrefsTooKey));
             Prefs::PutBool(ExceptionKey, hadException);
             Prefs::PutBool(TrackKey, clears);
         } catch (const Exception& failure) {
@@ -80,7 +79,7 @@ Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onConti
 
 void LoginAttemptsController::LoginComplete(int userId) {
     _routines.StopAll();
-    auto settings = Services::GetService<IConfigSettingsService>();
+    Service<IConfigSettingsService> settings;
     if (Prefs::GetBool(TrackKey) && settings->GetSetting(TrackKey, false)) {
         Log::Error("Cache cleaned during startup", {{"user_id", userId}, {"had_exception", Prefs::GetBool(ExceptionKey)}});
     }

@@ -1,7 +1,7 @@
 // How a setting's text becomes what its reader wants.
-#include "app/startup/api/config_settings_service.h"
 #include "base/numbers.h"
 #include "base/strings.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 

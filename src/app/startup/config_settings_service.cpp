@@ -44,7 +44,7 @@ void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
             progress->callback(progress->failed.empty());
         });
     }
-    CommonServiceFactory::GetService<NetworkService>()->Flush();
+    Service<NetworkService>()->Flush();
 }
 
 void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done) {
@@ -76,7 +76,7 @@ void ConfigSettingsService::RefreshSettings(Answer<> callback, NetworkRequestPri
 void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
     if (_requestedWithSegmentation) return callback();
     Text key = Concat(BlockStartupKey, UserId());
-    bool waits = PlayerPrefsProxy::GetBool(key, GetSetting(BlockStartupKey, true)) && CommonServiceFactory::GetService<NetworkService>()->HasNetworkConnectivity();
+    bool waits = PlayerPrefsProxy::GetBool(key, GetSetting(BlockStartupKey, true)) && Service<NetworkService>()->HasNetworkConnectivity();
     if (!waits) {
         RefreshSettings(nullptr, NetworkRequestPriority::Background, true);
         return callback();

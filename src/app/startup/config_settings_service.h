@@ -1,8 +1,8 @@
 // Loads the server's settings, and with them whatever else start-up must have before anybody can sign in.
 #pragma once
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/service_cache.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "tools/api/records/diagnostics.h"
 
 namespace Kindrel {

@@ -29,7 +29,7 @@ struct Settings : testing::Test {
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<INetworkRequestService, INetworkRequestService>();
         PlayerPrefsProxy::DeleteAll();
-        CommonServiceFactory::GetService<DiskBasedCache>()->Flush();
+        Service<DiskBasedCache>()->Flush();
         Restart();
     }
     ~Settings() override { PlayerPrefsProxy::DeleteAll(); }
@@ -117,7 +117,7 @@ TEST_F(Settings, APlayersFirstStartWaitsForHisOwn) {
     ASSERT_TRUE(Load());
     auto user = Make<DeviceUserDto>();
     user->Id = 7;
-    CommonServiceFactory::GetService<UserService>()->User = user;
+    Service<UserService>()->User = user;
     bool done = false;
     Serve({{"a", "2"}});
     settings->RefreshConfigsWithSegmentations([&] { done = true; });
@@ -126,9 +126,9 @@ TEST_F(Settings, APlayersFirstStartWaitsForHisOwn) {
     EXPECT_EQ(settings->GetSetting("a"), "2");
 
     Restart();
-    CommonServiceFactory::GetService<UserService>()->User = nullptr;
+    Service<UserService>()->User = nullptr;
     ASSERT_TRUE(Load());
-    CommonServiceFactory::GetService<UserService>()->User = user;
+    Service<UserService>()->User = user;
     done = false;
     settings->RefreshConfigsWithSegmentations([&] { done = true; });
     EXPECT_TRUE(done);

@@ -41,7 +41,7 @@ void DeprecationManager::Refresh(Answer<bool> callback) {
     _callbacks.push_back(std::move(callback));
     if (_callbacks.size() > 1) return;
     if (_pretended) return OnLoad(_pretended);
-    CommonServiceFactory::GetService<VersionStatusService>()->CheckStatus([self = Weak(this)](const auto& response) {
+    Service<VersionStatusService>()->CheckStatus([self = Weak(this)](const auto& response) {
         if (self) self->OnLoad(response.IsSuccess() ? response.Data : nullptr);
     });
 }
@@ -58,7 +58,7 @@ void DeprecationManager::ClearCacheIfTold() {
     if (!PlayerPrefsProxy::HasKey(key)) return PlayerPrefsProxy::PutDateTime(key, now);
     auto told = _status->ClearLocalCacheDate;
     if (!told || *told <= PlayerPrefsProxy::GetDateTime(key, now)) return;
-    CommonServiceFactory::GetService<ITeardownService>()->Teardown("Forced by version status response in deprecation manager", true);
+    Service<ITeardownService>()->Teardown("Forced by version status response in deprecation manager", true);
     PlayerPrefsProxy::PutDateTime(key, *told);
 }
 
@@ -82,7 +82,7 @@ bool DeprecationManager::ShowDialog() {
     } else if (status.Status == VersionStatus::Maintenance) {
         Log::Info("Version is in maintenance mode. Stop everything");
         dialog = Make<NativePopupContent>();
-        accept = [] { CommonServiceFactory::GetService<ITeardownService>()->Teardown("Maintenance Popup", false); };
+        accept = [] { Service<ITeardownService>()->Teardown("Maintenance Popup", false); };
     } else {
         return false;
     }

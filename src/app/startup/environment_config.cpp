@@ -4,8 +4,8 @@
 #include "app/startup/api/web_pages.h"
 #include "app/startup/app_config.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "platform/services/disk_based_cache.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/services/disk_based_cache.h"
 #include "sdk/core/native_info.h"
 
 namespace Harbix {
@@ -26,7 +26,7 @@ void EnvironmentConfig::SetEnvironment(Environment environment, const Text& apiU
     Current = environment;
     ApiUrl = apiUrl;
     PlayerPrefsProxy::seed = CacheAffix(environment);
-    CommonServiceFactory::GetService<DiskBasedCache>()->CacheVersionSuffix = CacheAffix(environment);
+    Service<DiskBasedCache>()->CacheVersionSuffix = CacheAffix(environment);
 }
 
 Text VersionExtension::DisplayVersion() { return Concat(Lexaro::AppConfig::version, '-', Corvane::NativeInfo::GetAppBuildNumber()); }

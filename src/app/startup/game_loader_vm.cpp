@@ -10,7 +10,7 @@
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/priority_events.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "platform/services/user_service.h"
 #include "tools/api/telemetry_events.h"
 
@@ -77,7 +77,7 @@ void GameLoaderVM::OnCreated() {
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) { _maintenance = e, Show(); });
     _connections += PriorityEvents<BackButtonEvent>::Register([](auto& e) {
         e.stopPropagation = true;
-        CommonServiceFactory::GetService<ITriggerService>()->FtueQuitToggle();
+        Service<ITriggerService>()->FtueQuitToggle();
     });
     _connections += _loader->ShowTOS.AddListener([this](bool) { Show(); });
     _connections += _loader->ShowAuthGate.AddListener([this](bool shown) { ShowAuthGate(shown); });
@@ -100,7 +100,7 @@ void GameLoaderVM::Show() {
         _loadPercentage.Set(stage->progress);
         _loadPercentageLabel.Set(FormatPercentage(int(std::lround(stage->progress * 100))));
     }
-    if (auto user = CommonServiceFactory::GetService<UserService>()->User) {
+    if (auto user = Service<UserService>()->User) {
         _playerName.Set(user->DisplayName.OrIfEmpty(user->Name));
         if (user->Id) _version.Set(Concat(VersionExtension::DisplayVersionFull(), "               ID: ", user->Id));
     }

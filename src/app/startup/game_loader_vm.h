@@ -1,9 +1,9 @@
 // What the player sees until the first screen is there: how far the start is, and what keeps it.
 #pragma once
 #include "app/startup/api/game_loader_service.h"
-#include "app/startup/api/startup_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/startup_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_events.h"
 

@@ -1,12 +1,12 @@
 #include "app/startup/game_main.h"
 
-#include "app/startup/api/startup_service.h"
 #include "app/startup/game_server.h"
 #include "app/startup/service_registration.h"
 #include "engine/canvas.h"
 #include "engine/scene.h"
 #include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/startup_service.h"
 
 namespace Lexaro {
 
@@ -39,7 +39,7 @@ void GameMain::OnCreated() {
     }
 }
 
-void GameMain::OnStarted() { CommonServiceFactory::GetService<IStartupService>()->Initialize(); }
+void GameMain::OnStarted() { Service<IStartupService>()->Initialize(); }
 
 void GameMain::OnTick() {
     Clock::Instance()->Update();

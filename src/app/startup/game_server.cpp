@@ -45,7 +45,7 @@ Routine GameServer::BringBack() {
         Awaited<Text> address;
         if (!_launching.Running()) Start(address.Taker());
         co_await _launching;
-        auto network = CommonServiceFactory::GetService<NetworkService>();
+        Service<NetworkService> network;
         if (address.Ready() && !address.Result().Empty() && address.Result() != network->BaseUrl) {
             EnvironmentConfig::ApiUrl = address.Result();
             network->BaseUrl = address.Result().Str();

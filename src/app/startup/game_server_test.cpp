@@ -13,7 +13,7 @@ using namespace Lexaro;
 TEST(GameServer, ThatIsLostComesBackEachTime) {
     RunningGame game;
     game.Start();
-    auto network = CommonServiceFactory::GetService<NetworkService>();
+    Service<NetworkService> network;
     for (int i = 0; i < 2; ++i) {
         RunningGame::TellServer("route=config&faults=die");
         for (auto last = Http::Send({.url = network->BaseUrl + "/config"}); !last.Ready();) std::this_thread::yield();

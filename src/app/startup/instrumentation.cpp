@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 #include "match/board/api/game_hint_event.h"
+#include "match/core/api/boost_used_event.h"
 #include "match/summary/api/game_completed_events.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_model.h"

@@ -15,7 +15,7 @@ static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-s
 static constexpr int DefaultMaxMbSize = 10, DefaultMaxRequests = 5;
 
 KindrelServicesConfiguration LexaroKindrelServicesConfig() {
-    auto device = CommonServiceFactory::GetService<DeviceInfo>();
+    Service<DeviceInfo> device;
     device->Game = AppConfig::GAME_ENUM;
     device->Version = AppConfig::version;
     device->BuildType = EnvironmentConfig::IsDevelopment() ? BuildType::Debug : BuildType::Production;
@@ -34,12 +34,12 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
 
 Connection FollowKindrelServicesSettings() {
     return DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([](const ConfigSettingsUpdatedEvent&) {
-        auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+        Service<IConfigSettingsService> settings;
         int requests = settings->GetSetting(MaxRequestsKey, DefaultMaxRequests);
         PlayerPrefsProxy::PutInt(MaxMbSizeKey, settings->GetSetting(MaxMbSizeKey, DefaultMaxMbSize));
         PlayerPrefsProxy::PutInt(MaxRequestsKey, requests);
         PlayerPrefsProxy::PutBool(OfflineKey, settings->GetSetting(OfflineKey, false));
-        CommonServiceFactory::GetService<NetworkService>()->SetMaxNumberOfConcurrentApiRequests(requests);
+        Service<NetworkService>()->SetMaxNumberOfConcurrentApiRequests(requests);
     });
 }
 

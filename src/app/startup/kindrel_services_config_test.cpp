@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "app/startup/api/config_settings_service.h"
 #include "app/startup/environment_config.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/network/network_service.h"
 #include "platform/services/device_info.h"
 #include "platform/services/disk_based_cache.h"
+#include "sdk/config/api/config_settings_service.h"
 
 using namespace Lexaro;
 
@@ -23,17 +23,17 @@ TEST(PlatformStart, TakesTheLimitsThatTheServerAskedForLast) {
     EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 5);
     EXPECT_EQ(LexaroKindrelServicesConfig().FilePersistenceMaximumBytesSize, 10 << 20);
     ConfigSettingsUpdatedEvent::Raise();
-    EXPECT_EQ(CommonServiceFactory::GetService<NetworkService>()->MaxNumberOfConcurrentApiRequests(), 8);
+    EXPECT_EQ(Service<NetworkService>()->MaxNumberOfConcurrentApiRequests(), 8);
     EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 8);
     EXPECT_EQ(LexaroKindrelServicesConfig().FilePersistenceMaximumBytesSize, 20 << 20);
-    EXPECT_EQ(CommonServiceFactory::GetService<DeviceInfo>()->ClientVersion(), ClientVersion(1, 75, 1));
+    EXPECT_EQ(Service<DeviceInfo>()->ClientVersion(), ClientVersion(1, 75, 1));
     PlayerPrefsProxy::DeleteAll();
 }
 
 TEST(Environments, KeepTheirThingsApart) {
     EnvironmentConfig::SetEnvironment(Environment::QA, "http://qa");
     PlayerPrefsProxy::PutInt("n", 1);
-    EXPECT_TRUE(CommonServiceFactory::GetService<DiskBasedCache>()->FilePath({"Inventory", 1}).string().ends_with("Inventory.1q.dat"));
+    EXPECT_TRUE(Service<DiskBasedCache>()->FilePath({"Inventory", 1}).string().ends_with("Inventory.1q.dat"));
     EnvironmentConfig::SetEnvironment(Environment::PRODUCTION, "http://live");
     EXPECT_EQ(PlayerPrefsProxy::GetInt("n"), 0);
     EXPECT_TRUE(EnvironmentConfig::IsProduction());

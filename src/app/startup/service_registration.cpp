@@ -22,8 +22,6 @@
 #include "framework/assets/audio_service.h"
 #include "framework/assets/device_tiers.h"
 #include "framework/assets/localization_service.h"
-#include "framework/assets/tokenization_service.h"
-#include "framework/mvvm/game_console.h"
 #include "framework/shell/display_service.h"
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
@@ -43,13 +41,10 @@
 #include "sdk/analytics/analytics.h"
 #include "sdk/analytics/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
-#include "sdk/care/register.h"
 #include "social/api/contacts.h"
 #include "social/api/rewarded_invites_service.h"
 #include "social/api/share_service.h"
-#include "tools/console/game_command_service.h"
-#include "tools/telemetry/monitoring.h"
-#include "tools/telemetry/remote_log.h"
+#include "tools/api/game_command_service.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -65,7 +60,7 @@ void RegisterMain() {
     Services::Register<INetworkService>(Services::GetService<NetworkService>());
     Services::Register<IAssetService, AssetService>();
     Services::Register<ILocalizationService, LocalizationService>();
-    Services::GetService<ILocalizationService>()->Initialize();
+    Service<ILocalizationService>()->Initialize();
     Services::Register<IAudioService, AudioService>();
     Services::Register<IDisplayService, DisplayService>();
     Services::Register<IPopupsService, PopupsService>();
@@ -91,16 +86,11 @@ static void RegisterStartupServices() {
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<Instrumentation>(Make<Instrumentation>());  // they listen from now on
-    Services::Register<RemoteLog>(Make<RemoteLog>());
     Services::Register<UsageReports>(Make<UsageReports>());
-    Services::Register<MonitoringService>(Make<MonitoringService>());
     Services::Register<IDeepLinkService, DeepLinkService>();
-    RegisterCareServices();
-    if (GameConsole::IsInitialized()) Services::Register<IGameCommandService>(Make<GameCommandService>());
-    else Services::Register<IGameCommandService, Absent<IGameCommandService>>();
+    Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IParallelService, ParallelService>();
-    Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
     Later::Services::RegisterIn<Services>();
 }
 
@@ -120,7 +110,6 @@ const Feature StartupFeature{
               {StartStage::CONFIGURED, Initialize<SpriteAtlasService>},
               {StartStage::CONFIGURED, Initialize<DeviceTiersService>},
               {StartStage::CONFIGURED, Initialize<AdaptivePerformanceService>},
-              {StartStage::USER, [](Answer<>) { InitializeCareServices(); }},
               {StartStage::ASSETS, Initialize<ILocalizationService>}},
 };
 

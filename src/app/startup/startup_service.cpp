@@ -1,6 +1,5 @@
 #include "app/startup/startup_service.h"
 
-#include "app/startup/api/account_service.h"
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/version_extension.h"
 #include "app/startup/app_config.h"
@@ -18,17 +17,18 @@
 #include "framework/assets/asset_variants.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/dictionary_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/streamline_service.h"
+#include "platform/foundation/api/error_reporter.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
+#include "platform/services/api/account_service.h"
 #include "platform/services/api/user_events.h"
 #include "platform/services/kindrel_services.h"
 #include "sdk/ads/api/ad_tracking_service.h"
 #include "sdk/analytics/api/analytics_module.h"
-#include "sdk/care/api/error_reporter.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/service_host.h"
 #include "tools/api/telemetry_events.h"
@@ -38,7 +38,7 @@ namespace Lexaro {
 using enum StartupState;
 
 static void ReportStartup(const Text& name, const Text& value) {
-    CommonServiceFactory::GetService<Corvane::IErrorReporterApi>()->SetCustomData("app", name, value);
+    Service<Corvane::IErrorReporterApi>()->SetCustomData("app", name, value);
 }
 
 // Each state is a process, and so is the whole way to an end.
@@ -90,8 +90,8 @@ void StartupService::Init() {
 // All that this device has kept is of an account that is no more. Its preferences stay.
 void StartupService::SignInAnew() {
     if (!std::exchange(_maySignInAnew, false)) return;
-    CommonServiceFactory::GetService<IAccountService>()->LogUserOut();
-    CommonServiceFactory::GetService<ITeardownService>()->Teardown("The server does not know this session", true);
+    Service<IAccountService>()->LogUserOut();
+    Service<ITeardownService>()->Teardown("The server does not know this session", true);
 }
 
 // ---- From state to state ----
@@ -147,9 +147,9 @@ void StartupService::RegisterServices(Done done) {
     Log::Info("Current Full Version", {{"version", VersionExtension::DisplayVersionFull()}});
     RegisterAllServices();
     _settings->AddStartupTask("asset manifest", [](Done loaded) {
-        CommonServiceFactory::GetService<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
+        Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
     });
-    _settings->AddStartupTask("version status", [](Done ok) { CommonServiceFactory::GetService<DeprecationManager>()->Refresh(std::move(ok)); });
+    _settings->AddStartupTask("version status", [](Done ok) { Service<DeprecationManager>()->Refresh(std::move(ok)); });
     done(true);
 }
 
@@ -171,7 +171,7 @@ Routine StartupService::Connect(Done done) {
         if (!self) return;
         self->_platformSettings = FollowKindrelServicesSettings();
         self->_platformStarted = DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>([done = std::move(done)](auto&) { done(true); });
-        CommonServiceFactory::GetService<KindrelServices>()->Initialize(LexaroKindrelServicesConfig());
+        Service<KindrelServices>()->Initialize(LexaroKindrelServicesConfig());
     });
 }
 
@@ -190,7 +190,7 @@ void StartupService::LoadSettings(Done done) { _routines.Start(WaitForBrand(std:
 
 Routine StartupService::WaitForBrand(Done done) {
     while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
-    CommonServiceFactory::GetService<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
+    Service<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
         if (success) InitializeServices(StartStage::CONFIGURED);
         done(success);
@@ -214,7 +214,7 @@ void StartupService::LoadPlayersData(Done done) {
         NamePopups();
         InitializeServices(StartStage::GAMES, awaited);
         self->_settings->RefreshConfigsWithSegmentations(awaited.Add());
-        CommonServiceFactory::GetService<NetworkService>()->Flush();
+        Service<NetworkService>()->Flush();
         awaited.Then([self, done = std::move(done)] {
             done(self && self->_settings->State() == ServiceState::SUCCESS && Service<ITriggerService>()->State() == ServiceState::SUCCESS);
         });
@@ -225,10 +225,10 @@ void StartupService::LoadPlayersData(Done done) {
 void StartupService::LoadAssets(Done done) {
     RegisterRules(Engine::Device::ContentFolder() / "rules");
     auto archives = _settings->GetListSetting("GameConfigurations.Client.InitialBundlesToLoad");
-    _loadingArchives = CommonServiceFactory::GetService<IAssetService>()->LoadAssetBundleList(archives, [this, done = Make<Done>(std::move(done))](bool all) {
+    _loadingArchives = Service<IAssetService>()->LoadAssetBundleList(archives, [this, done = Make<Done>(std::move(done))](bool all) {
         if (!all && !std::exchange(_usedAssetRetry, true)) {
             Log().Error("Failed to load initial asset bundles, retrying after purging cache");
-            CommonServiceFactory::GetService<AssetBundleConfigManager>()->PurgeDiskCache("Failed to load initial asset bundles");
+            Service<AssetBundleConfigManager>()->PurgeDiskCache("Failed to load initial asset bundles");
             return (*done)(false);
         }
         ParallelActionTask awaited;
@@ -245,7 +245,7 @@ void StartupService::LoadAssets(Done done) {
 static void RepairLanguages(ILexaroProfileService& profile) {
     auto isKnown = [](GameLocale locale) { return locale != GameLocale::Unknown; };
     if (isKnown(profile.PrimaryLanguage()) && std::ranges::any_of(profile.GameLanguages(), isKnown)) return;
-    GameLocale locale = CommonServiceFactory::GetService<ILocalizationService>()->Locale();
+    GameLocale locale = Service<ILocalizationService>()->Locale();
     profile.SetLanguages(locale, {locale});
 }
 
@@ -263,7 +263,7 @@ void StartupService::Complete(Done done) {
     AuthenticationCompleteEvent::Raise();
     InitializeServices(StartStage::COMPLETE);
     _brand->Instrument();
-    _loginAttempts.LoginComplete(CommonServiceFactory::GetService<IAccountService>()->UserId());
+    _loginAttempts.LoginComplete(Service<IAccountService>()->UserId());
     done(true);
 }
 

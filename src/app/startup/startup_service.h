@@ -1,11 +1,11 @@
 #pragma once
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/api/auth_service.h"
-#include "app/startup/api/startup_service.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/game_server.h"
 #include "base/routine.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/brand_controller.h"
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"

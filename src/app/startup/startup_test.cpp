@@ -1,8 +1,6 @@
 // The whole start, screen included, against the real game server.
 #include <gtest/gtest.h>
 
-#include "app/startup/api/account_service.h"
-#include "app/startup/api/startup_service.h"
 #include "app/startup/auth_service.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/game_main.h"
@@ -14,6 +12,7 @@
 #include "engine/display.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/user_local_database.h"
 #include "metagame/api/profile_service.h"
@@ -22,6 +21,7 @@
 #include "platform/games/session_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
+#include "platform/services/api/account_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "tools/api/telemetry_events.h"
 
@@ -50,10 +50,10 @@ struct Startup : testing::Test, RunningGame {
         RunningGame::Begin();
     }
     void RunTo(StartupState state, Where where = Where::current()) {
-        Until([&] { return CommonServiceFactory::GetService<IStartupService>()->State() == state; }, 120, where);
+        Until([&] { return Service<IStartupService>()->State() == state; }, 120, where);
     }
     static std::string Message() { return Reads("Message"); }
-    static int UserId() { return CommonServiceFactory::GetService<UserService>()->User->Id; }
+    static int UserId() { return Service<UserService>()->User->Id; }
 };
 
 }
@@ -77,8 +77,8 @@ TEST_F(Startup, SignsTheDeviceInAndKnowsItAgain) {
     EXPECT_EQ(states, all);
     int me = UserId();
     EXPECT_GT(me, 0);
-    EXPECT_EQ(CommonServiceFactory::GetService<ILexaroProfileService>()->PrimaryLanguage(), GameLocale::English_US);
-    Until([] { return CommonServiceFactory::GetService<SessionService>()->IsSessionOpen(); });
+    EXPECT_EQ(Service<ILexaroProfileService>()->PrimaryLanguage(), GameLocale::English_US);
+    Until([] { return Service<SessionService>()->IsSessionOpen(); });
 
     Quit();
     Begin();
@@ -103,7 +103,7 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
 
 TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
     at[INIT_KD_EXIT] = [] {
-        CommonServiceFactory::GetService<NetworkService>()->AllowNetworkRequestBatching = false;  // a batch has another route
+        Service<NetworkService>()->AllowNetworkRequestBatching = false;  // a batch has another route
         TellServer("route=users$&faults=garbage");
     };
     Begin();
@@ -117,22 +117,22 @@ TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
 
 TEST_F(Startup, WhomTheServerHasForgottenGetsInAsSomebodyNew) {
     Start();
-    Text token = CommonServiceFactory::GetService<UserService>()->User->SecretKey;
-    CommonServiceFactory::GetService<ILexaroProfileService>()->SetDisplayName("Forgotten");
+    Text token = Service<UserService>()->User->SecretKey;
+    Service<ILexaroProfileService>()->SetDisplayName("Forgotten");
     PlayerPrefsProxy::PutInt("mine", 1);
     Wait(1);
     Quit();
 
     ReplaceServer();
     Begin();
-    Until([] { return CommonServiceFactory::GetService<SessionService>()->IsSessionOpen(); });
+    Until([] { return Service<SessionService>()->IsSessionOpen(); });
     RunTo(COMPLETE);
     EXPECT_EQ(std::ranges::count(states, ERROR), 0);
-    EXPECT_NE(CommonServiceFactory::GetService<UserService>()->User->SecretKey, token);
-    EXPECT_EQ(CommonServiceFactory::GetService<ILexaroProfileService>()->Self()->DisplayName(), "Player 1");
+    EXPECT_NE(Service<UserService>()->User->SecretKey, token);
+    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DisplayName(), "Player 1");
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("mine"));
     Wait(2);
-    EXPECT_FALSE(CommonServiceFactory::GetService<IPopupsService>()->IsPopupOpen());
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 }
 
 TEST_F(Startup, AServerThatKeepsSilentIsCalledSlowAndAskedAgain) {
@@ -140,7 +140,7 @@ TEST_F(Startup, AServerThatKeepsSilentIsCalledSlowAndAskedAgain) {
     Begin();
     RunTo(INIT_KD_ENTER);
     std::set<std::string> said;
-    for (auto network = CommonServiceFactory::GetService<NetworkService>(); network->IsOnline();) {
+    for (Service<NetworkService> network; network->IsOnline();) {
         App::Step(PoolIsIdle() ? 0.25 : 0);  // Frame would wait for the answers
         said.insert(Message());
     }
@@ -175,7 +175,7 @@ TEST_F(Startup, KnowsItsPlayerWhateverFilesAreDamaged) {
     RunTo(COMPLETE);
     int me = UserId();
     auto data = Device::DataFolder();
-    auto user = CommonServiceFactory::GetService<DiskBasedCache>()->FilePath(CacheKey::UserKey());
+    auto user = Service<DiskBasedCache>()->FilePath(CacheKey::UserKey());
     const std::pair<const char*, std::function<void()>> damages[] = {
         {"an empty account", [&] { WriteFile(user, {}); }},
         {"no copies", [&] { std::filesystem::remove_all(data / "DiskBasedCacheDirectory"); }},
@@ -207,7 +207,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     auto handlers = countHandlers();
     auto restart = [&](bool clearDiskCache) {
         states.clear();
-        CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", clearDiskCache);
+        Service<ITeardownService>()->Teardown("test", clearDiskCache);
         EXPECT_EQ(states, States{UNKNOWN});
         RunTo(COMPLETE);
         States expected(all.begin() + 6, all.end());
@@ -240,7 +240,7 @@ TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
 }
 
 TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
-    at[AUTH_ENTER] = [] { CommonServiceFactory::GetService<IStartupService>()->ChangeState(FORCE_UPDATE); };
+    at[AUTH_ENTER] = [] { Service<IStartupService>()->ChangeState(FORCE_UPDATE); };
     Begin();
     Await("Update");
     Look("update");
@@ -250,11 +250,11 @@ TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
 
 TEST_F(Startup, WhoSignsOutComesBackAsTheDevicesAccount) {
     Start();
-    auto account = CommonServiceFactory::GetService<IAccountService>();
+    Service<IAccountService> account;
     int me = account->UserId();
     EXPECT_TRUE(account->IsNewUser());
     PlayerPrefsProxy::PutInt("mine", 1);
-    CommonServiceFactory::GetService<ITeardownService>()->Teardown("test", false, true);
+    Service<ITeardownService>()->Teardown("test", false, true);
     EXPECT_FALSE(account->IsComplete());
     RunTo(COMPLETE);
     EXPECT_EQ(account->UserId(), me);

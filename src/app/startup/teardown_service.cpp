@@ -1,8 +1,5 @@
 #include "app/startup/teardown_service.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/account_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/environment_config.h"
 #include "app/startup/game_main.h"
@@ -11,14 +8,15 @@
 #include "framework/assets/asset_manifest.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/toast_service.h"
+#include "platform/services/api/account_service.h"
 #include "platform/services/kindrel_services.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
-
-using Services = CommonServiceFactory;
 
 static constexpr double DrainSeconds = 5;
 
@@ -57,7 +55,7 @@ void TeardownService::Teardown(const Text& reason, bool clearDiskCache, bool log
 
 bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
     if (!_startup->IsComplete()) return false;
-    auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+    Service<IConfigSettingsService> settings;
     if (_background.active && int64_t(pause.TotalSeconds()) > _background.secondsToRestart) {
         Teardown("Too long in background", false, false);
         return true;
@@ -77,20 +75,20 @@ static void Guarded(const Function<void()>& step) try {
 }
 
 Routine TeardownService::Restart() {
-    auto settings = Services::GetService<IConfigSettingsService>();
-    auto place = Services::GetService<INavigationService>()->Current();
+    Service<IConfigSettingsService> settings;
+    auto place = Service<INavigationService>()->Current();
     bool clears = std::exchange(_clearDiskCache, false), logout = std::exchange(_logout, false);
     Log::Warn("Starting teardown", {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout}, {"navigation_view", place->View}});
-    Guarded([] { Services::GetService<IToastService>()->SetPaused(true); });
-    Guarded([] { Services::GetService<IPopupsService>()->OnTearDown(); });
+    Guarded([] { Service<IToastService>()->SetPaused(true); });
+    Guarded([] { Service<IPopupsService>()->OnTearDown(); });
     Guarded(GameMain::ShowLoadingScreen);
     TeardownStartEvent::Raise();
     if (logout) {
-        Guarded([] { Services::GetService<IAccountService>()->DisconnectFacebook(); });
-        Guarded([] { Services::GetService<IAccountService>()->LogUserOut(); });
+        Guarded([] { Service<IAccountService>()->DisconnectFacebook(); });
+        Guarded([] { Service<IAccountService>()->LogUserOut(); });
         PlayerPrefsProxy::DeleteAll();
     }
-    if (clears) Guarded([&] { Services::GetService<ClearCacheService>()->Clear(_clearPrefs); });
+    if (clears) Guarded([&] { Service<ClearCacheService>()->Clear(_clearPrefs); });
     TeardownExitEvent::Raise();
 
     if (settings->GetSetting("clear-local-state-on-teardown", true)) co_await ClearLocalState();
@@ -100,11 +98,11 @@ Routine TeardownService::Restart() {
 
 Routine TeardownService::ClearLocalState() {
     LogInfo().Message("Cleaning local state");
-    Guarded([] { Services::GetService<IAssetService>()->UnloadAll(); });
+    Guarded([] { Service<IAssetService>()->UnloadAll(); });
     auto drained = std::make_shared<bool>();
-    Services::GetService<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
+    Service<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
     co_await Until([drained] { return *drained; }, DrainSeconds);
-    Services::GetService<AssetBundleConfigManager>()->Reset();
+    Service<AssetBundleConfigManager>()->Reset();
 }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/startup/api/startup_service.h"
 #include "base/routine.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/common_service_factory.h"
 

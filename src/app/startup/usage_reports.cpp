@@ -12,7 +12,7 @@ namespace Lexaro {
 static void TellCollector(const char* name, const Value::Map& parameters) { Service<IAnalyticsEventApi>()->TrackCustomEvent(name, parameters); }
 
 UsageReports::UsageReports() : _session(Guid::New().ToString()) {
-    CommonServiceFactory::GetService<KindrelAnalytics>()->EventTracker = [](const Text& name, const Value::Map& properties) {
+    Service<KindrelAnalytics>()->EventTracker = [](const Text& name, const Value::Map& properties) {
         Service<IAnalyticsEventApi>()->TrackCustomEvent(name, properties, Corvane::EventPriority::Low);
     };
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) { OnStartup(e.State); });

@@ -2,10 +2,10 @@
 
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/join_game_service.h"
-#include "app/lobby/api/navigation_service.h"
 #include "education/coaching/education_analytics.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"

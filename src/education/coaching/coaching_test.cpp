@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "education/api/education_service.h"
 #include "education/testing.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/game_boosts.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"

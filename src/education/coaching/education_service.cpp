@@ -2,8 +2,6 @@
 
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
 #include "education/coaching/education_analytics.h"
@@ -12,14 +10,16 @@
 #include "education/coaching/register.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_coordinator.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/lobby_event.h"
 #include "platform/games/api/game_events.h"
 #include "rules/modes/api/records/coaching_assessment.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

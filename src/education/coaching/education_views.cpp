@@ -8,7 +8,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "platform/games/api/game_events.h"
 
 namespace Lexaro {

@@ -1,20 +1,19 @@
 #include "education/api/exercise_service.h"
 
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "education/exercises/exercise_model.h"
 #include "education/exercises/register.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_config.h"
-#include "metagame/api/ingame_badges_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/challenges/challenges_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/lobby_event.h"
@@ -24,6 +23,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/triggers/api/rule_engine_service.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -3,7 +3,6 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/options/api/account_popups.h"
 #include "app/popups/api/app_state_popups.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
 #include "education/api/fte_flow_event.h"
@@ -23,6 +22,7 @@
 #include "platform/network/api/network_health_service.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/analytics/api/event_data_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -6,8 +6,8 @@
 #include "framework/binders/snapping_scrollers.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
-#include "metagame/api/trigger_service.h"
 
 namespace Lexaro {
 

@@ -7,8 +7,8 @@
 #include "framework/binders/touch_manager.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/testing.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/game.h"
 

@@ -1,11 +1,11 @@
 // A new player's road: from the first window through a match that teaches, to whatever each level opens.
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game_requests.h"
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "app/startup/api/startup_service.h"
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "social/api/contacts.h"

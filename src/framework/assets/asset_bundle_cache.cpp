@@ -1,10 +1,10 @@
 #include "framework/assets/asset_bundle_cache.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/files.h"
 #include "engine/http.h"
 #include "engine/random.h"
 #include "platform/services/disk_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 static constexpr int MostAttempts = 4;
 static constexpr double DownloadSeconds = 60;
 
-static fs::path OnDisk(const std::string& path) { return CommonServiceFactory::GetService<DiskService>()->ConvertToAbsolutePath(path); }
+static fs::path OnDisk(const std::string& path) { return Service<DiskService>()->ConvertToAbsolutePath(path); }
 
 // One build of each archive comes with the program, for all brands and screens: "misc.ab" also stands for "misc.ab.x2".
 static Ref<Archive> Packaged(std::string_view name) {
@@ -55,8 +55,8 @@ RoutineHandle AssetBundleCache::Download(const Text& name) {
 }
 
 Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
-    auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
-    if (!CommonServiceFactory::GetService<DiskService>()->CanWriteToDisk()) co_return;
+    Service<IConfigSettingsService> settings;
+    if (!Service<DiskService>()->CanWriteToDisk()) co_return;
     std::string error;
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
         Log::Info("Downloading manifest from remote path", {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});

@@ -18,8 +18,6 @@
 namespace Harbix {
 
 using namespace Lexaro;
-using Services = CommonServiceFactory;
-
 static const CacheKey cacheKey("AssetBundleResponse", 1);
 static const DateTime defaultTime(2016, 1, 1);  // before the first archive
 static constexpr const char* BuildKey = "AssetManifestVersion";
@@ -46,7 +44,7 @@ void AssetBundleConfigManager::Init() {
     });
 
     Text build = Corvane::NativeInfo::GetAppBuildNumber();
-    auto cache = Services::GetService<DiskBasedCache>();
+    Service<DiskBasedCache> cache;
     if (PlayerPrefsProxy::GetString(BuildKey) != build) {
         PlayerPrefsProxy::PutString(BuildKey, build);
         PurgeAndLoad("New build version detected");
@@ -77,7 +75,7 @@ void AssetBundleConfigManager::PurgeAndLoad(std::string_view reason) {
 void AssetBundleConfigManager::PurgeDiskCache(std::string_view reason) {
     LogInfo().WithDimension("reason", reason).Message("AssetBundleConfig cache purged");
     _manifest->LastModified = defaultTime;
-    Services::GetService<DiskBasedCache>()->Remove(cacheKey);
+    Service<DiskBasedCache>()->Remove(cacheKey);
 }
 
 void AssetBundleConfigManager::Reset() {
@@ -101,7 +99,7 @@ void AssetBundleConfigManager::LoadConfigFromServer(Answer<> callback, NetworkRe
         if (answer->IsSuccess && answer->Data) self->Apply(*answer->Data);
         for (auto& done : waiting) done();
     };
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest(Lexaro::Api::GetAssetBundles(request).At(priority), answered);
+    Service<INetworkRequestService>()->SendNetworkRequest(Lexaro::Api::GetAssetBundles(request).At(priority), answered);
 }
 
 void AssetBundleConfigManager::Apply(const AssetBundlesGetResponse& answer) {
@@ -110,7 +108,7 @@ void AssetBundleConfigManager::Apply(const AssetBundlesGetResponse& answer) {
     if (answer.FlushManifest) PurgeDiskCache("Server sent FlushManifest in AssetBundlesGetResponse");
     Merge(answer);
     _manifest->LastModified = answer.LastModified;
-    Services::GetService<DiskBasedCache>()->Set(cacheKey, Make<AssetBundlesGetResponse>(*_manifest));
+    Service<DiskBasedCache>()->Set(cacheKey, Make<AssetBundlesGetResponse>(*_manifest));
 }
 
 void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
@@ -124,14 +122,14 @@ void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
         if (auto old = known.Get(name); old && old->Path != entry->Path) {
             if (name.View().starts_with(AssetConfigs::LOCALIZATION_STRINGS)) strings.push_back(name);
             else restart = true;
-            if (auto download = GetDownloadManifest(name)) Services::GetService<DiskService>()->DeleteFile(download->File);
+            if (auto download = GetDownloadManifest(name)) Service<DiskService>()->DeleteFile(download->File);
         }
         known.Set(name, entry);
     }
     if (!_startupComplete) return;
     if (restart) {
         LogInfo().Message("New Asset Bundle version detected in AssetBundleConfig, queuing a teardown");
-        return Services::GetService<ITeardownService>()->QueueTeardown("New Asset Bundle version detected", false);
+        return Service<ITeardownService>()->QueueTeardown("New Asset Bundle version detected", false);
     }
     for (auto& name : strings) StringsChanged.Raise(name);
 }

@@ -20,7 +20,7 @@ void AssetService::Init() {
     _connections.Clear();
     _connections += _manifest->StringsChanged.Connect([this](const Text& name) {
         _bundles.Unload(name);
-        auto texts = CommonServiceFactory::GetService<ILocalizationService>();
+        Service<ILocalizationService> texts;
         if (name == Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale())).assetBundleName) texts->Initialize();
     });
     _connections += GameConsole::AddCallback("asset-service-enable-texture-cache", [this] { SetTextureCacheUse(true); }, "Enables AssetService saving sprites on disk.");

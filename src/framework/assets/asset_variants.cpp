@@ -1,11 +1,11 @@
 #include "framework/assets/asset_variants.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 

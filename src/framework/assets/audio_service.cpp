@@ -2,8 +2,8 @@
 
 #include "engine/parts.h"
 #include "engine/scene.h"
+#include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "sdk/ads/api/ads_overlay_changed_event.h"
 
 namespace Harbix {
 

@@ -2,11 +2,11 @@
 
 #include <regex>
 
-#include "app/startup/api/config_settings_service.h"
 #include "engine/device.h"
 #include "framework/assets/asset_variants.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/analytics/device_report.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -68,14 +68,14 @@ void DeviceTiersService::Force(std::optional<MemoryTier> tier) {
 }
 
 void DeviceTiersService::Update() {
-    auto config = CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("device-tiers-config", Make<TiersConfig>());
+    auto config = Service<IConfigSettingsService>()->GetSetting("device-tiers-config", Make<TiersConfig>());
     auto known = std::ranges::find_if(config->Models, [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
     auto tier = _forced                        ? *_forced
                 : known != config->Models.end() ? (*known)->Tier->Memory
                                                 : OfMemory(Corvane::MemoryMegabytes(), config->Limits.empty() ? std::vector{2048, 4096} : config->Limits);
     if (std::exchange(_tier, tier) == tier) return;
     LogInfo().WithDimension("device_tier", tier).WithDimension("forced", _forced.has_value()).Message("Device Tier set");
-    CommonServiceFactory::GetService<SpriteAtlasService>()->SetCurrentTier(tier == MemoryTier::High ? SpriteAtlasTier::DEFAULT : SpriteAtlasTier::MEDIUM);
+    Service<SpriteAtlasService>()->SetCurrentTier(tier == MemoryTier::High ? SpriteAtlasTier::DEFAULT : SpriteAtlasTier::MEDIUM);
 }
 
 }

@@ -1,5 +1,4 @@
 // Archives and pictures that come from servers.
-#include "app/startup/api/config_settings_service.h"
 #include "base/files.h"
 #include "base/pool.h"
 #include "engine/app.h"
@@ -16,6 +15,7 @@
 #include "framework/shell/api/teardown_service.h"
 #include "platform/network/pretend_server.h"
 #include "rooms.h"
+#include "sdk/config/api/config_settings_service.h"
 
 using namespace Lexaro;
 using Kindrel::Testing::PretendServer;

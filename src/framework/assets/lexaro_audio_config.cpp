@@ -33,7 +33,7 @@ static const char* NameOf(LexaroButtonAudioType type) {
 
 static void Play(const char* name, float delay) {
     if (!name || !CommonServiceFactory::ServiceRegistered<IAudioService>()) return;
-    CommonServiceFactory::GetService<IAudioService>()->PlayCachedSound(name, {.Delay = delay});
+    Service<IAudioService>()->PlayCachedSound(name, {.Delay = delay});
 }
 
 void LexaroAudioConfig::PlaySound(LexaroAudioType type, float delay) { Play(NameOf(type), delay); }

@@ -47,7 +47,7 @@ void LocalizationService::SetLocale(GameLocale locale) {
     _locale = locale;
     Culture::SetCurrent(Culture::Of(Lexaro::ToIsoString(locale)));
     PlayerPrefsProxy::PutInt(chosenKey, int(locale));
-    CommonServiceFactory::GetService<DeviceInfo>()->Locale = Lexaro::ToIsoString(locale);  // the server writes in it, too
+    Service<DeviceInfo>()->Locale = Lexaro::ToIsoString(locale);  // the server writes in it, too
 }
 
 void LocalizationService::Load(Done done) {

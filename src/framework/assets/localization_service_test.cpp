@@ -1,5 +1,6 @@
 #include "framework/assets/localization_service.h"
 
+#include "app/games/language_select_vm.h"
 #include "base/culture.h"
 #include "engine/app.h"
 #include "engine/label.h"
@@ -8,11 +9,10 @@
 #include "framework/assets/api/language_select_event.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_service.h"
-#include "framework/assets/language_select_vm.h"
 #include "framework/assets/time_format.h"
-#include "framework/assets/tokenization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/progression/profile_service.h"
+#include "metagame/progression/tokenization_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
@@ -56,7 +56,7 @@ struct Languages : testing::Test {
 
 Lexaro::LexaroProfileModel& ThePlayer() {
     CommonServiceFactory::Register<Lexaro::ILexaroProfileService, Lexaro::LexaroProfileService>();
-    return *CommonServiceFactory::GetService<Lexaro::ILexaroProfileService>()->Self();
+    return *Service<Lexaro::ILexaroProfileService>()->Self();
 }
 
 }

@@ -23,7 +23,7 @@ void LocalizedText::OnStarted() {
 void LocalizedText::Update() {
     Text text = _content.Key.Empty() ? _content.DefaultValue : _content.Localize();
     if (_tokenized && CommonServiceFactory::ServiceRegistered<ITokenizationService>()) {
-        text = CommonServiceFactory::GetService<ITokenizationService>()->Tokenize(text);
+        text = Service<ITokenizationService>()->Tokenize(text);
     }
     if (auto* label = node->Get<Label>()) label->text = text;
 }

@@ -1,11 +1,11 @@
 #include "framework/assets/sprite_texture_cache.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/awaited.h"
 #include "base/unicode.h"
 #include "engine/http.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/disk_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -70,7 +70,7 @@ Connection SpriteTextureCache::Load(const Picture& asked, Function<void(const Re
 }
 
 Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
-    auto disk = CommonServiceFactory::GetService<DiskService>();
+    auto disk = Service<DiskService>().Get();
     Text path = GetDiskPath(picture.cacheName, picture.version);
     const Awaited<std::optional<Bytes>> read;
     disk->ReadFile(path, read.Taker());

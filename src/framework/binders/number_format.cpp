@@ -128,7 +128,7 @@ private:
             for (auto& part : Split(version.Or("").View(), ".")) numbers.push_back(ParseNumber<int>(part).value_or(0));
             return numbers;
         };
-        auto order = parts(CommonServiceFactory::GetService<DeviceInfo>()->Version) <=> parts(compareVersion);  // "1.2" comes before "1.2.0"
+        auto order = parts(Service<DeviceInfo>()->Version) <=> parts(compareVersion);  // "1.2" comes before "1.2.0"
         _output.Set(compareMode == EQUAL ? order == 0 : compareMode == EQUAL_OR_GREATER ? order >= 0 : compareMode == GREATER ? order > 0
                     : compareMode == MINOR ? order < 0 : compareMode == EQUAL_OR_MINOR && order <= 0);
     }
@@ -141,7 +141,7 @@ void VersionCompareBinder::Describe(PartFields& f) { PART_FIELDS(f, VersionCompa
 
 class DevicePlatformBinder final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _platform); }
-    void OnStarted() override { _platform.Set(CommonServiceFactory::GetService<DeviceInfo>()->Platform); }
+    void OnStarted() override { _platform.Set(Service<DeviceInfo>()->Platform); }
     Observable<decltype(DeviceInfo::Platform)> _platform;
 };
 

@@ -1,9 +1,9 @@
 #include "framework/mvvm/application_pause_handler.h"
 
+#include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "sdk/ads/api/ads_overlay_changed_event.h"
 
 namespace Harbix {
 

@@ -1,7 +1,7 @@
 // The client's clock. The device's time goes on with the real time since the start, whatever the player does to the
 // device's clock. The server's time is constant within a frame and never goes back, except at a Sync.
 #pragma once
-#include "app/startup/api/network_service.h"
+#include "framework/mvvm/network_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 

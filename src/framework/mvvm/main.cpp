@@ -1,12 +1,12 @@
 #include "framework/mvvm/main.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/display.h"
 #include "engine/parts.h"
 #include "engine/pointer.h"
 #include "framework/mvvm/keystroke_event.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/trigger_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "sdk/core/service_behaviour.h"
 #include "sdk/core/service_factory.h"
 

@@ -145,12 +145,14 @@ namespace ObservableTAdapter {
 // Tells on whenever the source does, changed or not.
 template <class T>
 void Bind(Observable<T>& listener, Observable<T>& source) {
+    listener.UnBindAdapter();  // else a former source that listens, too, takes over the new one's value
     listener.BindAdapter(source.AddListener([&listener](const T& value) { listener.Set(value, true); }));
 }
 
 // The source hears its own changes once more, back from the listener.
 template <class T>
 void BindTwoWay(Observable<T>& listener, Observable<T>& source) {
+    listener.UnBindAdapter();
     auto there = source.AddListener([&listener](const T& value) {
         if (!Same(listener.Value(), value)) listener.Set(value, true);
     });
@@ -166,6 +168,7 @@ namespace ObservableTConverter {
 
 template <class T, class S, std::invocable<const S&> F>
 void Bind(Observable<T>& listener, Observable<S>& source, F converter) {
+    listener.UnBindAdapter();
     listener.BindAdapter(source.AddListener([&listener, converter = std::move(converter)](const S& value) { listener.Set(converter(value)); }));
 }
 

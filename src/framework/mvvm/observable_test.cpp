@@ -107,6 +107,11 @@ TEST(Observables, TwoMayFollowEachOther) {
     EXPECT_EQ(source, 3);
     EXPECT_EQ(sourceCalls, 3 + 1);
     EXPECT_EQ(listenerCalls, 2 + 1);
+
+    Observable<int> another(7);
+    ObservableTAdapter::BindTwoWay(listener, another);
+    EXPECT_EQ(listener, 7);
+    EXPECT_EQ(source, 3);  // it has been left
 }
 
 TEST(Observables, AConvertedValueTellsOnlyItsOwnChanges) {

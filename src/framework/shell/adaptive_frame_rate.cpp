@@ -30,7 +30,7 @@ void HighFPSBinder::Describe(PartFields& f) {
 }
 
 void HighFPSBinder::OnBind(bool state) {
-    if (state) CommonServiceFactory::GetService<IDisplayService>()->EnableHighFPS(_duration);
+    if (state) Service<IDisplayService>()->EnableHighFPS(_duration);
 }
 
 }

@@ -3,7 +3,7 @@
 #include "base/routine.h"
 #include "base/unicode.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "metagame/api/iap_service.h"
+#include "platform/services/api/iap_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/core/native_info.h"
@@ -75,7 +75,7 @@ void BrandController::RecheckBrand() {
 void BrandController::Instrument() {
     if (!_event) return;
     AnalyticsModule().Publish(*_event);
-    CommonServiceFactory::GetService<IAnalyticsEventApi>()->TrackDeviceProperty("brand", GetBrandName());
+    Service<IAnalyticsEventApi>()->TrackDeviceProperty("brand", GetBrandName());
 }
 
 void BrandController::ForceToggleBrand() {

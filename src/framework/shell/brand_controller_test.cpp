@@ -2,7 +2,7 @@
 
 #include "base/routine.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "metagame/api/iap_service.h"
+#include "platform/services/api/iap_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 using namespace Harbix;

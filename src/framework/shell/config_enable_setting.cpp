@@ -1,8 +1,8 @@
 #include "framework/shell/config_enable_setting.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -15,7 +15,7 @@ ConfigEnableSetting::ConfigEnableSetting(const Text& settingsKey)
 }
 
 bool ConfigEnableSetting::Read() const {
-    return CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting(_settingsKey, PlayerPrefsProxy::GetBool(_localSettingsKey, true));
+    return Service<IConfigSettingsService>()->GetSetting(_settingsKey, PlayerPrefsProxy::GetBool(_localSettingsKey, true));
 }
 
 }

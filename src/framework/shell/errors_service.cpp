@@ -1,9 +1,9 @@
 #include "framework/shell/errors_service.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/error_message_popup.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
@@ -53,7 +53,7 @@ ErrorsService::ErrorsService() {
 
 void ErrorsService::Init() {
     if (std::exchange(_isInit, true)) return;
-    _connections += CommonServiceFactory::GetService<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([this](auto failure) {
+    _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([this](auto failure) {
         ErrorDomainEvent event(failure.Error, [retry = failure.Retry] { (*retry)(); }, failure.Context);
         Handle(event, failure.Error && ShowsFailedRequests(*failure.Error));
     });
@@ -186,14 +186,14 @@ void ErrorMessagePopupContent::Accept() {
     if (IsBeingClosed()) return;
     auto& config = ErrorConfig();
     PopupContent::Accept();
-    if (config.ForceReload) CommonServiceFactory::GetService<ITeardownService>()->Teardown("Error Message popup with ForceReload", false);
+    if (config.ForceReload) Service<ITeardownService>()->Teardown("Error Message popup with ForceReload", false);
     else if (config.OffersRetry()) config.Retry();
-    CommonServiceFactory::GetService<IErrorsService>()->ErrorDismissed(config);
+    Service<IErrorsService>()->ErrorDismissed(config);
 }
 
 void ErrorMessagePopupContent::Cancel() {
     PopupContent::Accept();
-    CommonServiceFactory::GetService<IErrorsService>()->ErrorDismissed(ErrorConfig());
+    Service<IErrorsService>()->ErrorDismissed(ErrorConfig());
 }
 
 void ErrorMessagePopupContent::OnIntroComplete() { analyticsModule.PublishOpenPopupContentAnalytic(*popupConfig->PopupContentAnalyticsModel); }
@@ -205,7 +205,7 @@ void ErrorMessagePopupContent::OnClose() {
 
 void ErrorMessagePopupContent::OpenSupportPage() {
     analyticsModule.PublishContactSupportButtonPressedAnalytic(*popupConfig->PopupContentAnalyticsModel);
-    CommonServiceFactory::GetService<INavigationService>()->OpenFaqArticle(ErrorConfig().CustomerSupportButtonModel.SupportArticleID);
+    Service<INavigationService>()->OpenFaqArticle(ErrorConfig().CustomerSupportButtonModel.SupportArticleID);
 }
 
 }

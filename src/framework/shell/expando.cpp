@@ -7,7 +7,7 @@
 #include "framework/binders/tween_equation.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 
 namespace Harbix {
 
@@ -71,7 +71,7 @@ void Expando::Expand() {
     if (auto* scroll = node->GetInParents<ScrollRect>(); scroll && *scroll->enabled) (_heldScroll = scroll)->enabled = false;
 
     _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](auto& event) {
-        if (CommonServiceFactory::GetService<IPopupsService>()->IsPopupOpen()) return;
+        if (Service<IPopupsService>()->IsPopupOpen()) return;
         event.stopPropagation = true;
         Collapse();
     });

@@ -1,9 +1,9 @@
 #include "framework/shell/loading_screen.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/teardown_events.h"
 #include "platform/network/network_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -79,7 +79,7 @@ Routine LoadingScreenVM::Wait(LoadingScreenType type) {
     using enum LoadingScreenType;
     if (type == BLOCKING_BACKGROUND) {
         _visualState.Set(VisualStates::SHOW_BLACKOUT);
-        co_await Seconds(CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("loading-screen-transparent-autocancel-seconds", 10.f));
+        co_await Seconds(Service<IConfigSettingsService>()->GetSetting("loading-screen-transparent-autocancel-seconds", 10.f));
         co_return Cancel();
     }
     Service<NetworkService> network;

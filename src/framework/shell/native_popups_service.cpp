@@ -19,7 +19,7 @@ void NativePopupContent::Display(Answer<PopupActionStates> callback) {
 }
 
 void NativePopupContent::DisplayImpl() {
-    CommonServiceFactory::GetService<INativePopupsService>()->DisplayConfirmationDialog(
+    Service<INativePopupsService>()->DisplayConfirmationDialog(
         Title.Empty() ? Text() : Title.Localize(), Message.Localize(), Buttons(), [self = RefTo(this)] { self->PopupDismissedHandler(); });
 }
 

@@ -9,7 +9,7 @@
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/reward_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {

@@ -1,6 +1,6 @@
 #include "framework/shell/api/popup_analytics.h"
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 
 namespace Harbix {
 
@@ -28,7 +28,7 @@ void PopupContentAnalyticsModel::Update(const PopupContentAnalyticsModel& other)
 }
 
 UIAnalyticsModel PopupContentAnalyticsModule::CreateUIAnalyticsModel(const PopupContentAnalyticsModel& model) {
-    auto navigation = CommonServiceFactory::GetService<INavigationService>();
+    Service<INavigationService> navigation;
     auto previous = navigation->Previous();
     return {.ScreenId = navigation->Current()->Id.OrIfEmpty(model.ScreenName),
             .ScreenName = model.ScreenName,

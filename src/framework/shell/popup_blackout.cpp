@@ -15,7 +15,7 @@ void PopupBlackoutComponent::OnLoaded() {
     _image = &node->GetOrAdd<RawImage>();
     auto& touch = node->GetOrAdd<TouchManager>();
     touch.disableInteractionEffect = touch.disableInteractionColorChange = true;
-    _tapped = touch.TouchUp.Connect([](auto&) { CommonServiceFactory::GetService<IPopupsService>()->FadeOutTopmostPopup(); });
+    _tapped = touch.TouchUp.Connect([](auto&) { Service<IPopupsService>()->FadeOutTopmostPopup(); });
 }
 
 void PopupBlackoutComponent::ComeUp() {

@@ -2,7 +2,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Engine {

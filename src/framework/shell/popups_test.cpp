@@ -1,4 +1,3 @@
-#include "app/lobby/api/navigation_service.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -7,12 +6,13 @@
 #include "engine/template.h"
 #include "framework/assets/asset_service.h"
 #include "framework/mvvm/main.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
 
@@ -111,7 +111,7 @@ TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
         {[] { Hand::Tap("Accept"); }, "accepted"},
         {[] { Hand::Tap("Close"); }, "cancelled"},
         {[] { Hand::Press(Key::Back), Hand::Press(Key::Back); }, "cancelled"},
-        {[] { Services::GetService<IPopupsService>()->FadeOutTopmostPopup(); }, "cancelled"},
+        {[] { Service<IPopupsService>()->FadeOutTopmostPopup(); }, "cancelled"},
     };
     for (auto [leave, outcome] : ways) {
         auto content = Open("A");

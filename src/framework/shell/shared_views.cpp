@@ -1,15 +1,15 @@
 #include "framework/shell/shared_views.h"
 
-#include "app/lobby/api/navigation_model.h"
 #include "engine/app.h"
 #include "engine/image.h"
 #include "framework/binders/state_binder_base.h"
 #include "framework/mvvm/observer.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_model.h"
+#include "framework/shell/api/trigger_service.h"
 #include "framework/shell/event_branding.h"
 #include "framework/shell/expando.h"
 #include "framework/shell/popup_blackout.h"
-#include "metagame/api/ingame_badges_service.h"
-#include "metagame/api/trigger_service.h"
 
 namespace Lexaro {
 

@@ -4,9 +4,9 @@
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "framework/shell/event_branding.h"
 #include "framework/shell/expando.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
 

@@ -1,4 +1,3 @@
-#include "app/startup/api/config_settings_service.h"
 #include "engine/display.h"
 #include "engine/input.h"
 #include "engine/parts.h"
@@ -14,6 +13,7 @@
 #include "framework/shell/progress_model.h"
 #include "framework/shell/timer_model.h"
 #include "framework/shell/transition_vm.h"
+#include "sdk/config/api/config_settings_service.h"
 
 using namespace Harbix;
 

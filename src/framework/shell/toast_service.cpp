@@ -1,11 +1,10 @@
 #include "framework/shell/toast_service.h"
 
-#include "app/startup/api/startup_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_events.h"
-#include "metagame/api/trigger_service.h"
-#include "modes/api/live_pvp_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 
@@ -22,7 +21,6 @@ ToastService::ToastService() {
     _checks.AddCheck<HintCloseEvent>([=](auto&) { return triggers->HintRunning() ? HINT : NONE; }, process);
     _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return e.Popups.empty() ? NONE : POPUP; }, process);
     _checks.AddCheck<NetworkHealthEvent>([](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
-    _checks.AddCheck<Lexaro::LivePVPIsConnectedChangedEvent>([](auto& e) { return e.IsConnected ? PLAYING_LIVE_PVP : NONE; }, process);
     _checks.AddCheck([=] { return triggers->FtueRunning() ? FTUE : NONE; });
     _checks.AddCheck([this] { return IsBusy() ? BUSY : NONE; });
     _checks.AddCheck([this] { return _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts && !CooldownIsOver() ? MAX_TOASTS : NONE; });
@@ -71,7 +69,7 @@ void ToastService::DismissToastsForRefId(const Text& refId) {
 
 // ---- What holds it ----
 
-bool ToastService::Paused() const { return _paused || !CommonServiceFactory::GetService<IStartupService>()->IsComplete(); }
+bool ToastService::Paused() const { return _paused || !Service<IStartupService>()->IsComplete(); }
 
 void ToastService::SetPaused(bool paused) {
     _paused = paused;

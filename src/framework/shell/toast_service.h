@@ -43,7 +43,7 @@ protected:
     Connections _connections;
 
 private:
-    enum class Hold { NONE, INITIALIZING, PAUSED, EMPTY_QUEUE, FTUE, HINT, POPUP, NO_INTERNET, MAX_TOASTS, PLAYING_LIVE_PVP, BUSY };
+    enum class Hold { NONE, INITIALIZING, PAUSED, EMPTY_QUEUE, FTUE, HINT, POPUP, NO_INTERNET, MAX_TOASTS, BUSY };
     static constexpr size_t TOAST_QUEUE_LIMIT = 100;
 
     Hold Reason() const;

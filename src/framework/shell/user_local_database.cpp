@@ -1,11 +1,11 @@
 #include "framework/shell/user_local_database.h"
 
-#include "app/startup/api/account_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/device.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/services/api/account_service.h"
 #include "rules/triggers/event_tables.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -46,7 +46,7 @@ static SqliteFile OpenWhateverIsThere(const std::filesystem::path& path) {
 }
 
 SqliteFile& UserLocalDatabase::Connection() {
-    int userId = CommonServiceFactory::GetService<IAccountService>()->UserId();
+    int userId = Service<IAccountService>()->UserId();
     if (_file && userId == _userId) return *_file;
     if (userId <= 0) Log::Warn("Created UserLocalDatabase with invalid user id", {{"user_id", userId}});
     auto folder = Device::DataFolder() / "lexaro-userdb";
@@ -61,7 +61,7 @@ void UserLocalDatabase::PruneEventOccurrences() try {
     DateTime now = Clock::Instance()->ServerTime();
     if (now - _lastOccurrencePurge < TimeSpan::FromHours(1)) return;
     _lastOccurrencePurge = now;
-    int days = CommonServiceFactory::GetService<IConfigSettingsService>()->GetSetting("event-data-max-occurrence-days", 60);
+    int days = Service<IConfigSettingsService>()->GetSetting("event-data-max-occurrence-days", 60);
     Connection().Run("DELETE FROM EventOccurrences WHERE DateHour < ?", {now.AddDays(-days).Ticks()});
 } catch (const std::exception& failure) {
     Log::Error(failure);

@@ -1,7 +1,7 @@
 #include "match/aids/blank_tile_vm.h"
 
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/tile_model.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {

@@ -1,11 +1,11 @@
 #include "match/aids/celebration_vm.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "engine/random.h"
 #include "match/aids/api/aids_events.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,6 +1,5 @@
 #include "match/aids/hud_models.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/aids/footer.h"
 #include "match/aids/ledger.h"
 #include "match/aids/messages.h"
@@ -13,6 +12,7 @@
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/gauntlet_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

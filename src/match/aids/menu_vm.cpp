@@ -2,6 +2,7 @@
 
 #include "education/api/onboarding_service.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/word_power_meter_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/view/board_camera.h"
@@ -9,7 +10,6 @@
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
 #include "match/core/game_data.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"

@@ -2,6 +2,7 @@
 
 #include "engine/random.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/boosts/boost_model.h"
 #include "match/aids/definitions.h"
 #include "match/core/api/game_modes.h"
@@ -13,10 +14,9 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/store_front_contexts.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/arena_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {
 

@@ -1,6 +1,5 @@
 #include "match/board/board_scene.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
 #include "engine/painter.h"
@@ -10,6 +9,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/keystroke_event.h"
 #include "framework/shell/api/display_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/aids/celebration_vm.h"

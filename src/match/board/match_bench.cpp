@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/display.h"
 #include "engine/input.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/board/testing.h"
 
 using namespace Lexaro;

@@ -1,9 +1,9 @@
 // Matches on the screen, played with the pointer against the real server.
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/generic_prompt_popup.h"
-#include "app/startup/api/startup_service.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/match_testing.h"

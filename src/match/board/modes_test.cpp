@@ -1,7 +1,8 @@
 // The board's side of arenas, gauntlets, duels, adventures, the coach and tutorials. Theirs is played by the test.
-#include "app/lobby/api/navigation_service.h"
 #include "education/api/ftue_step.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/move_assessment.h"
 #include "match/board/match_testing.h"
@@ -9,7 +10,6 @@
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/duels_service.h"

@@ -1,12 +1,12 @@
 #include "match/core/board_boosts.h"
 
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/game_simulator.h"
 #include "match/core/turn_data.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"

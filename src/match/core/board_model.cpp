@@ -1,6 +1,7 @@
 #include "match/core/board_model.h"
 
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/boosts/boost_model.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
@@ -12,7 +13,6 @@
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/commodities.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/adventures_board.h"
 #include "modes/api/duels_service.h"
 #include "platform/foundation/api/records/inventory.h"

@@ -1,10 +1,10 @@
 #include "match/core/connectivity_actions.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

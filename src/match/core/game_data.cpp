@@ -1,6 +1,5 @@
 #include "match/core/game_data.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/turn_data.h"
 #include "modes/api/express_service.h"
@@ -12,13 +11,14 @@
 #include "rules/board/game_kinds.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
 namespace {
 
 bool ShouldShowTurnMessageExpress(int turn, int numTurns) {
-    auto percentages = CommonServiceFactory::GetService<ILexaroExpressService>()->ShowTurnsPercentages();
+    auto percentages = Service<ILexaroExpressService>()->ShowTurnsPercentages();
     return std::ranges::any_of(percentages, [&](int percent) { return turn == (percent * numTurns + 99) / 100; });
 }
 
@@ -122,7 +122,7 @@ void LexaroGameData::CalculateLastTurn() {
 bool LexaroGameData::ShouldShowTurnMessageGauntlet(int turn, int numTurns) const {
     if (GetUsedExtends() > 0) return false;
     using TurnsLeft = OrderedMap<int, std::vector<int>>;  // by the number of turns
-    auto settings = CommonServiceFactory::GetService<IConfigSettingsService>();
+    Service<IConfigSettingsService> settings;
     auto shown = settings->GetSetting("gauntlet-show-turn-message", TurnsLeft()).Get(numTurns);
     return std::ranges::count(shown, turn) > 0;
 }
@@ -134,7 +134,7 @@ int LexaroGameData::GetUsedExtends() const {
 
 int LexaroGameData::GetNumMaximumExtensions() const {
     if (!GauntletDataParcel) return 0;
-    auto purchases = CommonServiceFactory::GetService<IGauntletService>()->AvailablePurchases();
+    auto purchases = Service<IGauntletService>()->AvailablePurchases();
     size_t boards = GauntletDataParcel->Boards.size();
     if (boards > 0 && boards <= purchases.size()) return purchases[boards - 1];
     Log::Warn("[Gauntlet] No num extensions found for n boards", {{"num_boards", int(boards)}});

@@ -1,6 +1,6 @@
 #include "match/core/api/game_modes.h"
 
-#include "app/lobby/api/navigation_views.h"
+#include "framework/shell/api/navigation_views.h"
 #include "sdk/ads/api/enums/ads.h"
 #include "sdk/ads/api/placement.h"
 

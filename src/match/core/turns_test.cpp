@@ -27,7 +27,7 @@ struct Turns : testing::Test {
     Turns() {
         auto user = Make<DeviceUserDto>();
         user->Id = me;
-        CommonServiceFactory::GetService<UserService>()->User = user;
+        Service<UserService>()->User = user;
         CommonServiceFactory::Register<IGameDataService, GameDataService>();
         CommonServiceFactory::Register<ILexaroGameService>(game);
         turns = Make<LexaroTurnService>();

@@ -1,7 +1,7 @@
 #pragma once
-#include "app/lobby/api/navigation_service.h"
 #include "base/routine.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/core/api/turn_service.h"
 #include "match/summary/api/match_summary_service.h"
 #include "platform/foundation/common_service_factory.h"

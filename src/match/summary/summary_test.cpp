@@ -1,11 +1,11 @@
 // The end of a match, on the screen and against the real server.
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
 #include "engine/label.h"
 #include "engine/node.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
 #include "match/summary/api/game_completed_events.h"

@@ -1,9 +1,9 @@
 // Albums that the player fills with cards out of packs, and whose coins win him tiles.
 #pragma once
 #include "app/lobby/api/enums/lobby.h"
-#include "app/lobby/api/navigation_views.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
+#include "framework/shell/api/navigation_views.h"
 
 namespace Harbix {
 class PopupConfig;

@@ -1,15 +1,13 @@
 #include "metagame/api/feature_enabled_helper.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_model.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/device_info.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
-
-using Services = CommonServiceFactory;
 
 FeatureEnabledHelper::FeatureEnabledHelper() {
     auto refresh = [this](auto&) { RefreshAndNotify(); };
@@ -20,7 +18,7 @@ FeatureEnabledHelper::FeatureEnabledHelper() {
 }
 
 void FeatureEnabledHelper::AddIsNotStreamlineGameModeCheck() {
-    AddCheck([] { return !Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode(); });
+    AddCheck([] { return !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); });
 }
 
 void FeatureEnabledHelper::AddConfigEnabled(Text configKey, Text minClientVersionKey, ClientVersion defaultClientVersion) {
@@ -40,14 +38,14 @@ bool FeatureEnabledHelper::HasExpired() const { return _expireTime && Clock::Ins
 
 bool FeatureEnabledHelper::FeatureLocked() const {
     if (!_lock) return false;
-    auto levels = Services::GetService<ILevelUpService>();
+    Service<ILevelUpService> levels;
     return !levels->ReadyToCheck() || levels->CheckFeatureLocked(*_lock);
 }
 
 bool FeatureEnabledHelper::IsConfigEnabled() const {
     if (!_config) return true;
-    auto settings = Services::GetService<IConfigSettingsService>();
-    const ClientVersion version = Services::GetService<DeviceInfo>()->ClientVersion();
+    Service<IConfigSettingsService> settings;
+    const ClientVersion version = Service<DeviceInfo>()->ClientVersion();
     return settings->GetSetting(_config->key, false) && version >= settings->GetSetting(_config->minVersionKey, _config->defaultMinVersion);
 }
 

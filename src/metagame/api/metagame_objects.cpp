@@ -45,7 +45,7 @@ MetagameObjectStatus MetagameObjectBase::Status() const {
 
 bool MetagameObjectBase::Holds(const std::vector<Ref<RuleDto>>& rules) const {
     try {
-        return rules.empty() || CommonServiceFactory::GetService<IRuleEngineService>()->Eval(rules, UserId);
+        return rules.empty() || Service<IRuleEngineService>()->Eval(rules, UserId);
     } catch (const std::exception& failure) {
         Log::Error(failure, {{"key", Dto->Key}});
         return false;

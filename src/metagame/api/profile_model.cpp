@@ -47,7 +47,7 @@ void LexaroProfileModel::IncrementStats(const OrderedMap<Text, int>& updates) {
 
 void LexaroProfileModel::LoadUserInventory() {
     if (IsSelf() || !Dto || Dto->UserMetagameObjects.empty()) return;
-    CommonServiceFactory::GetService<IMetagameObjectService>()->LoadUserInventory(*this, Dto->UserMetagameObjects);
+    Service<IMetagameObjectService>()->LoadUserInventory(*this, Dto->UserMetagameObjects);
 }
 
 bool LexaroProfileModel::NoAdsEnabled() const { return NoAdsExpiration > Clock::Instance()->ServerTime(); }

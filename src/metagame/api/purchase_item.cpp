@@ -135,7 +135,7 @@ Text PurchaseItemModel::CostText() const {
 }
 
 Text CommodityName(const Text& commodityKey, int quantity) {
-    auto commodity = CommonServiceFactory::GetService<IHarbixCommodityService>()->GetCommodity(commodityKey, true);
+    auto commodity = Service<IHarbixCommodityService>()->GetCommodity(commodityKey, true);
     if (!commodity) return commodityKey;
     if (auto charm = commodity->CategoryKey == "InboxTokens" ? Service<ICharmsService>()->GetCharmVariant(*commodity) : nullptr) {
         return Concat(charm->Name(), " · ", charm->EffectTimeStr());

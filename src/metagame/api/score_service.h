@@ -1,8 +1,8 @@
 // A player's rating, and the screen that shows it with his statistics: ILexaroPlayerService::ShowPlayerProfile opens it.
 #pragma once
-#include "app/lobby/api/navigation_model.h"
 #include "engine/node.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/shell/api/navigation_model.h"
 
 namespace Lexaro {
 

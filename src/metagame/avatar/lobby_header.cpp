@@ -1,9 +1,9 @@
 #include "metagame/avatar/lobby_header.h"
 
 #include "app/lobby/api/home_lobby_analytics_commands.h"
-#include "app/lobby/api/navigation_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/api/network_health_service.h"
 

@@ -1,7 +1,7 @@
 // The player himself at the top of the lobby, and the way back from a panel that has no tab.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/navigation_views.h"
 #include "metagame/api/player_model.h"
 
 namespace Lexaro {

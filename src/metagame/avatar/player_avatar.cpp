@@ -78,7 +78,7 @@ void PlayerAvatar::LoadPicture() {
         else _picture.Set(picture);
         ShowFace();
     };
-    auto assets = CommonServiceFactory::GetService<IAssetService>();
+    Service<IAssetService> assets;
     CompressedImageDto image;
     image.OriginalUrl = source;
     _load = portrait ? assets->LoadAsset<Texture>(*portrait->Asset, show, AssetContextName())
@@ -127,7 +127,7 @@ void PlayerAvatarLoader::OnStarted() {
     _lockUntil = Time::Now() + 0.5;
     node->Get<PlayerAvatar>()->options = {_disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName};
     _user.Bind<int>([this](int userId) {
-        BindModel(userId == 0 ? nullptr : CommonServiceFactory::GetService<ILexaroPlayerService>()->GetPlayer(userId));
+        BindModel(userId == 0 ? nullptr : Service<ILexaroPlayerService>()->GetPlayer(userId));
     });
     _user.BindModel([this](const Ref<Object>& model) { BindModel(model.As<LexaroPlayerModel>()); });
     _isPlayerDisabled.Bind<bool>([this](bool value) { node->Get<PlayerAvatar>()->SetPlayerDisabled(value != _invertDisabledPlayerValue); });

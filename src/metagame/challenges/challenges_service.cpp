@@ -101,7 +101,7 @@ void ChallengesService::LoadAssigned(const ChallengesGetResponse& answer) {
     _session->refresh.Dispose();
     if (soonest == DateTime::Max()) return;
     // A moment later, or the server might still be in the old day.
-    _session->refresh = TickerTimeout(float((soonest - now).TotalSeconds()) + 1, [this] { RefreshAssignedChallenges(); });
+    _session->refresh = TickerTimeout((soonest - now).TotalSeconds() + 1, [this] { RefreshAssignedChallenges(); });
 }
 
 // ---- Asking the server ----

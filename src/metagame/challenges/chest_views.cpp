@@ -1,13 +1,13 @@
 #include "metagame/challenges/chest_views.h"
 
 #include "app/lobby/api/lobby_events.h"
-#include "app/lobby/api/navigation_service.h"
 #include "engine/parts.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/prize_box_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/network/api/network_health_service.h"
 

@@ -1,6 +1,5 @@
 #include "metagame/challenges/daily_point_chest_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -12,6 +11,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

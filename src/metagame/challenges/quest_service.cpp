@@ -2,24 +2,24 @@
 
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/lobby_events.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/daily_point_chest_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/quest_model.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/leagues_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

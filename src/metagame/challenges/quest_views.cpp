@@ -2,8 +2,8 @@
 
 #include "app/games/api/start_match.h"
 #include "engine/parts.h"
+#include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/challenges/quest_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"

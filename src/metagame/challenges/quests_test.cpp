@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/json.h"
 #include "engine/hand.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/daily_point_chest_service.h"

@@ -1,9 +1,8 @@
 #include "metagame/collections/albums_controller.h"
 
 #include "app/lobby/api/lobby_events.h"
-#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/loading_screen_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/card_configuration.h"
 #include "metagame/api/records/collection_routes.h"
@@ -12,6 +11,7 @@
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/requests.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

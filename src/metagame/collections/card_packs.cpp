@@ -1,6 +1,5 @@
 #include "metagame/collections/card_packs.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/collection_routes.h"
@@ -11,6 +10,7 @@
 #include "metagame/collections/requests.h"
 #include "platform/foundation/inventory_extra_data.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_service.h"
 
 namespace Lexaro {

@@ -1,9 +1,9 @@
 #include "metagame/collections/collections_ftue.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/awaited.h"
-#include "metagame/api/store_front_contexts.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
+#include "rules/play/api/store_front_contexts.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

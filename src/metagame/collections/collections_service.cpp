@@ -1,11 +1,10 @@
 #include "metagame/collections/collections_service.h"
 
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -19,6 +18,7 @@
 #include "metagame/collections/requests.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/network/api/network_events.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,15 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/collections_popups.h"

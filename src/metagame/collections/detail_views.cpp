@@ -1,18 +1,18 @@
 // A card, a pack or a tile at close quarters, and what can be done with it there.
-#include "app/lobby/api/navigation_service.h"
 #include "base/awaited.h"
 #include "base/culture.h"
 #include "base/unicode.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/screenshot_utils.h"
 #include "metagame/api/source_information.h"
-#include "metagame/api/store_front_contexts.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/collections_service.h"
 #include "metagame/collections/register.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "social/api/share_service.h"
 
 namespace Lexaro {

@@ -1,8 +1,8 @@
 // Where coins become tiles.
 #include "base/awaited.h"
 #include "engine/particles.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/collections_popups.h"

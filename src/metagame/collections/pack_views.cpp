@@ -3,7 +3,7 @@
 #include "engine/particles.h"
 #include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/collections_service.h"
 #include "metagame/collections/register.h"

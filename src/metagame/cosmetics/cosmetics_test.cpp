@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
 #include "engine/image.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"

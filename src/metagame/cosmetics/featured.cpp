@@ -1,9 +1,9 @@
 #include "metagame/cosmetics/featured.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/order.h"
 #include "base/unicode.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/event_promo_service.h"

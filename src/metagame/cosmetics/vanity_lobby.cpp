@@ -1,8 +1,8 @@
 // The lobby of cosmetics, on servers without albums: what is featured, then the tiles, each a card that opens in its place.
 #include "app/lobby/api/lobby_events.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/lobby/lobby_panel.h"
 #include "base/json.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/expando.h"

@@ -1,9 +1,9 @@
 #include "metagame/api/vanity_models.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/order.h"
 #include "base/unicode.h"
 #include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/tiles/tile_config.h"
 #include "metagame/api/commodity_model.h"

@@ -1,11 +1,11 @@
 #include "metagame/liveops/instrumentation.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

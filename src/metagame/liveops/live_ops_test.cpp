@@ -1,17 +1,17 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_model.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
 #include "education/tutorial/ftue_service.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/liveops/feature_stats_repository.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -99,7 +99,7 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
         std::optional<FtueSequences> CurrentSequence() const override { return running; }
     };
     auto tutorials = Make<Tutorials>();
-    const auto hints = CommonServiceFactory::GetService<IHintService>();
+    auto hints = Service<IHintService>().Get();
     CommonServiceFactory::Register<IHintService, Hints>();
     CommonServiceFactory::Register<IFtueService>(tutorials);
     Push("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", welcome);

@@ -1,18 +1,18 @@
 #include "metagame/liveops/rule_manager.h"
 
-#include "app/lobby/api/navigation_model.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/native_popups.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/liveops/dynamic_actions.h"
 #include "sdk/analytics/api/event_data_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,18 +1,18 @@
 #include "metagame/liveops/rule_service.h"
 
-#include "app/startup/api/account_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/encoding.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/assets/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/progress_routes.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/liveops/dynamic_actions.h"
 #include "platform/foundation/clock.h"
+#include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/event_data_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,6 +1,5 @@
 #include "metagame/liveops/trigger_service.h"
 
-#include "app/startup/api/account_service.h"
 #include "base/unicode.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
@@ -8,6 +7,7 @@
 #include "framework/shell/expando.h"
 #include "metagame/api/feature_locks.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "tools/api/telemetry_events.h"
 

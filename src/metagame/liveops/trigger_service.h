@@ -1,9 +1,9 @@
 #pragma once
-#include "app/startup/api/config_settings_service.h"
 #include "education/api/ftue_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/liveops/rule_manager.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

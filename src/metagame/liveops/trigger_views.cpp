@@ -6,7 +6,7 @@
 #include "engine/parts.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/analytics/api/framework_events.h"
 

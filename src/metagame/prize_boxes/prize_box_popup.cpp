@@ -1,18 +1,18 @@
 #include "metagame/prize_boxes/prize_box_popup.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "education/api/onboarding_service.h"
 #include "engine/clip.h"
 #include "engine/particles.h"
 #include "engine/parts.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/shell/api/reward_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
-#include "metagame/api/reward_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/prize_boxes/video_offer.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

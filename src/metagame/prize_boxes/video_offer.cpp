@@ -1,11 +1,11 @@
 #include "metagame/prize_boxes/video_offer.h"
 
 #include "app/popups/api/generic_prompt_popup.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/awaited.h"
 #include "framework/shell/api/popups_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

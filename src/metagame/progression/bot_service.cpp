@@ -11,12 +11,10 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 static CacheKey BotCacheKey() { return {"BotCacheKey", 2}; }
 
 void BotService::Init() {
-    auto kept = Services::GetService<DiskBasedCache>()->Get<Ref<BotGetResponse>>(BotCacheKey());
+    auto kept = Service<DiskBasedCache>()->Get<Ref<BotGetResponse>>(BotCacheKey());
     if (!kept) return Refresh(std::move(OnInitCallback), NetworkRequestPriority::High);
     _bots = kept->Bots;
     Refresh(nullptr, NetworkRequestPriority::Low);
@@ -27,7 +25,7 @@ void BotService::Refresh(Answer<> callback, NetworkRequestPriority priority) {
     auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<BotGetResponse>>& answer) {
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Bots.empty()) {
             self->_bots = answer->Data->Bots;
-            Services::GetService<DiskBasedCache>()->Set(BotCacheKey(), answer->Data);
+            Service<DiskBasedCache>()->Set(BotCacheKey(), answer->Data);
         }
         callback();
     };
@@ -43,7 +41,7 @@ bool BotService::IsComputer(int userId) const {
 }
 
 bool BotService::IsAnyBotGameActive() const {
-    return std::ranges::any_of(Services::GetService<IGameDataService>()->Games(), [&](auto& game) {
+    return std::ranges::any_of(Service<IGameDataService>()->Games(), [&](auto& game) {
         return !game->IsGameOver() && std::ranges::any_of(game->Players, [&](auto& player) { return IsPracticeBot(player->UserId); });
     });
 }

@@ -1,7 +1,7 @@
 #include "metagame/progression/feature_coordinator.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

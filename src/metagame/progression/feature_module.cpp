@@ -1,6 +1,5 @@
 #include "metagame/progression/feature_module.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
@@ -15,6 +14,7 @@
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/analytics/api/event_data_service.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {

@@ -1,13 +1,13 @@
 #include "metagame/progression/feature_popups.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/app.h"
 #include "engine/parts.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {

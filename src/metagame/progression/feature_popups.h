@@ -1,8 +1,8 @@
 // What the player is told of a feature while it is locked, and when it opens.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "base/answer.h"
 #include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/navigation_views.h"
 #include "metagame/api/enums/feature_locks.h"
 
 namespace Lexaro {

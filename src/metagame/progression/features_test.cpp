@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
@@ -9,6 +8,7 @@
 #include "modes/streamline/register.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/device_info.h"
+#include "sdk/config/api/config_settings_service.h"
 
 using namespace Lexaro;
 
@@ -33,7 +33,7 @@ TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialise
     CommonServiceFactory::Register<IConfigSettingsService>(settings);
     RegisterStreamlineService();
     CommonServiceFactory::Register<ILevelUpService>(levels);
-    CommonServiceFactory::GetService<DeviceInfo>()->Version = "1.63.0";
+    Service<DeviceInfo>()->Version = "1.63.0";
     constexpr auto Name = FeatureName::WORD_POWER_METER;
     FeatureCoordinator features;
     features.SetFeatureService(Name, meter);

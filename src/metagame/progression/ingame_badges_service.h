@@ -1,6 +1,6 @@
 #pragma once
 #include "base/ordered_map.h"
-#include "metagame/api/ingame_badges_service.h"
+#include "framework/shell/api/ingame_badges_service.h"
 
 namespace Lexaro {
 

@@ -49,7 +49,7 @@ void LevelUpService::TakeManifest(const Manifest& manifest) {
 }
 
 void LevelUpService::LoadManifest(Answer<bool> callback) {
-    auto kept = Services::GetService<DiskBasedCache>()->Get<Ref<Manifest>>(ManifestKey());
+    auto kept = Service<DiskBasedCache>()->Get<Ref<Manifest>>(ManifestKey());
     if (kept) {
         TakeManifest(*kept);
         callback(true);
@@ -60,7 +60,7 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
         if (!answer->IsSuccess) Log::Error("GetLevelManifest FAILED", {{"error_message", ErrorOf(answer)}});
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {  // empty: nothing has changed
             self->TakeManifest(*answer->Data);
-            Services::GetService<DiskBasedCache>()->Set(ManifestKey(), answer->Data);
+            Service<DiskBasedCache>()->Set(ManifestKey(), answer->Data);
         }
         callback(answer->IsSuccess);
     };
@@ -106,7 +106,7 @@ void LevelUpService::FetchCompletedLevels() {
 // ---- Claiming ----
 
 bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
-    auto live = Services::GetService<ILivePVPService>();
+    Service<ILivePVPService> live;
     const bool isConnecting = live->IsConnected() || live->IsSessionStarting() || live->IsSearchingForMatch() || live->IsNavigatingToBoard();
     const int reached = CheckLevelup() && !_claim && !isConnecting ? GetLevelByXp(_profile->Self()->Xp) : 0;
     if (reached <= _claimedLevel) return callback(LevelUpResult::NOLEVEL), false;
@@ -164,11 +164,11 @@ void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& re
     for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
 
     // The rewards are the player's whatever becomes of the popup; it holds the counters back until it has shown them.
-    if (Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         ClaimSilently(event, std::move(callback));
     } else {
         auto config = Make<LevelUpPopupContent::Config>(event, std::move(callback));
-        Services::GetService<IPopupsService>()->OpenPopup(config, true, [credits](PopupContent*) { DomainEvents::Raise(credits); }, true);
+        Service<IPopupsService>()->OpenPopup(config, true, [credits](PopupContent*) { DomainEvents::Raise(credits); }, true);
     }
     DomainEvents::Raise(event);
 }

@@ -2,9 +2,9 @@
 
 #include "app/startup/api/auth_service.h"
 #include "app/startup/api/records/client_storage.h"
-#include "app/startup/api/startup_service.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
@@ -180,7 +180,7 @@ void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vect
 
 void MetagameObjectService::FlushChecks() {
     if (!_checking.expired() || _keysToCheck.empty()) return;
-    if (CommonServiceFactory::GetService<IStartupService>()->State() != StartupState::COMPLETE) return;
+    if (Service<IStartupService>()->State() != StartupState::COMPLETE) return;
     auto request = Make<MetagameInventoryRequest>();
     request->Keys = std::exchange(_keysToCheck, {});
     auto underWay = std::make_shared<char>();

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "app/startup/api/startup_service.h"
 #include "engine/device.h"
+#include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
@@ -35,7 +35,7 @@ struct MetagameObjects : testing::Test {
         CommonServiceFactory::Register<IClock, Clock>();
         CommonServiceFactory::Register<IStartupService, Started>();
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
-        reporting = CommonServiceFactory::GetService<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& e) {
+        reporting = Service<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& e) {
             reported.push_back(e.GetAnalyticsEventName());
         });
         auto manifest = Make<ManifestResponse>();

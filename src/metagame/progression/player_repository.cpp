@@ -108,7 +108,7 @@ void PlayerRepository::Fetch(std::vector<int> userIds, Answer<Players> callback)
         }
         callback(players);
     };
-    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(Api::GetPlayers(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetPlayers(request), std::move(onAnswer));
 }
 
 PlayerRepository::Player PlayerRepository::Take(const Ref<BasePlayer>& record) {

@@ -60,7 +60,7 @@ void ProfileCache::GetOrCreate(int userId, Answer<HarbixResponse<Ref<ProfileDTO>
 }
 
 Ref<ProfileResponse> ProfileCache::Kept(int userId) {
-    auto kept = CommonServiceFactory::GetService<DiskBasedCache>()->Get<Ref<ProfileResponse>>(KeyOf(userId));
+    auto kept = Service<DiskBasedCache>()->Get<Ref<ProfileResponse>>(KeyOf(userId));
     return kept && kept->Profile ? kept : nullptr;
 }
 

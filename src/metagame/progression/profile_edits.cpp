@@ -1,6 +1,5 @@
 // What the player changes of his profile holds on this device at once. The server is told, and nothing is undone if it refuses:
 // the next profile that it sends has the last word.
-#include "app/startup/api/config_settings_service.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "match/core/api/dictionary_service.h"
@@ -14,6 +13,7 @@
 #include "platform/foundation/names.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/word_filter/api/bad_word_filter.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
@@ -38,13 +38,13 @@ void LexaroProfileService::EditOther(int userId, const Change& change) {
 }
 
 void LexaroProfileService::Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
-    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(
+    Service<INetworkRequestService>()->SendNetworkRequest(
         TypedRequest<void>{std::move(request)}, [callback = std::move(callback)](const Ref<Response>& answer) { callback(HarbixResponse<>(answer)); });
 }
 
 // ---- Name and looks ----
 
-static bool ContainsBadWord(std::string_view text) { return CommonServiceFactory::GetService<IBadWordFilter>()->ContainsBadWord(text); }
+static bool ContainsBadWord(std::string_view text) { return Service<IBadWordFilter>()->ContainsBadWord(text); }
 
 LexaroUsernameResultCodes LexaroProfileService::IsNameValid(const Text& displayName) const {
     using enum LexaroUsernameResultCodes;
@@ -111,7 +111,7 @@ void LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>>
         if (self && answer->IsSuccess && answer->Data) self->Edit([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
         callback(HarbixResponse<>(answer));
     };
-    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(Api::SetPicture(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetPicture(request), std::move(onAnswer));
 }
 
 // ---- How he plays ----
@@ -120,7 +120,7 @@ void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLoca
     if (std::ranges::count(languages, primary) == 0) languages.push_back(primary);
     if (std::ranges::count(languages, GameLocale::Unknown) > 0) return Log().Error("Invalid/unknown locales in SetLanguages");
     if (primary == _self->PrimaryLanguage && std::ranges::is_permutation(languages, _self->GameLanguages)) return;
-    for (GameLocale language : languages) CommonServiceFactory::GetService<IDictionaryService>()->PreloadDictionary(language);
+    for (GameLocale language : languages) Service<IDictionaryService>()->PreloadDictionary(language);
     Edit([&](ProfileDTO& dto) { dto.PrimaryLanguage = primary, dto.PlayedLanguages = languages; });
     LexaroLanguageEvent::Raise(_self);
 

@@ -36,7 +36,7 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
         self->TakeInventory(*answer->Data);
         done(true);
     };
-    CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(Api::GetFullInventory().At(priority), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetFullInventory().At(priority), std::move(onAnswer));
 }
 
 void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response) {
@@ -136,7 +136,7 @@ void LexaroProfileService::OnRewardsGranted(const RewardsGrantedDomainEvent& gra
         auto ids = tags.Empty() ? reward->CommodityInstanceIds : Split(tags, ",");
         if (!ids.empty()) std::ranges::copy(HarbixRewardModel::Parse(reward->CommodityKey, reward->Quantity, ids), std::back_inserter(boxes));
     }
-    CommonServiceFactory::GetService<IPrizeBoxService>()->Show("RewardsGranted", boxes, nullptr);
+    Service<IPrizeBoxService>()->Show("RewardsGranted", boxes, nullptr);
 }
 
 }

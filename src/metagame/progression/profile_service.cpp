@@ -1,6 +1,5 @@
 #include "metagame/progression/profile_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
@@ -12,12 +11,11 @@
 #include "platform/services/user_service.h"
 #include "rules/play/stats_events.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 #include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
-
-using Services = CommonServiceFactory;
 
 template <class E>
 static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
@@ -25,14 +23,14 @@ static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
 }
 
 void LexaroProfileService::Init() {
-    _cache.Times = Services::GetService<IConfigSettingsService>()->GetSetting("profile-expiration-times", Make<ProfileExpirationTimesConfig>());
+    _cache.Times = Service<IConfigSettingsService>()->GetSetting("profile-expiration-times", Make<ProfileExpirationTimesConfig>());
     _hasInit = true;
 
     _connections.Clear();
     _connections += _cache.ProfileUpdatedFromServer.Connect([this](const Ref<ProfileDTO>& dto) {
         if (dto->UserId == _self->UserId) HydrateSelf(dto);
     });
-    _connections += Services::GetService<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
+    _connections += Service<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
         if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
     });
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
@@ -61,7 +59,7 @@ void LexaroProfileService::Init() {
         });
     });
     _connections += On<FacebookAttachedEvent>([this](auto&) {
-        const FacebookInfo info = Services::GetService<IFacebookService>()->Info();
+        const FacebookInfo info = Service<IFacebookService>()->Info();
         if (!info.DisplayName.Empty()) Edit([&](ProfileDTO& dto) { dto.DisplayName = info.DisplayName, dto.FacebookId = info.Id; });
     });
     _connections += On<FacebookDetachedEvent>([this](auto&) {
@@ -84,7 +82,7 @@ void LexaroProfileService::HydrateSelf(Ref<ProfileDTO> dto) {
 }
 
 void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
-    auto user = Services::GetService<UserService>()->User;
+    auto user = Service<UserService>()->User;
     if (!user || user->Id == 0) {
         Log().Error("LexaroProfileService.Init - InvalidAccount");
         return callback(HarbixDataState::ERROR);

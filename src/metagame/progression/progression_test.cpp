@@ -8,6 +8,7 @@
 #include "engine/template.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "metagame/api/level_up_service.h"
@@ -18,7 +19,6 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
-#include "metagame/api/reward_service.h"
 #include "metagame/avatar/player_avatar.h"
 #include "metagame/progression/feature_popups.h"
 #include "modes/api/streamline_service.h"
@@ -52,7 +52,7 @@ struct Progression : testing::Test, RunningGame {
 
     // Nothing else is waiting that it could be batched with.
     void Garble(const char* route) {
-        CommonServiceFactory::GetService<NetworkService>()->Flush();
+        Service<NetworkService>()->Flush();
         Wait(0.2);
         TellServer(Concat("route=", route, "&faults=garbage"));
     }
@@ -73,7 +73,7 @@ TEST_F(Progression, ThePurseFollowsWhatHappensHereUntilTheServerSpeaks) {
     DomainEvents::Raise(LocalInventoryEvent{.Credits{{"Stars", 150}}, .Debits{{"Coins", 300}}});
     EXPECT_FALSE(profile->DebitInventory("Gems", 51));
     EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(700, 50, 2));
-    auto header = CommonServiceFactory::GetService<IRewardService>()->RewardHeaderModel();
+    auto header = Service<IRewardService>()->RewardHeaderModel();
     EXPECT_EQ(std::tuple(header->Coins, header->XpLabel), std::tuple(700, "25%"));
 
     // The server knows nothing of those stars: it grants no level, and the client comes to its senses.
@@ -196,7 +196,7 @@ TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
 }
 
 TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
-    CommonServiceFactory::GetService<NetworkService>()->Flush();
+    Service<NetworkService>()->Flush();
     Wait(0.2);
     TellServer("route=me/defaultgamemode&faults=500");
     const auto before = Self().DefaultGameMode;
@@ -299,7 +299,7 @@ TEST_F(Progression, PlayersAreFilledInAndAskedForAgainAfterAFailure) {
 }
 
 TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
-    const int practice = CommonServiceFactory::GetService<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true)->UserId;
+    const int practice = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true)->UserId;
     Node& row = Template::Parse(R"({"name": "Faces", "Canvas": {"sortingLayer": "Lasting"}, "Image": {"color": "pine"}, "children": [
         {"name": "Own", "template": "ui/common/Avatar", "rect": {"x": -170, "y": 200, "width": 280, "height": 280}, "set": {"Level": {"active": true}}},
         {"name": "Bot", "template": "ui/common/Avatar", "rect": {"x": 170, "y": 200, "width": 280, "height": 280}},
@@ -364,7 +364,7 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
         auto own = Make<UserMetagameObjectDto>();
         own->Key = lock->Key;
         own->Status = status;
-        CommonServiceFactory::GetService<IMetagameObjectService>()->LoadUserInventory(Self(), {own});
+        Service<IMetagameObjectService>()->LoadUserInventory(Self(), {own});
     };
     FeatureEnabledHelper puzzle;
     std::vector<bool> told;

@@ -10,8 +10,6 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 static constexpr float Pi = 3.14159265f;
 
 // ---- Targets ----
@@ -92,7 +90,7 @@ Routine RewardFlyupVM::LoadPicture() {
     _picture = _plan.Texture ? Make<Sprite>(_plan.Texture) : _plan.Kind.Icon;
     auto icon = HarbixRewardModel(_plan.Kind.CommodityKey, 1).GetHeaderIcon();
     if (_picture || !icon) co_return;
-    auto load = Services::GetService<IAssetService>()->LoadAsset<Sprite>(*icon, [this](auto& loaded) { _picture = loaded; });
+    auto load = Service<IAssetService>()->LoadAsset<Sprite>(*icon, [this](auto& loaded) { _picture = loaded; });
     co_await Until([this] { return bool(_picture); });
 }
 
@@ -106,7 +104,7 @@ Routine RewardFlyupVM::Fly() {
     static Weak<RewardFlyupVM> firstSound;  // swarms that overlap make one sound
     if (pieces > 0 && !firstSound) {
         firstSound = this;
-        Services::GetService<IAudioService>()->PlayCachedSound("scatterpickup");
+        Service<IAudioService>()->PlayCachedSound("scatterpickup");
     }
     for (int i = 0; i < pieces; ++i) {
         const float angle = float(i) * 2.4f;  // no two go the same way
@@ -139,7 +137,7 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
     }
     piece.Destroy();
     if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary) target->Hit();
-    Services::GetService<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Volume = 0.5f});
+    Service<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Volume = 0.5f});
     _plan.OnLanded();
     --_flying;
 }
@@ -163,7 +161,7 @@ void RewardFlyUpBinder::OnStarted() {
         _hasImage = bool(image);
         _textureAsset = nullptr;
         _load = {};
-        if (image) _load = Services::GetService<IAssetService>()->LoadTextureFromUrl(*image, [this](auto& loaded) { _textureAsset = loaded; });
+        if (image) _load = Service<IAssetService>()->LoadTextureFromUrl(*image, [this](auto& loaded) { _textureAsset = loaded; });
         Changed();
     });
     _play.Bind([this] { Play(); });
@@ -180,7 +178,7 @@ void RewardFlyUpBinder::Play() {
     config.Callback = [self = Weak(this)] {
         if (self) self->_complete.InvokeAction();
     };
-    Services::GetService<IRewardService>()->FlyUp(config, _textureAsset);
+    Service<IRewardService>()->FlyUp(config, _textureAsset);
 }
 
 }

@@ -3,7 +3,7 @@
 #include "engine/template.h"
 #include "engine/texture.h"
 #include "framework/mvvm/observer.h"
-#include "metagame/api/reward_service.h"
+#include "framework/shell/api/reward_service.h"
 
 namespace Lexaro {
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/profile_service.h"

@@ -1,10 +1,10 @@
 #include "metagame/rewards/reward_header.h"
 
 #include "app/lobby/api/home_lobby_analytics_commands.h"
-#include "app/lobby/api/navigation_service.h"
 #include "base/culture.h"
 #include "engine/canvas.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/clock.h"

@@ -2,7 +2,7 @@
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/view_model.h"
-#include "metagame/api/reward_service.h"
+#include "framework/shell/api/reward_service.h"
 
 namespace Lexaro {
 

@@ -60,8 +60,8 @@ void RewardService::UpdateHeader() {
     header.Gems = self.Gems;
     header.Trophies = self.Trophies;
     header.Tickets = self.Tickets;
-    header.TicketsMax = Services::GetService<IHarbixCommodityService>()->TicketCap();
-    if (auto masters = Services::GetService<ILexaroMastersService>(); masters->IsReady()) header.LexaroMasters = masters->CurrentProgress();
+    header.TicketsMax = Service<IHarbixCommodityService>()->TicketCap();
+    if (Service<ILexaroMastersService> masters; masters->IsReady()) header.LexaroMasters = masters->CurrentProgress();
     header.XpPercent = std::min(self.XpPercent(), 1.f);
     header.XpLabel = Culture::Current().Number(int(header.XpPercent * 100) / 100.0, "P0");
     Publish();
@@ -163,7 +163,7 @@ RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKe
 
 void RewardService::AddCommodity(const Text& commodityKey, RewardFlyUpTarget target, const Ref<AssetConfig>& prefab) {
     if (!prefab) return Log().Warn("FlyUpConfig is null");
-    _connections += Services::GetService<IAssetService>()->LoadAsset<Template>(*prefab, [this, commodityKey, target](const Ref<Template>& view) {
+    _connections += Service<IAssetService>()->LoadAsset<Template>(*prefab, [this, commodityKey, target](const Ref<Template>& view) {
         if (view && !GetCommodityConfig(commodityKey)) _kinds.push_back({commodityKey, target, view});
     });
 }

@@ -2,7 +2,7 @@
 #include <deque>
 
 #include "engine/asset.h"
-#include "metagame/api/reward_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {

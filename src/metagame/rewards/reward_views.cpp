@@ -2,11 +2,11 @@
 
 #include "base/json.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/records/commodities.h"
-#include "metagame/api/reward_service.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/common_service_factory.h"

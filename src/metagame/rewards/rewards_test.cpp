@@ -2,9 +2,9 @@
 
 #include "app/startup/testing.h"
 #include "engine/template.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/reward_service.h"
 #include "metagame/api/rewards_controller.h"
 #include "metagame/rewards/reward_views.h"
 #include "platform/foundation/common_service_factory.h"

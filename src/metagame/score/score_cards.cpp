@@ -135,7 +135,7 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         _hasPlayer.Set(bool(word.Player));
         _letters.Clear();
         const bool isHidden = Service<ILexaroProfileService>()->Self()->PrivacyHideSensitiveWords &&
-                              CommonServiceFactory::GetService<IBadWordFilter>()->ContainsBadWord(word.Word->Word());
+                              Service<IBadWordFilter>()->ContainsBadWord(word.Word->Word());
         for (auto& letter : word.Word->Letters) _letters.Add(isHidden ? Make<StatWordLetter>() : letter);
     }
 

@@ -1,11 +1,11 @@
 // The rating: its dial, its parts, and the page that tells what one part is made of.
-#include "app/lobby/api/navigation_model.h"
 #include "base/culture.h"
 #include "engine/app.h"
 #include "engine/parts.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "metagame/progression/feature_popups.h"
 #include "metagame/score/score_models.h"
 #include "metagame/score/score_service.h"

@@ -1,10 +1,10 @@
 #include "metagame/store/iap_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/json.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/brand_controller.h"
 #include "metagame/api/records/purchases.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "tools/api/telemetry_events.h"
 
 namespace Harbix {

@@ -1,9 +1,9 @@
 // The only one that talks to the platform's store: prices, and one payment at a time. It grants nothing.
 #pragma once
-#include "metagame/api/iap_service.h"
 #include "metagame/store/platform_store.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/services/api/iap_service.h"
 
 namespace Harbix {
 

@@ -1,13 +1,13 @@
 #include "metagame/store/purchase_messaging.h"
 
 #include "app/popups/api/error_popups.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/store/purchase_popups.h"
 #include "metagame/store/transaction_service.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

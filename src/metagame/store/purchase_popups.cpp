@@ -1,7 +1,7 @@
 #include "metagame/store/purchase_popups.h"
 
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
-#include "metagame/api/reward_service.h"
 #include "metagame/prize_boxes/disclosure.h"
 #include "metagame/store/store_models.h"
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/json.h"
 #include "base/strings.h"
 #include "metagame/api/records/purchases.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/upsell.h"
+#include "sdk/config/api/config_settings_service.h"
 
 using namespace Lexaro;
 

@@ -1,6 +1,5 @@
 #include "metagame/store/store_models.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/json.h"
 #include "base/unicode.h"
 #include "engine/parts.h"
@@ -10,6 +9,7 @@
 #include "metagame/store/video_placements.h"
 #include "platform/foundation/clock.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,15 +1,15 @@
 // The store as the player uses it, against the real server.
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/template.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/entry_purchase_module.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/reward_service.h"
 #include "metagame/store/platform_store.h"
 #include "metagame/store/purchase_views.h"
 #include "metagame/store/store_models.h"

@@ -1,6 +1,5 @@
 #include "metagame/store/transaction_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/awaited.h"
 #include "base/guid.h"
 #include "base/numbers.h"
@@ -17,6 +16,7 @@
 #include "platform/services/disk_based_cache.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/records/client_events.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

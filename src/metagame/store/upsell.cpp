@@ -1,9 +1,9 @@
 #include "metagame/store/upsell.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/json.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/store/store_listing_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/ads/api/ads_service.h"

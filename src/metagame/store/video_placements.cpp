@@ -1,7 +1,7 @@
 #include "metagame/store/video_placements.h"
 
 #include "metagame/api/purchase_item.h"
-#include "metagame/api/store_front_contexts.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/placement.h"
 
 namespace Lexaro {

@@ -1,9 +1,9 @@
 #include "modes/adventures/adventures_service.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/error_popups.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "modes/adventures/popups.h"
 #include "modes/api/events_lobby_service.h"
 #include "platform/network/api/network_health_service.h"

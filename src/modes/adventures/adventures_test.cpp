@@ -26,7 +26,7 @@ struct Adventuring : Match {
     template <class T>
     Ref<ResponseOf<T>> Post(const Text& route, Ref<Record> body) {
         Ref<ResponseOf<T>> answer;
-        CommonServiceFactory::GetService<INetworkRequestService>()->SendNetworkRequest(TypedRequest<T>{NetworkRequestConfig::Post(route, body)},
+        Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<T>{NetworkRequestConfig::Post(route, body)},
                                                                                          [&](auto given) { answer = given; });
         Until([&] { return answer != nullptr; });
         return answer;

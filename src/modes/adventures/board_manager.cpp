@@ -2,11 +2,11 @@
 // squares do, its word finder, its guidance and its ends.
 #include "match/board/manager/board_manager.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/display_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
 #include "match/aids/header_vm.h"
 #include "match/board/manager/timing.h"
@@ -14,7 +14,6 @@
 #include "match/core/game_boosts.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/adventures/adventures_service.h"
 #include "modes/adventures/board_views.h"
 #include "modes/adventures/popups.h"
@@ -24,6 +23,7 @@
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

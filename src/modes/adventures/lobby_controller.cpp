@@ -1,15 +1,14 @@
 #include "modes/adventures/lobby_controller.h"
 
 #include "app/lobby/api/join_game_service.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/awaited.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/reward_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/adventures/language.h"
 #include "modes/adventures/popups.h"
 #include "modes/api/lobby_event.h"
@@ -17,6 +16,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "sdk/core/native_info.h"
 
 namespace Lexaro {

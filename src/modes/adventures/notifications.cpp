@@ -1,20 +1,20 @@
 #include "modes/adventures/notifications.h"
 
 #include "app/lobby/api/enums/lobby.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/config_enable_setting.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/adventures_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/local_notifications.h"
-#include "social/api/records/stat_keys.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"
+#include "social/api/records/stat_keys.h"
 
 namespace Lexaro {
 

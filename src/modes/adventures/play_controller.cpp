@@ -1,7 +1,7 @@
 #include "modes/adventures/play_controller.h"
 
-#include "metagame/api/store_front_contexts.h"
 #include "modes/adventures/hearts.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {

@@ -1,6 +1,5 @@
 #include "modes/adventures/special_squares.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/board/manager/timing.h"
 #include "match/board/path_finder.h"
 #include "match/core/board_model.h"
@@ -10,6 +9,7 @@
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,6 +1,6 @@
 #include "modes/api/multiplayer_analytics.h"
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro::MultiplayerAnalytics {

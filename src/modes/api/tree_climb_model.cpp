@@ -1,6 +1,5 @@
 #include "modes/api/tree_climb_model.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
@@ -12,6 +11,7 @@
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/game_progress_manager.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

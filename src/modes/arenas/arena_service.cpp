@@ -1,12 +1,12 @@
 #include "modes/arenas/arena_service.h"
 
 #include "app/lobby/api/lobby_badge_service.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
 #include "base/awaited.h"
 #include "base/unicode.h"
 #include "framework/mvvm/disk_cache_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/feature_locks.h"
@@ -14,7 +14,6 @@
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/api/mode_popups.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
@@ -29,6 +28,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "rules/play/boost_costs.h"
 #include "rules/triggers/api/rule_engine_service.h"
 #include "sdk/ads/api/ads_service.h"
@@ -161,7 +161,7 @@ void LexaroArenaService::WatchNextChange() {
     }
     _nextTimeout.Dispose();
     if (!next) return;
-    _nextTimeout = TickerTimeout(float((*next - Now()).TotalSeconds()) + 1, [this, next] {
+    _nextTimeout = TickerTimeout((*next - Now()).TotalSeconds() + 1, [this, next] {
         for (auto& room : GetRooms()) {
             if (room->StartsOn == *next && room->GameState == ACTIVE) AnnounceStart(*room);
         }

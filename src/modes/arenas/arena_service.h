@@ -1,8 +1,8 @@
 // The arenas as the server lists them, and the ways into a room and out of it. Each list makes all rooms anew.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "app/popups/api/toasts.h"
 #include "framework/mvvm/service_cache.h"
+#include "framework/shell/api/navigation_views.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/records/arena.h"

@@ -1,21 +1,21 @@
 #include <gmock/gmock.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/json.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/board/testing.h"
-#include "modes/api/arena_prizes.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/star_meter.h"
 #include "modes/arenas/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
+#include "rules/modes/arena_prizes.h"
+#include "rules/modes/word_find.h"
+#include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/player_actions.h"
-#include "rules/play/api/records/boost_actions.h"
-#include "rules/modes/word_find.h"
 #include "rules/play/game_progress_manager.h"
 
 

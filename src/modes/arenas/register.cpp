@@ -1,7 +1,7 @@
 #include "modes/arenas/register.h"
 
 #include "app/lobby/api/global_popup_manager.h"
-#include "metagame/api/reward_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/popups.h"

@@ -1,9 +1,9 @@
 // From what the server says of a tier to the room that a card shows.
 #include "base/culture.h"
 #include "metagame/api/commodity_service.h"
-#include "modes/api/arena_prizes.h"
 #include "modes/arenas/arena_service.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "rules/modes/arena_prizes.h"
 
 namespace Lexaro {
 

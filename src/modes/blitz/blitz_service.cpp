@@ -1,11 +1,10 @@
 #include "modes/blitz/blitz_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "education/api/onboarding_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -15,6 +14,7 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/care/api/customer_care.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {

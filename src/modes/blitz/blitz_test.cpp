@@ -1,5 +1,5 @@
 // Games against the clock, from the lobby to the verdict of the real server.
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
 #include "match/core/game_data.h"

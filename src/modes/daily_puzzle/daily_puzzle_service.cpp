@@ -2,13 +2,11 @@
 
 #include "app/games/api/game_card_service.h"
 #include "app/lobby/api/lobby_events.h"
-#include "app/lobby/api/navigation_model.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/time_texts.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "match/core/api/dictionary_service.h"
@@ -23,6 +21,7 @@
 #include "modes/daily_puzzle/play_popup.h"
 #include "modes/daily_puzzle/popups.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
@@ -31,6 +30,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -42,13 +42,13 @@ static constexpr const char* WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY = "word-searc
 static constexpr const char* LOCAL_NOTIFICATION_DAILY_PUZZLE_READY = "daily_puzzle_ready";
 static constexpr const char* CURRENT_PUZZLE_ID_KEY = "DailyPuzzleCurrentId";
 
-static bool Setting(const char* key, bool otherwise) { return The<IConfigSettingsService>()->GetSetting(key, otherwise); }
+static bool Setting(const char* key, bool otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
 static void LogFailure(const char* what, const Response& answer) {
     Kindrel::Log::Warn(Concat("DailyPuzzleManagerService.", what), {{"response_error", answer.Error ? answer.Error->Message : ""}});
 }
 
-Ref<DailyPuzzleService> TheDailyPuzzle() { return The<IDailyPuzzleService>().As<DailyPuzzleService>(); }
+Ref<DailyPuzzleService> TheDailyPuzzle() { return Service<IDailyPuzzleService>().Get().As<DailyPuzzleService>(); }
 
 // ---- Beginning ----
 
@@ -68,8 +68,8 @@ void DailyPuzzleService::Init() {
         _isReady = _isUpToDate = IsNewPuzzle = false;
         _connections.Clear();
     });
-    The<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
-    The<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
     Begin();
     std::exchange(OnInitCallback, nullptr)();
 }
@@ -85,7 +85,7 @@ void DailyPuzzleService::Begin() {
 }
 
 bool DailyPuzzleService::IsFeatureLocked() const {
-    return !Setting(DAILY_PUZZLE_ENABLED_KEY, false) || The<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
+    return !Setting(DAILY_PUZZLE_ENABLED_KEY, false) || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
 }
 
 bool DailyPuzzleService::IsRefused(std::string_view what) {
@@ -129,11 +129,11 @@ void DailyPuzzleService::GoToGame(DailyPuzzleCreationFunnel funnel) { _entering 
 void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
     if (IsFeatureLocked()) return Kindrel::Log::Error("Can't go to DailyPuzzle because the feature is locked or disabled!");
     if (!_isReady) return Begin(), ShowMascot(GenericPopupType::NoConnection);
-    if (The<ILoadingScreenService>()->IsLoading(this)) return;
+    if (Service<ILoadingScreenService>()->IsLoading(this)) return;
     _dataProvider.Calendar.GetCalendarAsync(OnGetCalendarResponse());
-    The<ILoadingScreenService>()->StartLoading(this);
+    Service<ILoadingScreenService>()->StartLoading(this);
 
-    auto profile = The<ILexaroProfileService>();
+    Service<ILexaroProfileService> profile;
     if (_defaultLanguage == GameLocale::Unknown && profile->GameLanguages().size() > 1) return AskForLanguage(funnel);
     const GameLocale language = _defaultLanguage == GameLocale::Unknown ? profile->PrimaryLanguage() : _defaultLanguage;
     _dataProvider.Day.GetOrCreateGame(IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(true));
@@ -144,10 +144,10 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
     _dataProvider.Day.FindGame([self = Weak(this), funnel](const GameResponse& answer) {
         if (!self) return;
         if (!answer->IsSuccess || answer->Data) return self->OnGameResponse(true)(answer);
-        The<ILoadingScreenService>()->StopLoading(self.Get());
-        The<IPopupsService>()->OpenPopup(Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
+        Service<ILoadingScreenService>()->StopLoading(self.Get());
+        Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
             if (!self) return;
-            The<ILoadingScreenService>()->StartLoading(self.Get());
+            Service<ILoadingScreenService>()->StartLoading(self.Get());
             self->_dataProvider.Day.CreateGame(language, funnel, self->OnGameResponse(true));
         }));
     });
@@ -155,8 +155,8 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
 
 IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
     auto endWait = [self = Weak(this), opens] {  // whether the player still waits for it
-        const bool waits = self && opens && The<ILoadingScreenService>()->IsLoading(self.Get());
-        if (waits) The<ILoadingScreenService>()->StopLoading(self.Get());
+        const bool waits = self && opens && Service<ILoadingScreenService>()->IsLoading(self.Get());
+        if (waits) Service<ILoadingScreenService>()->StopLoading(self.Get());
         return waits;
     };
     return [self = Weak(this), opens, endWait](const GameResponse& answer) {
@@ -173,7 +173,7 @@ IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
             Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
             endWait();
         } else {
-            The<IDictionaryService>()->UseManager(locale, false, [self, opens, endWait, game = answer->Data](Ref<DictionaryManager> dictionary) {
+            Service<IDictionaryService>()->UseManager(locale, false, [self, opens, endWait, game = answer->Data](Ref<DictionaryManager> dictionary) {
                 const bool waits = endWait();
                 if (!self || (!opens && self->_dayData)) return;
                 if (dictionary) self->SetGameData(game, dictionary);
@@ -188,7 +188,7 @@ void DailyPuzzleService::SetGameData(Ref<GameDetailDto> game, Ref<DictionaryMana
     _gameProgress = std::make_unique<HxGameProgressManager>(game);
     _gameProgress->Init(std::move(dictionary));
     _dayData = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data);
-    _hadPendingActions = The<IGameDataService>()->HasPendingAction(game->GameId);
+    _hadPendingActions = Service<IGameDataService>()->HasPendingAction(game->GameId);
 
     Tiles.clear();
     for (auto& tile : _dayData->TilesCollection->Tiles) {
@@ -212,10 +212,10 @@ void DailyPuzzleService::OpenDay() {
     auto open = [self = Weak(this)] {
         if (!self) return;
         if (!self->_dayData) return self->ShowMascot(GenericPopupType::Expired);  // while he read the introduction
-        The<IPopupsService>()->OpenPopup(Make<DailyPuzzlePopupContent::Config>());
+        Service<IPopupsService>()->OpenPopup(Make<DailyPuzzlePopupContent::Config>());
         GameDtoReadyEvent::Raise(GameMode::DAILY_PUZZLE, GameType::LEXARO, false);
     };
-    isNew ? The<IPopupsService>()->OpenPopup(Make<DailyPuzzleIntroPopup::Config>(open)) : open();
+    isNew ? Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleIntroPopup::Config>(open)) : open();
 }
 
 void DailyPuzzleService::DropDay() {
@@ -228,7 +228,7 @@ void DailyPuzzleService::DropDay() {
 void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
     if (!_dayData || !std::ranges::count(gameIds, _gameProgress->CurrentGame->GameId)) return;
     if (std::exchange(_hadPendingActions, false)) {
-        The<ILexaroProfileService>()->RefreshInventory();
+        Service<ILexaroProfileService>()->RefreshInventory();
         _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
     }
     RefreshLobby();
@@ -257,7 +257,7 @@ void DailyPuzzleService::OnDailyPuzzleExpired() {
 }
 
 void DailyPuzzleService::SetLocalNotification() {
-    auto notifications = The<ILocalNotificationService>();
+    Service<ILocalNotificationService> notifications;
     notifications->Clear(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY);
     IsLocalNotificationSet = _isReady && !IsLastPuzzleInCalendar() && IsFutureTime(Expires());
     if (!IsLocalNotificationSet) return;
@@ -292,7 +292,7 @@ void DailyPuzzleService::RefreshLobby() {
     PendingEventRewardsChangedEvent::Raise();
     LobbyEventChangedEvent::Raise(LobbyEventId::DailyPuzzle);
     LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, GetLobbyPipCount());
-    The<IGameCardService>()->Refresh();
+    Service<IGameCardService>()->Refresh();
 }
 
 // ---- Words ----
@@ -339,7 +339,7 @@ void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) 
         self->DropDay();
         self->_dataProvider.Day.RemoveCache();
         self->RequestPuzzleData();
-        The<ILexaroProfileService>()->RefreshInventory();
+        Service<ILexaroProfileService>()->RefreshInventory();
     });
 }
 
@@ -349,7 +349,7 @@ void DailyPuzzleService::CalculateHintPrice() {
     _isPriceOverridden = false;
     HintPrice = Progress().Hints.CurrentHintPrice;
     if (!Setting(BYPASS_HINT_CONFIG_KEY, false) || IsHintFree() || !HintPrice) return;
-    if (!CanAffordHint() && The<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED)) {
+    if (!CanAffordHint() && Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED)) {
         _isPriceOverridden = true;
         HintPrice = Make<VariablePrice>();
         HintPrice->CommodityKey = "VideoAd";
@@ -364,7 +364,7 @@ void DailyPuzzleService::CalculateHintPrice() {
 
 bool DailyPuzzleService::CanAffordHint() const {
     if (IsHintFree()) return true;
-    return HintPrice && (HintPrice->IsVideoAd() || The<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price);
+    return HintPrice && (HintPrice->IsVideoAd() || Service<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price);
 }
 
 int DailyPuzzleService::GetGemsUpsellAmount() const {
@@ -384,14 +384,14 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     hint->IsPriceOverridden = _isPriceOverridden;
     if (price->IsVideoAd()) {
         if (!IsInternetReachable()) return callback(NO_INTERNET_CONNECTION);
-        return The<IAdsService>()->ShowRewardedVideo(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED, [self = Weak(this), day = _dayData, hint, callback](bool watched) {
+        return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED, [self = Weak(this), day = _dayData, hint, callback](bool watched) {
             if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
         });
     }
-    if (const int missing = price->Price - The<ILexaroProfileService>()->GetInventory(price->CommodityKey); missing > 0) {
+    if (const int missing = price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey); missing > 0) {
         Kindrel::Log::Warn("Can't afford Daily Puzzle hint booster");
         using NavigationToUpsell::DAILY_PUZZLE;
-        The<ILexaroPurchaseService>()->DisplayUpsell(price->CommodityKey, missing, DAILY_PUZZLE, DAILY_PUZZLE);
+        Service<ILexaroPurchaseService>()->DisplayUpsell(price->CommodityKey, missing, DAILY_PUZZLE, DAILY_PUZZLE);
         return callback(CANNOT_AFFORD);
     }
     if (ApplyHint(hint) == SUCCESS && price->Price > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{price->CommodityKey, price->Price}}});
@@ -416,23 +416,23 @@ void DailyPuzzleService::OpenCalendarRewardsPopup(Action<> onClose) {
     if (IsRefused("open the calendar")) return;
     if (!CalendarData->IsReady()) return Kindrel::Log::Warn("Calendar not available");
     CalendarData->SetStale();
-    The<IPopupsService>()->OpenPopup(Make<DailyPuzzleCalendarPopupContent::Config>(std::move(onClose)), true);
+    Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleCalendarPopupContent::Config>(std::move(onClose)), true);
 }
 
 void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel> reward) {
-    if (IsRefused("claim the reward") || The<ILoadingScreenService>()->IsLoading(this)) return;
+    if (IsRefused("claim the reward") || Service<ILoadingScreenService>()->IsLoading(this)) return;
     if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection);
-    The<ILoadingScreenService>()->StartLoading(this);
+    Service<ILoadingScreenService>()->StartLoading(this);
     _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index, [self = Weak(this), reward](const Ref<Response>& answer) {
         if (!self) return;
-        The<ILoadingScreenService>()->StopLoading(self.Get());
+        Service<ILoadingScreenService>()->StopLoading(self.Get());
         if (!answer->IsSuccess) return LogFailure("ClaimCalendarReward", *answer), self->ShowMascot(GenericPopupType::Unknown);
         auto calendar = self->CalendarData;
         reward->Claim();
         if (size_t(reward->Index) < calendar->Rewards.size()) calendar->Rewards[size_t(reward->Index)]->Claim();
         DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
         self->RefreshLobby();
-        The<IPrizeBoxService>()->Show(PrizeBoxPlace::DAILY_PUZZLE, reward->Rewards, [calendar](auto) {
+        Service<IPrizeBoxService>()->Show(PrizeBoxPlace::DAILY_PUZZLE, reward->Rewards, [calendar](auto) {
             if (calendar->AreAllRewardsClaimed()) DailyPuzzleCalendarCompletedEvent::Raise();
         });
     });
@@ -441,7 +441,7 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
 // ---- The end of a visit ----
 
 void DailyPuzzleService::ShowMascot(GenericPopupType type, Action<> onClose) {
-    The<IPopupsService>()->OpenPopup(Make<DailyPuzzleGenericMascotPopupContent::Config>(type, Expires(), std::move(onClose)));
+    Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleGenericMascotPopupContent::Config>(type, Expires(), std::move(onClose)));
 }
 
 void DailyPuzzleService::RaiseUnknownErrorPopup() {
@@ -464,7 +464,7 @@ void DailyPuzzleService::ShowDayCompleted() {
         if (!answer->IsSuccess) LogFailure("OnDayCompletedResponse", *answer);
     });
     RefreshLobby();
-    The<IPopupsService>()->OpenPopup(
+    Service<IPopupsService>()->OpenPopup(
         Make<DailyPuzzlePrompt::Config>("DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowDayEnded)));
 }
 
@@ -480,7 +480,7 @@ void DailyPuzzleService::PopupDismissed() {
     const bool hasNewPiece = CalendarData->IsReady() && CalendarData->State->MonthlyPieces > _initialPieces;
     if (!hasNewPiece || !IsInternetReachable()) return Leave();
     _initialPieces = CalendarData->State->MonthlyPieces;
-    The<IAdsService>()->ShowInterstitial(AdsPlacement::DAILY_PUZZLE_INTERSTITIAL, [self = Weak(this)](bool) {
+    Service<IAdsService>()->ShowInterstitial(AdsPlacement::DAILY_PUZZLE_INTERSTITIAL, [self = Weak(this)](bool) {
         if (self) self->Leave();
     });
 }

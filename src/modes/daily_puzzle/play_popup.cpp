@@ -1,13 +1,13 @@
 #include "modes/daily_puzzle/play_popup.h"
 
-#include "app/lobby/the.h"
 #include "education/api/ftue_step.h"
 #include "engine/random.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "modes/api/arena_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "social/api/records/celebrations.h"
 
 namespace Lexaro {
@@ -43,8 +43,8 @@ void DailyPuzzlePopupContent::ProcessConfig() {
         _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
         ShowExpiredPopup();
     });
-    The<ITriggerService>()->CheckTrigger("DAILY_PUZZLE_POPUP", nullptr, false, false);
-    The<IMinigameMusic>()->PlayIntro();
+    Service<ITriggerService>()->CheckTrigger("DAILY_PUZZLE_POPUP", nullptr, false, false);
+    Service<IMinigameMusic>()->PlayIntro();
 }
 
 void DailyPuzzlePopupContent::OnEnabled() {
@@ -52,7 +52,7 @@ void DailyPuzzlePopupContent::OnEnabled() {
 }
 
 void DailyPuzzlePopupContent::OnDestroyed() {
-    The<IMinigameMusic>()->PlayOutro();
+    Service<IMinigameMusic>()->PlayOutro();
     DailyPuzzlePopup::OnDestroyed();
 }
 
@@ -208,11 +208,11 @@ void DailyPuzzlePopupContent::OnHintUsedResponse(DailyPuzzleHintResult result) {
 }
 
 void DailyPuzzlePopupContent::OnInfoButtonTouch() {
-    if (!_wheel->IsBusy()) The<IPopupsService>()->OpenPopup(Make<DailyPuzzleHowToPlayPopupContent::Config>());
+    if (!_wheel->IsBusy()) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleHowToPlayPopupContent::Config>());
 }
 
 void DailyPuzzlePopupContent::OnWordLedgerTouch(bool showsBonusWords) {
-    if (!_wheel->IsBusy()) The<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
+    if (!_wheel->IsBusy()) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
 }
 
 }

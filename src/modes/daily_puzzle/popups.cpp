@@ -1,6 +1,5 @@
 #include "modes/daily_puzzle/popups.h"
 
-#include "app/lobby/the.h"
 #include "engine/node.h"
 #include "engine/parts.h"
 #include "framework/mvvm/time_texts.h"
@@ -9,6 +8,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -170,7 +170,7 @@ void DailyPuzzleCalendarRewardVM::OnModelUpdate() {
 void DailyPuzzleCalendarRewardVM::OnButtonTouch() {
     auto& rewards = Model()->Rewards;
     if (_claimState == ClaimState::READY_TO_CLAIM) TheDailyPuzzle()->ClaimCalendarReward(Model());
-    else if (!rewards.empty() && rewards[0]->IsChest()) The<IPrizeBoxService>()->ShowDisclosure(rewards[0]);
+    else if (!rewards.empty() && rewards[0]->IsChest()) Service<IPrizeBoxService>()->ShowDisclosure(rewards[0]);
 }
 
 // ---- Languages ----
@@ -209,7 +209,7 @@ void DailyPuzzleLanguageSelectionPopupContent::Fields(ObservableBinder& binder) 
 // Those in which he plays; English when none of them has puzzles.
 void DailyPuzzleLanguageSelectionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    auto offered = The<ILexaroProfileService>()->GameLanguages();
+    auto offered = Service<ILexaroProfileService>()->GameLanguages();
     std::erase_if(offered, DailyPuzzleService::IsHidden);
     if (offered.empty()) offered = {GameLocale::English_US};
     for (GameLocale locale : offered) {
@@ -219,7 +219,7 @@ void DailyPuzzleLanguageSelectionPopupContent::ProcessConfig() {
         model->SelectLocale = {this, &DailyPuzzleLanguageSelectionPopupContent::Select};
         _dictionariesAvailability.Add(model);
     }
-    const GameLocale primary = The<ILexaroProfileService>()->PrimaryLanguage();
+    const GameLocale primary = Service<ILexaroProfileService>()->PrimaryLanguage();
     Select(std::ranges::count(offered, primary) ? primary : offered[0]);
 }
 

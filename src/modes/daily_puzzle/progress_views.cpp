@@ -1,13 +1,13 @@
 #include "modes/daily_puzzle/progress_views.h"
 
-#include "app/lobby/api/navigation_model.h"
-#include "app/lobby/the.h"
 #include "engine/template.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 #include "modes/daily_puzzle/popups.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -160,18 +160,18 @@ void DailyPuzzleHeaderVM::OnEnabled() {
     auto puzzle = TheDailyPuzzle();
     _locale.Set(puzzle->CurrentLanguage);
     _expireTime.Set(puzzle->Expires());
-    auto& languages = The<ILexaroProfileService>()->GameLanguages();
-    const GameLocale first = languages.empty() ? The<ILexaroProfileService>()->PrimaryLanguage() : languages[0];
+    auto& languages = Service<ILexaroProfileService>()->GameLanguages();
+    const GameLocale first = languages.empty() ? Service<ILexaroProfileService>()->PrimaryLanguage() : languages[0];
     _displayLanguageButton.Set(languages.size() > 1 || first != _locale);
 }
 
-void DailyPuzzleHeaderVM::OnTick() { _gems.Set(The<ILexaroProfileService>()->GetInventory("Gems")); }
+void DailyPuzzleHeaderVM::OnTick() { _gems.Set(Service<ILexaroProfileService>()->GetInventory("Gems")); }
 
 void DailyPuzzleHeaderVM::NavigateGems() {
     using NavigationToUpsell::DAILY_PUZZLE;
-    The<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), DAILY_PUZZLE, DAILY_PUZZLE);
+    Service<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), DAILY_PUZZLE, DAILY_PUZZLE);
 }
 
-void DailyPuzzleHeaderVM::OnLanguageClicked() { The<IPopupsService>()->OpenPopup(Make<DailyPuzzleCurrentLanguagePopupContent::Config>()); }
+void DailyPuzzleHeaderVM::OnLanguageClicked() { Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleCurrentLanguagePopupContent::Config>()); }
 
 }

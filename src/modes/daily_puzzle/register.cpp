@@ -35,7 +35,7 @@ class DailyPuzzleGameCardVM final : public ObservableBehaviour {
 
 static void RegisterDailyPuzzleServices() {
     CommonServiceFactory::Register<IDailyPuzzleService, DailyPuzzleService>();
-    auto kinds = CommonServiceFactory::GetService<GameCardKinds>();
+    Service<GameCardKinds> kinds;
     kinds->AddOneCard({.kind = GameCardTemplates::DAILY_PUZZLE, .section = HomeLobbyCards::DAILY_PUZZLE, .needsNetwork = false,
                        .belongs = [] { return TheDailyPuzzle()->IsReadyAndEnabled() && !TheDailyPuzzle()->IsDayCompleted(); }});
     kinds->AddHandler(GameCardTemplates::DAILY_PUZZLE, [](auto&) { TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::EndOfTurnTray); });

@@ -1,8 +1,7 @@
 // The small call-outs at the edges of the home panel. Each shows one thing at a time, and then the next.
 #include "app/lobby/api/lobby_events.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/event_promo_service.h"
@@ -13,6 +12,7 @@
 #include "modes/api/streamline_service.h"
 #include "modes/events/register.h"
 #include "platform/foundation/clock.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

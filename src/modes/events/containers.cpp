@@ -1,13 +1,13 @@
 #include "modes/events/containers.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "metagame/api/ingame_badges_service.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/clock.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

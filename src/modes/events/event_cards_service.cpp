@@ -1,9 +1,9 @@
 // Asks the features what they have on offer, whenever one of them says that this may have changed.
-#include "app/lobby/api/navigation_service.h"
 #include "base/json.h"
 #include "base/strings.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/feature_coordinator.h"

@@ -1,19 +1,19 @@
 #include "modes/events/events_lobby_service.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/event_promo_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/event_card.h"
 #include "modes/events/register.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

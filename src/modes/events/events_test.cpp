@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/scroll_rect.h"
 #include "framework/binders/snapping_scrollers.h"
 #include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/events/event_cards.h"
 #include "modes/events/events_lobby_service.h"

@@ -1,7 +1,7 @@
 #include "modes/api/mode_popups.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/info_popups.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "modes/events/register.h"
 

@@ -1,17 +1,17 @@
 #include "modes/ladders/ladder_entry.h"
 
 #include "app/popups/api/error_popups.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "framework/assets/time_format.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -2,8 +2,8 @@
 
 #include "app/games/start/game_language_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/reward_service.h"
 #include "modes/shared/motion.h"
 
 namespace Lexaro {

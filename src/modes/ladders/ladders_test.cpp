@@ -1,10 +1,10 @@
 // Duels and the gauntlet, played with the pointer against the real server.
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/encoding.h"
 #include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/profile_service.h"

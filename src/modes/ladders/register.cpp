@@ -2,8 +2,8 @@
 
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
 #include "base/culture.h"
+#include "framework/shell/api/navigation_service.h"
 #include "modes/ladders/duels/duels_match_start_popup.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "modes/ladders/duels/duels_summary.h"
@@ -72,13 +72,13 @@ static void RegisterLadderServices() {
     CommonServiceFactory::Register<IDuelsLeaderboardService, DuelsLeaderboardService>();
     CommonServiceFactory::Register<IGauntletService, GauntletService>();
 
-    auto router = CommonServiceFactory::GetService<GlobalPopupManager>();
+    Service<GlobalPopupManager> router;
     router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) { return Make<DuelsMatchStartPopup::Config>(); });
     router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) { return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL); });
     router->AddPopup(POPUP_HOW_TO_PLAY_GAUNTLET, [](auto&) { return GauntletNotice("HowToPlay"); });
     router->AddPopup(POPUP_BOOST_INFO_GAUNTLET, [](auto&) { return GauntletNotice("BoostInfo"); });
 
-    auto kinds = CommonServiceFactory::GetService<GameCardKinds>();
+    Service<GameCardKinds> kinds;
     kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS, .belongs = DuelsAreOn,
                        .changes = ChangesWith<LobbyEventChangedEvent>});
     kinds->AddOneCard({.kind = GameCardTemplates::GAUNTLET, .section = HomeLobbyCards::GAUNTLET, .belongs = GauntletIsOn,

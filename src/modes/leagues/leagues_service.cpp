@@ -1,31 +1,31 @@
 #include "modes/leagues/leagues_service.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "education/api/ftue_service.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/progression.h"
-#include "metagame/api/reward_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
 #include "modes/api/streamline_service.h"
 #include "modes/leagues/register.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "sdk/analytics/api/records/client_events.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_service.h"
 
 namespace Lexaro {
@@ -50,13 +50,13 @@ struct LeaguePeriodEndedEvent : AnalyticsEvent {
 // `use` gets the answer, or null.
 template <class R>
 void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R>&)>> use) {
-    The<INetworkRequestService>()->SendNetworkRequest(std::move(request), [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
         use(answer->IsSuccess ? answer->Data : nullptr);
     });
 }
 
-bool IsScreenFree() { return !The<IPopupsService>()->IsPopupOpen() && !The<IPopupsService>()->IsLoadingAnyPopup(); }
-int TrophiesOwned() { return The<ILexaroProfileService>()->GetInventory(CommodityKeys::LEXARO_TROPHIES); }
+bool IsScreenFree() { return !Service<IPopupsService>()->IsPopupOpen() && !Service<IPopupsService>()->IsLoadingAnyPopup(); }
+int TrophiesOwned() { return Service<ILexaroProfileService>()->GetInventory(CommodityKeys::LEXARO_TROPHIES); }
 
 }
 
@@ -105,7 +105,7 @@ void LeaguesService::Listen() {
 void LeaguesService::LoadTiers() {
     Ask(Api::ListLeagueTiers(), [self = Weak(this)](auto& manifest) {
         if (!self || !manifest) return;
-        self->_connections += The<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
+        self->_connections += Service<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
             {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"}, [service = self.Get(), manifest](auto& themes) {
                 if ((service->_themes = themes)) service->MakeTiers(*manifest);
             }, AssetContext::LEAGUE_TIERS);
@@ -139,7 +139,7 @@ OrderedMap<int, Ref<LexaroLeagueTierDto>> LeaguesService::GetAllTiers() {
 
 LeagueState LeaguesService::State() const {
     if (!_league->Tier) return IsInitialized() ? LeagueState::INITIALIZING : LeagueState::NONE;
-    if (The<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES)) return LeagueState::LOCKED;
+    if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES)) return LeagueState::LOCKED;
     return _league->Status.IsLeagueEnded() ? LeagueState::OVER : LeagueState::ONGOING;
 }
 
@@ -162,10 +162,10 @@ void LeaguesService::Apply(const LeagueLeaderboardResponse& standings) {
 void LeaguesService::Publish() {
     const auto& status = _league->Status;
     if (!status.Dto || !(_league->Tier = FindTier(status.TierId()))) return;
-    auto profile = The<ILexaroProfileService>();
+    Service<ILexaroProfileService> profile;
     if (profile->Self()->Trophies != status.Trophies() || profile->Self()->LeagueTierId != status.TierId()) {
         profile->UpdateLeagueStatus(status.Trophies(), status.TierId());
-        The<IRewardService>()->UpdateHeader();
+        Service<IRewardService>()->UpdateHeader();
     }
     ScheduleNotification();
     _league->RaiseChange();
@@ -174,24 +174,24 @@ void LeaguesService::Publish() {
 
 void LeaguesService::ScheduleNotification() const {
     const auto end = _league->Status.EndDate();
-    if (State() != LeagueState::ONGOING || !end || The<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
-    The<ILocalNotificationService>()->Set("next_league_start", end->AddMinutes(10),
+    if (State() != LeagueState::ONGOING || !end || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
+    Service<ILocalNotificationService>()->Set("next_league_start", end->AddMinutes(10),
         LocalizableString{"LOCAL_PUSH_NEXT_LEAGUE_START", "New league has started. Play now to get ahead!"}.Localize(),
         IDeepLinkService::FormatDeepLink(LEAGUE_OVER_TPS_ID, TopLevelRoute::GAME_TYPES_LOBBY));
 }
 
 void LeaguesService::OpenLeague() {
     if (_league->Tier && _league->Status.IsLeagueEnded()) return TryCompleteFTUE(), StartLeagueRollover();
-    if (State() != LeagueState::ONGOING) return void(The<ITriggerService>()->CheckTrigger("CLICK_INFO_LEAGUES", nullptr, false));
+    if (State() != LeagueState::ONGOING) return void(Service<ITriggerService>()->CheckTrigger("CLICK_INFO_LEAGUES", nullptr, false));
     UpdateLeaderboard();
-    The<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeaguePopupContent", LEAGUE_VIEWS));
+    Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeaguePopupContent", LEAGUE_VIEWS));
 }
 
 // ---- Its end ----
 
 void LeaguesService::TryCompleteFTUE() {
-    if (State() == LeagueState::OVER && The<IFtueService>()->IsSequenceAvailable(FtueSequences::LEAGUES)) {
-        The<ITriggerService>()->FtueCompleteSequence(FtueSequences::LEAGUES);
+    if (State() == LeagueState::OVER && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::LEAGUES)) {
+        Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LEAGUES);
     }
 }
 
@@ -199,8 +199,8 @@ void LeaguesService::TryCompleteFTUE() {
 void LeaguesService::TryRollover() {
     using enum NavigationViews;
     static constexpr NavigationViews views[] = {LOBBY_STORE, LOBBY_HOME, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_EVENTS, LOBBY_GAME_ROOMS};
-    if (!_league->Tier || !_league->Status.IsLeagueEnded() || !IsScreenFree() || The<ITriggerService>()->FtueRunning()) return;
-    if (std::ranges::count(views, The<INavigationService>()->Current()->View)) StartLeagueRollover();
+    if (!_league->Tier || !_league->Status.IsLeagueEnded() || !IsScreenFree() || Service<ITriggerService>()->FtueRunning()) return;
+    if (std::ranges::count(views, Service<INavigationService>()->Current()->View)) StartLeagueRollover();
 }
 
 void LeaguesService::StartLeagueRollover() {
@@ -208,13 +208,13 @@ void LeaguesService::StartLeagueRollover() {
     if (_rollover) return ShowOutcome();
     _requestingRollover = true;
     const auto status = _league->Status.Dto;
-    The<IInboxService>()->GetArenaTrophies(false, status->StartDate.value_or(DateTime::Min()), status->EndDate.value_or(DateTime::Min()),
+    Service<IInboxService>()->GetArenaTrophies(false, status->StartDate.value_or(DateTime::Min()), status->EndDate.value_or(DateTime::Min()),
                                            [self = Weak(this)](int trophies) {
         if (!self || !self->_requestingRollover) return;
         const bool isSilent = self->IsSilent(trophies);
         if (isSilent || trophies == 0) return self->RequestEndLeagueData(isSilent);
         if (!IsScreenFree()) return void(self->_requestingRollover = false);  // when that popup has gone
-        The<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies, [self] {
+        Service<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies, [self] {
             if (self && self->_requestingRollover) self->RequestEndLeagueData(false);
         }));
     });
@@ -222,10 +222,10 @@ void LeaguesService::StartLeagueRollover() {
 
 bool LeaguesService::IsSilent(int inboxTrophies) const {
     const auto& status = _league->Status;
-    const int days = The<IConfigSettingsService>()->GetSetting("hide-arena-demotion-inactive-days", -1);
+    const int days = Service<IConfigSettingsService>()->GetSetting("hide-arena-demotion-inactive-days", -1);
     const bool isInactive = days >= 0 && status.LastTimePlayed && Clock::Instance()->ServerTime().AddDays(-days) > *status.LastTimePlayed;
     return isInactive || PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0 || (!status.CanShowEndOfLeague() && inboxTrophies == 0) ||
-           The<IStreamlineGameModeService>()->IsGameStreamlineMode() || The<ILexaroProfileService>()->Self()->IsRecentlyReengaged;
+           Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged;
 }
 
 void LeaguesService::RequestEndLeagueData(bool isSilent) {
@@ -238,7 +238,7 @@ void LeaguesService::RequestEndLeagueData(bool isSilent) {
         }
         self->_rollover = answer;
         self->_isOutcomeReported = false;
-        The<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {  // it has the prize
+        Service<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {  // it has the prize
             if (self && self->_rollover) isSilent ? self->EndLeagueRollover() : self->ShowOutcome();
         });
         if (isSilent) return;
@@ -253,8 +253,8 @@ void LeaguesService::ShowOutcome() {
     if (!IsScreenFree()) return;
     const int next = _rollover->CurrentStatus->Tier;
     const bool isFirstTime = !std::exchange(_isOutcomeReported, true);
-    if (isFirstTime) The<IDataEventService>()->Publish(LeaguePeriodEndedEvent(_rollover->Leaderboard->Status->Tier, next));
-    The<IPopupsService>()->OpenPopup(Make<EndLeagueConfig>(isFirstTime ? _rollover->RewardInboxId : "", FindTier(next)));
+    if (isFirstTime) Service<IDataEventService>()->Publish(LeaguePeriodEndedEvent(_rollover->Leaderboard->Status->Tier, next));
+    Service<IPopupsService>()->OpenPopup(Make<EndLeagueConfig>(isFirstTime ? _rollover->RewardInboxId : "", FindTier(next)));
 }
 
 void LeaguesService::EndLeagueRollover() {
@@ -262,7 +262,7 @@ void LeaguesService::EndLeagueRollover() {
         _league->Status.Dto = rollover->CurrentStatus;
         _league->Players.clear();
         Publish();
-        The<ILexaroProfileService>()->RefreshInventory();  // the trophies have gone, and a frame may have come
+        Service<ILexaroProfileService>()->RefreshInventory();  // the trophies have gone, and a frame may have come
         LeagueJoinedEvent::Raise(_league->Status.TierId());
     }
     UpdateLeaderboard();
@@ -301,7 +301,7 @@ void LeaguesService::AddConsoleCommands() {
     add("debug-grant", [](int points) {
         Ask(Api::DebugLeagueGrant().With("points", Concat(points)), [](auto& status) {
             Log::Info("DebugGrant", {{"success", status != nullptr}});
-            if (status) The<ILexaroProfileService>()->RefreshInventory();
+            if (status) Service<ILexaroProfileService>()->RefreshInventory();
         });
     }, " [points]");
     add("debug-fill-leaderboard", [this](Text count, Text minScore, Text maxScore) {

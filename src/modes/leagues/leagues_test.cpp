@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"

@@ -1,9 +1,9 @@
 #include "modes/live/analytics.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/json.h"
 #include "base/unicode.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/core/api/game_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/live_pvp.h"

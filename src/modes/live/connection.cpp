@@ -1,6 +1,5 @@
 #include "modes/live/connection.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/core/api/game_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/live_routes.h"
@@ -12,6 +11,7 @@
 #include "platform/games/api/peer_data_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

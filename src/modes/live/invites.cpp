@@ -1,6 +1,6 @@
 #include "modes/live/invites.h"
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/live_pvp.h"

@@ -2,6 +2,7 @@
 
 #include "app/games/game_records.h"
 #include "app/startup/api/auth_service.h"
+#include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/timer_model.h"
@@ -13,7 +14,6 @@
 #include "platform/foundation/domain_events.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/ads/api/ads_overlay_changed_event.h"
 
 namespace Lexaro {
 

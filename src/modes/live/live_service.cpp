@@ -1,6 +1,5 @@
 #include "modes/live/live_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "app/startup/api/feature.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
@@ -8,6 +7,7 @@
 #include "match/core/api/turn_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/live/register.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

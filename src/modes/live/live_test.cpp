@@ -1,7 +1,7 @@
 // Playing at the same time, against the real server: with a resident, and with somebody at another device.
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "modes/api/records/live_pvp.h"

@@ -1,8 +1,7 @@
 #include "modes/live/match_me.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/language_select_event.h"
+#include "framework/shell/api/navigation_service.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
@@ -10,6 +9,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

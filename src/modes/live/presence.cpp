@@ -1,13 +1,13 @@
 #include "modes/live/presence.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
+#include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/board_model.h"
 #include "metagame/api/player_service.h"
 #include "modes/live/live_matches.h"
-#include "sdk/ads/api/ads_overlay_changed_event.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro {

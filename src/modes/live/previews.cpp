@@ -1,11 +1,11 @@
 #include "modes/live/previews.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/core/board_model.h"
 #include "match/core/turn_data.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/random.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,6 +1,5 @@
 #include "modes/live/rematch.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/json.h"
 #include "base/numbers.h"
 #include "base/strings.h"
@@ -9,6 +8,7 @@
 #include "match/core/api/game_service.h"
 #include "modes/live/live_matches.h"
 #include "platform/games/game_queries.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro {

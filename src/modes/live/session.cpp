@@ -1,6 +1,5 @@
 #include "modes/live/session.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/board/api/board_events.h"
@@ -13,6 +12,7 @@
 #include "modes/live/live_toast.h"
 #include "modes/live/previews.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

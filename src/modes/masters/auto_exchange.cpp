@@ -1,6 +1,5 @@
 #include "modes/masters/auto_exchange.h"
 
-#include "app/lobby/the.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_model.h"
@@ -9,13 +8,14 @@
 #include "modes/api/records/arena_routes.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
 namespace Lexaro {
 
-static MetagameObjectInventory& Objects() { return *The<ILexaroProfileService>()->Self()->MetagameInventory; }
+static MetagameObjectInventory& Objects() { return *Service<ILexaroProfileService>()->Self()->MetagameInventory; }
 
 static bool HasLeftovers(const MetagameUpgradeableCollectionModel& collection) {
     const auto currency = collection.GetCurrency();
@@ -37,14 +37,14 @@ void MastersAutoExchange::Start() {
     }
     if (request->UpgradeableCollectionIds.empty()) return;
     _hasExchanged = true;
-    The<IInboxService>()->Refresh(false, [request](const IInboxService::Items& inbox) {
+    Service<IInboxService>()->Refresh(false, [request](const IInboxService::Items& inbox) {
         for (auto& item : inbox) {
             auto step = item->TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE ? RewardOf(*item) : nullptr;
             if (step) std::erase(request->UpgradeableCollectionIds, step->Dto->ParentId);
         }
         if (request->UpgradeableCollectionIds.empty()) return;
-        The<INetworkRequestService>()->SendNetworkRequest(Api::ExchangeMastersTiles(request), [](const Ref<Response>& answer) {
-            if (answer->IsSuccess) The<IInboxService>()->Refresh(true);
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::ExchangeMastersTiles(request), [](const Ref<Response>& answer) {
+            if (answer->IsSuccess) Service<IInboxService>()->Refresh(true);
             else if (answer->Error) Log::Error(answer->Error->Message);
         });
     });
@@ -53,10 +53,10 @@ void MastersAutoExchange::Start() {
 void MastersAutoExchange::AutoClaimUpgradeableTile(const Text& key) {
     const auto step = Objects().Get(key).As<MetagameUpgradeableTileModel>();
     if (!_hasExchanged || !step || step->Status() != MetagameObjectStatus::OWNED) return;
-    for (auto& item : The<IInboxService>()->GetInbox()) {
+    for (auto& item : Service<IInboxService>()->GetInbox()) {
         if (RewardOf(*item) != step) continue;
-        return The<INetworkRequestService>()->SendNetworkRequest(Api::ClaimInboxItem(item->Id), [](const auto& answer) {
-            if (answer->IsSuccess) The<IInboxService>()->Refresh(true);
+        return Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimInboxItem(item->Id), [](const auto& answer) {
+            if (answer->IsSuccess) Service<IInboxService>()->Refresh(true);
         });
     }
 }

@@ -1,20 +1,18 @@
 #include "modes/masters/masters_service.h"
 
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/lobby/the.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "base/unicode.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/metagame_object_service.h"
@@ -28,12 +26,14 @@
 #include "modes/masters/register.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/board/api/constants/game_settings.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -72,14 +72,14 @@ static void RegisterMastersService() {
 }
 
 template <class T>
-static T Setting(const Text& key, T otherwise) { return The<IConfigSettingsService>()->GetSetting(key, otherwise); }
+static T Setting(const Text& key, T otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
 static Text NameOf(const MetagameObjectBase& object) { return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize(); }
 
 // The running one, or the next.
 static Ref<MetagameLexaroMastersCurrencyModel> FindCurrency() {
     Ref<MetagameLexaroMastersCurrencyModel> best;
-    for (auto& object : The<ILexaroProfileService>()->Self()->MetagameInventory->GetMetagameObjects()) {
+    for (auto& object : Service<ILexaroProfileService>()->Self()->MetagameInventory->GetMetagameObjects()) {
         auto currency = object.As<MetagameLexaroMastersCurrencyModel>();
         if (!currency || !currency->Dto->Active || currency->Dto->DateEnd <= Clock::Instance()->ServerTime()) continue;
         if (!best || currency->Dto->DateStart < best->Dto->DateStart) best = currency;
@@ -88,14 +88,14 @@ static Ref<MetagameLexaroMastersCurrencyModel> FindCurrency() {
 }
 
 static Ref<Texts> FindTexts(const Text& currencyKey) {
-    for (auto& texts : The<IDynamicConfigService>()->GetAll<Texts>(DynamicComponentType::LEXARO_MASTERS_EVENT_CONFIG, false)) {
+    for (auto& texts : Service<IDynamicConfigService>()->GetAll<Texts>(DynamicComponentType::LEXARO_MASTERS_EVENT_CONFIG, false)) {
         if (texts->CurrentyCommodityKey == currencyKey) return texts;
     }
     return nullptr;
 }
 
 static Connection LoadArt(const Texts& texts, Function<void(const Ref<LexaroMastersDLCData>&)> done) {
-    return The<IAssetService>()->LoadAsset<LexaroMastersDLCData>({texts.DLCDataAssetName, texts.DLCDataAssetBundleName}, std::move(done));
+    return Service<IAssetService>()->LoadAsset<LexaroMastersDLCData>({texts.DLCDataAssetName, texts.DLCDataAssetBundleName}, std::move(done));
 }
 
 static ILexaroMastersService::CurrencyArt CurrencyArtOf(const LexaroMastersDLCData& art) {
@@ -107,22 +107,22 @@ static ILexaroMastersService::CurrencyArt CurrencyArtOf(const LexaroMastersDLCDa
 bool LexaroMastersService::IsConfigEnabled() const { return Setting(Constants::GameSettings::LexaroMastersFeatureEnabled, true); }
 
 bool LexaroMastersService::IsLocked() const {
-    return The<ILexaroProfileService>()->Self()->Level < Setting(Constants::GameSettings::LexaroMastersFeatureUnlockLevel, 9);
+    return Service<ILexaroProfileService>()->Self()->Level < Setting(Constants::GameSettings::LexaroMastersFeatureUnlockLevel, 9);
 }
 
-bool LexaroMastersService::IsEnabled() const { return IsConfigEnabled() && !The<IStreamlineGameModeService>()->IsGameStreamlineMode() && !IsLocked(); }
+bool LexaroMastersService::IsEnabled() const { return IsConfigEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !IsLocked(); }
 
 void LexaroMastersService::Init() {
-    The<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopup("LexaroMastersEventPopupContent"); });
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopup("LexaroMastersEventPopupContent"); });
     Listen();
     if (IsEnabled()) _autoExchange.Start();
     Update();
-    The<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
 }
 
 void LexaroMastersService::Listen() {
     _connections.Clear();
-    _connections += The<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { Update(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& e) { OnCredits(e); });
@@ -151,7 +151,7 @@ void LexaroMastersService::Update() {
         _turn = TickerTimeout(std::max(left.TotalSeconds(), 1.0), [this] {
             Update();
             _autoExchange.Start();
-            The<IMetagameObjectService>()->UpdateManifest(nullptr, NetworkRequestPriority::Background);  // for the dates of the one after
+            Service<IMetagameObjectService>()->UpdateManifest(nullptr, NetworkRequestPriority::Background);  // for the dates of the one after
         });
         if (runs && (!_event || _event->Currency != currency)) Load(currency);
     }
@@ -162,8 +162,8 @@ void LexaroMastersService::Update() {
 void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency) {
     const auto collections = currency->GetUpgradeableCollections();
     if (collections.empty()) return Log().WithDimension("currency_event_key", currency->Dto->Key).Error("No collection found for the currency event");
-    auto event = Make<MastersEventModel>(currency, The<IHarbixCommodityService>()->GetCommodity(currency->Dto->Key));
-    for (auto& tile : The<IVanityService>()->GetAllTileModels()) {
+    auto event = Make<MastersEventModel>(currency, Service<IHarbixCommodityService>()->GetCommodity(currency->Dto->Key));
+    for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
         if (tile->ParentId == collections[0]->Dto->Id) event->Tile = tile.As<UpgradeableTileModel>();
     }
     event->Texts = FindTexts(currency->Dto->Key);
@@ -179,8 +179,8 @@ void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
     const auto art = CurrencyArtOf(*event->Art);
     event->Commodity->Asset = event->Commodity->IconConfig = art.CurrencySprite;
     event->Commodity->PrefabConfig = art.CurrencyPrefab;
-    if (auto generic = The<IHarbixCommodityService>()->GetCommodity(CommodityKeys::LexaroMastersCurrency)) generic->CopyDataFrom(*event->Commodity);
-    The<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, event->BadgeId());
+    if (auto generic = Service<IHarbixCommodityService>()->GetCommodity(CommodityKeys::LexaroMastersCurrency)) generic->CopyDataFrom(*event->Commodity);
+    Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, event->BadgeId());
     Announce();
 }
 
@@ -197,7 +197,7 @@ void LexaroMastersService::Announce() {
 
 // ---- The currency ----
 
-int LexaroMastersService::CurrentProgress() const { return _event ? The<ILexaroProfileService>()->GetInventory(_event->Commodity->CommodityKey) : 0; }
+int LexaroMastersService::CurrentProgress() const { return _event ? Service<ILexaroProfileService>()->GetInventory(_event->Commodity->CommodityKey) : 0; }
 
 void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
     for (auto& credit : change.Credits) {
@@ -216,7 +216,7 @@ void LexaroMastersService::LoadLexaroMastersDLCData(const Text& commodityKey, Fu
 }
 
 bool LexaroMastersService::HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const {
-    const auto box = commodityKey.Empty() ? nullptr : The<IHarbixCommodityService>()->GetCommodity(commodityKey);
+    const auto box = commodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityKey);
     if (!box || std::ranges::none_of(box->GetAllPrizeBoxReward(), [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); })) return false;
     return std::ranges::none_of(Setting("lexaro-masters-chests-without-badges", std::vector<Text>()),
                                 [&](auto& key) { return EqualIgnoreCase(key, commodityKey); });
@@ -252,24 +252,24 @@ Text LexaroMastersService::GetDescriptionText() const {
     return Format(LocalizableString{"EVENTS_LOBBY_MASTERS_DESCRIPTION", "Win all {0} Lexaro tiles"}.Localize(), int(_event->Tile->Upgrades.size()));
 }
 
-bool LexaroMastersService::GetIsNew() const { return _event && The<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, _event->BadgeId()); }
+bool LexaroMastersService::GetIsNew() const { return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, _event->BadgeId()); }
 
 // ---- Popups ----
 
 Ref<PopupConfig> MastersPopup(const char* asset) { return Make<PopupConfig>(asset, "popups/lexaromasters.ab"); }
 
 void LexaroMastersService::OpenMastersPopup() {
-    if (IsReady()) The<INavigationService>()->Navigate(NavigationViews::POPUP_MASTERS);
-    else The<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+    if (IsReady()) Service<INavigationService>()->Navigate(NavigationViews::POPUP_MASTERS);
+    else Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
 }
 
 void LexaroMastersService::OpenInfoPopup() const {
-    The<IPopupsService>()->OpenPopup(MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : "LexaroMastersExpiredEventPopupContent"));
+    Service<IPopupsService>()->OpenPopup(MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : "LexaroMastersExpiredEventPopupContent"));
 }
 
 void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const {
     const int missing = amountWanted - CurrentProgress();
-    if (missing > 0) The<ILexaroPurchaseService>()->DisplayUpsell(CommodityKeys::LexaroMastersCurrency, missing, from);
+    if (missing > 0) Service<ILexaroPurchaseService>()->DisplayUpsell(CommodityKeys::LexaroMastersCurrency, missing, from);
 }
 
 // ---- Reminders ----
@@ -288,8 +288,8 @@ void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
     toast->TestValid = [this, id = step.Dto->Id] { return NumberOfPendingRewards() > 0 && _event->FirstPendingUpgrade()->Dto->Id == id; };
     toast->ToastSelected = [this] { OpenMastersPopup(); };
     toast->ToastSeen = [seenKey, id = step.Dto->Id] { PlayerPrefsProxy::PutInt(seenKey, id); };
-    The<IToastService>()->DismissToastsForRefId(toast->RefId);
-    The<IToastService>()->QueueToast(toast);
+    Service<IToastService>()->DismissToastsForRefId(toast->RefId);
+    Service<IToastService>()->QueueToast(toast);
 }
 
 void LexaroMastersService::ScheduleNotifications() const {
@@ -299,9 +299,9 @@ void LexaroMastersService::ScheduleNotifications() const {
     const Text tile = NameOf(*collections[0]->GetTiles().back());
     const auto texts = FindTexts(currency->Dto->Key);
     auto remind = [&](const char* key, const char* setting, DateTime when, Text Texts::*own, const char* usual, auto first) {
-        if (!Setting(setting, true) || when <= Clock::Instance()->ServerTime()) return The<ILocalNotificationService>()->Clear(key);
+        if (!Setting(setting, true) || when <= Clock::Instance()->ServerTime()) return Service<ILocalNotificationService>()->Clear(key);
         const Text format = texts ? (*texts.*own).OrIfEmpty(usual) : usual;
-        The<ILocalNotificationService>()->Set(key, when, Format(LocalizableString{format, format}.Localize(), first, tile),
+        Service<ILocalNotificationService>()->Set(key, when, Format(LocalizableString{format, format}.Localize(), first, tile),
                                               IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
     };
     const auto before = TimeSpan::FromSeconds(Setting("lexaro-masters-end-notification-offset-seconds", 3600));
@@ -344,7 +344,7 @@ void LexaroMastersService::Report(MastersInteraction interaction) const {
     event.ButtonCategory = row.buttonCategory;
     event.FlowOrder = row.order;
     event.FlowIdentifier = row.flow;
-    The<IDataEventService>()->Publish(event);
+    Service<IDataEventService>()->Publish(event);
 }
 
 const Feature MastersFeature{

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/navigation_service.h"
 #include "modes/api/arena_models.h"
 #include "modes/arenas/testing.h"
 #include "modes/minigames/tumbler/game_service.h"

@@ -1,7 +1,7 @@
 #include "modes/minigames/music.h"
 
-#include "app/lobby/api/navigation_model.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/shell/api/navigation_model.h"
 
 namespace Lexaro {
 

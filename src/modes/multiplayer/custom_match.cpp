@@ -1,12 +1,12 @@
 #include "modes/multiplayer/custom_match.h"
 
 #include "app/games/start/match_start_popup.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/parallel_action_task.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/player_service.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {

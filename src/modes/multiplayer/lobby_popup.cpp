@@ -6,8 +6,8 @@
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/multiplayer/register.h"
 #include "platform/foundation/common_service_factory.h"
 

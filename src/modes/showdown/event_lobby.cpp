@@ -1,17 +1,17 @@
 #include "modes/showdown/event_lobby.h"
 
 #include "app/games/start/game_language_popup.h"
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/showdown/network.h"
 #include "modes/showdown/popups.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/placement.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -28,7 +28,7 @@ Controller::ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto
 }
 
 void Controller::RefreshController(Ref<ShowdownEventModel> event, int videoAdEntries) {
-    Model->VideoAdCutTime = event->EndTime.AddSeconds(-The<IConfigSettingsService>()->GetSetting("showdown-videoad-cut-time", 20));
+    Model->VideoAdCutTime = event->EndTime.AddSeconds(-Service<IConfigSettingsService>()->GetSetting("showdown-videoad-cut-time", 20));
     Model->VideoAdEntries = videoAdEntries;
     Model->Event = std::move(event);
     VerifyLanguage();
@@ -46,9 +46,9 @@ void Controller::OnLobbyOpened() {
 
 void Controller::RefreshEntryStatus() {
     using enum EntryMethodStatus;
-    auto profile = The<ILexaroProfileService>();
+    Service<ILexaroProfileService> profile;
     const Text tickets = Model->Event->TicketsEntryFee ? Model->Event->TicketsEntryFee->Key : Text(CommodityKeys::SHOWDOWN_TICKETS);
-    auto commodity = The<IHarbixCommodityService>()->GetCommodity(tickets, true);
+    auto commodity = Service<IHarbixCommodityService>()->GetCommodity(tickets, true);
     Model->FreeEntries = profile->GetInventory(CommodityKeys::SHOWDOWN_FREE_ENTRY);
     Model->TicketsAmount = profile->GetInventory(tickets);
     Model->TicketsMax = commodity ? commodity->Capacity.value_or(0) : 0;
@@ -61,7 +61,7 @@ void Controller::RefreshEntryStatus() {
 
 std::optional<EntryPurchaseModel> Controller::GetEntryPurchaseModel() {
     auto line = [](const Ref<CommodityCost>& cost) { return cost ? PurchaseCommodityModel{cost->Key, cost->Amount} : PurchaseCommodityModel(); };
-    return EntryPurchaseModel{.HasFreeEntry = The<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0,
+    return EntryPurchaseModel{.HasFreeEntry = Service<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0,
                               .MainCost = line(Model->Event->TicketsEntryFee), .FallbackCost = line(Model->Event->GemsEntryFee),
                               .ShouldShowFallbackUpsell = true, .UpsellNavigationFromString = UPSELL_SOURCE};
 }
@@ -90,14 +90,14 @@ void Controller::EntryPaidSuccess(Ref<LineItemAdjustmentDto> entryCost) {
 
 // ---- The other buttons ----
 
-void Controller::OnHowToPlayPressed() const { The<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE)); }
+void Controller::OnHowToPlayPressed() const { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE)); }
 
 void Controller::OnRewardsPressed() const {
-    The<IPopupsService>()->OpenPopup(Make<ShowdownRewardsPopup::Config>(ShowdownRewardsItemModel::AllOf(*Model->Event)));
+    Service<IPopupsService>()->OpenPopup(Make<ShowdownRewardsPopup::Config>(ShowdownRewardsItemModel::AllOf(*Model->Event)));
 }
 
 void Controller::OnGemsPressed() const {
-    if (auto& fee = Model->Event->GemsEntryFee) The<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, UPSELL_SOURCE);
+    if (auto& fee = Model->Event->GemsEntryFee) Service<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, UPSELL_SOURCE);
 }
 
 // ---- The language ----
@@ -106,14 +106,14 @@ void Controller::OnGemsPressed() const {
 void Controller::OnLanguageConfigPressed() {
     VerifyLanguage();
     auto config = Make<LanguageSelectorPopupContent::Config>();
-    config->AvailableLocales = The<ILexaroProfileService>()->GameLanguages();
+    config->AvailableLocales = Service<ILexaroProfileService>()->GameLanguages();
     config->PrimaryLocale = Model->ShowdownSelectedLanguage;
     config->OnAcceptHandler = {this, &Controller::SetShowdownLanguage};
-    The<IPopupsService>()->OpenPopup(config);
+    Service<IPopupsService>()->OpenPopup(config);
 }
 
 void Controller::VerifyLanguage() {
-    auto profile = The<ILexaroProfileService>();
+    Service<ILexaroProfileService> profile;
     Model->ShowdownSelectedLanguage = GameLocale(PlayerPrefsProxy::GetInt(SAVED_LANGUAGE_KEY));
     if (!std::ranges::count(profile->GameLanguages(), Model->ShowdownSelectedLanguage)) SetShowdownLanguage(profile->PrimaryLanguage());
 }

@@ -4,7 +4,6 @@
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/store_front_contexts.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
@@ -15,6 +14,7 @@
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "rules/words/bots/base_bot.h"
 
 namespace Lexaro {

@@ -1,6 +1,5 @@
 #include "modes/showdown/popups.h"
 
-#include "app/lobby/the.h"
 #include "engine/template.h"
 #include "framework/assets/api/asset_service.h"
 #include "modes/api/arena_service.h"
@@ -9,6 +8,7 @@
 #include "modes/showdown/field.h"
 #include "modes/showdown/network.h"
 #include "modes/showdown/register.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -51,7 +51,7 @@ private:
         _language.Set(lobby.ShowdownSelectedLanguage);
         if (lobby.LobbyLogo.IsValid()) _lobbyLogo.Set(Make<AssetConfig>(lobby.LobbyLogo));
         if (lobby.LobbyGraphics.IsValid() && !std::exchange(_hasGraphics, true)) {
-            _graphics = The<IAssetService>()->CreateGameObjectAsync(lobby.LobbyGraphics, [](Node*) {}, _stage.Get(), AssetContextName());
+            _graphics = Service<IAssetService>()->CreateGameObjectAsync(lobby.LobbyGraphics, [](Node*) {}, _stage.Get(), AssetContextName());
         }
         if (lobby.IsJoining && !std::exchange(_isLeaving, true)) GoOnStage();
     }
@@ -100,7 +100,7 @@ void ShowdownEventLobbyPopup::ProcessConfig() {
     auto& controller = ConfigAs<Config>().EventLobbyController;
     controller->OnLobbyOpened();
     node->Get<ShowdownEventLobbyVM>()->Bind(PairOf(controller->Model, controller.Get()));
-    The<IMinigameMusic>()->PlayIntro();
+    Service<IMinigameMusic>()->PlayIntro();
     ShowdownAnalytics::EnterLobby();
 }
 
@@ -111,7 +111,7 @@ void ShowdownEventLobbyPopup::Cancel() {
 void ShowdownEventLobbyPopup::OnDestroyed() {
     if (popupConfig) {
         ConfigAs<Config>().EventLobbyController->OnLobbyClosed();
-        The<IMinigameMusic>()->PlayOutro();
+        Service<IMinigameMusic>()->PlayOutro();
     }
     PopupContent::OnDestroyed();
 }

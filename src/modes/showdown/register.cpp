@@ -2,7 +2,7 @@
 
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "modes/showdown/showdown_service.h"
 
 namespace Lexaro {

@@ -1,15 +1,15 @@
 #include "modes/showdown/rewards.h"
 
-#include "app/lobby/the.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
-#include "metagame/api/store_front_contexts.h"
 #include "metagame/api/vanity_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/showdown/network.h"
 #include "modes/showdown/popups.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
@@ -23,8 +23,8 @@ Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity) {
 
 ShowdownRewards ParseShowdownRewards(const std::vector<Ref<LineItemAdjustmentDto>>& lines) {
     auto rewards = HarbixRewardModel::CreateRewards(lines);
-    RewardUtils::FilterOwnedVanityFrame(rewards, *The<IVanityService>());
-    return The<ILexaroMastersService>()->IsReady() ? rewards : RewardUtils::FilterLexaroMastersCurrencyRewards(rewards);
+    RewardUtils::FilterOwnedVanityFrame(rewards, *Service<IVanityService>().Get());
+    return Service<ILexaroMastersService>()->IsReady() ? rewards : RewardUtils::FilterLexaroMastersCurrencyRewards(rewards);
 }
 
 std::vector<Ref<ShowdownRewardsItemModel>> ShowdownRewardsItemModel::AllOf(const ShowdownEventModel& event) {
@@ -61,14 +61,14 @@ void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, Action<
         self->Claim(isWinner ? ShowdownExitType::JACKPOT_WINNER : ShowdownExitType::ELIMINATION,
                     hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC);
     };
-    The<IPopupsService>()->OpenPopup(config);
+    Service<IPopupsService>()->OpenPopup(config);
 }
 
 // What a failed claim leaves on the server is forfeited with the next entry or start, and comes by the inbox.
 void ShowdownRewardsController::Claim(ShowdownExitType exit, ShowdownClaimRewardsType type) {
-    The<ILoadingScreenService>()->StartLoading(this, {this, &ShowdownRewardsController::Finish});
+    Service<ILoadingScreenService>()->StartLoading(this, {this, &ShowdownRewardsController::Finish});
     ShowdownNetworkModule(_event->EventId).Claim(exit, type, [self = Weak(this), sender = this, eventId = _event->EventId](auto& answer) {
-        The<ILoadingScreenService>()->StopLoading(sender);
+        Service<ILoadingScreenService>()->StopLoading(sender);
         if (!answer->IsSuccess) {
             Log::Error("[SHOWDOWN] Claim rewards response error", {{"event_id", eventId}, {"error", answer->Error ? answer->Error->Message : Text()}});
         }
@@ -88,7 +88,7 @@ void ShowdownRewardsController::UpdateInventory(const InventoryAdjustmentDto& gr
         if (!ids.empty()) std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids), std::back_inserter(toOpen));
     }
     DomainEvents::Raise(credits);
-    The<IPrizeBoxService>()->Show("Showdown", toOpen, [self = Weak(this)](auto) {
+    Service<IPrizeBoxService>()->Show("Showdown", toOpen, [self = Weak(this)](auto) {
         if (self) self->Finish();
     });
 }

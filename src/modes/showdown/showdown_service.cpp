@@ -1,29 +1,29 @@
 #include "modes/showdown/showdown_service.h"
 
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/ingame_badges_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/records/showdown_routes.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/showdown/popups.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/triggers/api/rule_engine_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
 static constexpr const char *BADGE_CATEGORY = "showdown", *LAST_REFRESH_KEY = "showdown-overview-last-refresh-date";
 
-Ref<ShowdownService> TheShowdown() { return The<IShowdownService>().As<ShowdownService>(); }
+Ref<ShowdownService> TheShowdown() { return Service<IShowdownService>().Get().As<ShowdownService>(); }
 
 void ShowdownDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
@@ -40,11 +40,11 @@ std::map<DLCDataCommon::Key, AssetConfig> ShowdownDLCData::DynamicData() const {
 
 // ---- As a feature ----
 
-bool ShowdownService::FeatureEnabled() const { return The<IFeatureCoordinator>()->IsEnabled(FeatureName::SHOWDOWN); }
-bool ShowdownService::IsLocked() const { return The<IFeatureCoordinator>()->IsLocked(FeatureName::SHOWDOWN); }
-bool ShowdownService::IsConfigEnabled() const { return The<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::SHOWDOWN); }
+bool ShowdownService::FeatureEnabled() const { return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::SHOWDOWN); }
+bool ShowdownService::IsLocked() const { return Service<IFeatureCoordinator>()->IsLocked(FeatureName::SHOWDOWN); }
+bool ShowdownService::IsConfigEnabled() const { return Service<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::SHOWDOWN); }
 
-void ShowdownService::Init() { The<IEventsLobbyService>()->RegisterLobbyEventService(*this); }
+void ShowdownService::Init() { Service<IEventsLobbyService>()->RegisterLobbyEventService(*this); }
 
 void ShowdownService::OnTeardown() {
     Cleanup();
@@ -64,7 +64,7 @@ void ShowdownService::EnabledStatusChange(bool enabled) {
 // What an overview says of the player is out of date once another event has begun.
 static bool IsStillValid(const ShowdownOverviewResponse& overview) {
     const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()), now = ShowdownNow();
-    return (now - fetched).TotalSeconds() <= The<IConfigSettingsService>()->GetSetting("showdown-cache-expiring-time", 3600) &&
+    return (now - fetched).TotalSeconds() <= Service<IConfigSettingsService>()->GetSetting("showdown-cache-expiring-time", 3600) &&
            std::ranges::none_of(overview.Events, [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
 }
 
@@ -102,7 +102,7 @@ void ShowdownService::Sync() {
 static Ref<ShowdownEventResponse> PickEvent(std::vector<Ref<ShowdownEventResponse>> events) {
     std::erase_if(events, [](auto& event) {
         if (!event) return Log::Error("Empty event response in Events of ShowdownOverviewResponse"), true;
-        return event->EndTime <= ShowdownNow() || !The<IRuleEngineService>()->Eval(event->EligibilityRules, OwnUserId());
+        return event->EndTime <= ShowdownNow() || !Service<IRuleEngineService>()->Eval(event->EligibilityRules, OwnUserId());
     });
     return events.empty() ? nullptr : std::ranges::min(events, {}, [](auto& event) { return event->StartTime; });
 }
@@ -127,10 +127,10 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
     if (event.AckPending) {
         ShowdownNetworkModule(event.EventId).SendAck([self = Weak(this)](auto& answer) {
             if (!answer.IsSuccess) return;
-            The<ILexaroProfileService>()->RefreshInventory();
+            Service<ILexaroProfileService>()->RefreshInventory();
             if (self && self->_overview) self->_overview->SetDirty();
         });
-        The<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, Concat(event.EventId));
+        Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, Concat(event.EventId));
     }
     // A tournament that he was in when the program ended.
     auto& player = event.PlayerData;
@@ -146,7 +146,7 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
 
 void ShowdownService::LoadArt(const AssetConfig& config) {
     const AssetConfig standard("ShowdownDLCData", "dlc/showdown/default.ab");
-    _artLoad = The<IAssetService>()->LoadAsset<ShowdownDLCData>(config.IsValid() ? config : standard, [this](auto& data) {
+    _artLoad = Service<IAssetService>()->LoadAsset<ShowdownDLCData>(config.IsValid() ? config : standard, [this](auto& data) {
         _art.LoadModel(data);
         if (!_lobby || !_event) return;
         _lobby->Model->LobbyGraphics = Art(ShowdownKeys::LobbyGraphicAssetsPrefab);
@@ -165,8 +165,8 @@ void ShowdownService::CheckExpiry() {
 
 void ShowdownService::CloseExpiredLobby() const {
     if (!_lobby || !_lobby->Model->IsOpen) return;
-    The<IPopupsService>()->DestroyAllPopups();
-    The<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownEventExpiredPopupContent", SHOWDOWN_POPUPS_BUNDLE));
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownEventExpiredPopupContent", SHOWDOWN_POPUPS_BUNDLE));
 }
 
 // ---- Cards ----
@@ -195,14 +195,14 @@ Ref<ShowdownEventCardModel> ShowdownService::GetEventCardModel(int sort) const {
     card->ShowdownEventCardLobbyBackgroundColor = Art(ShowdownKeys::HomeLobbyBackgroundColor);
     card->Banner = _art.InfoModel->BannerModel;
     card->RewardsCanHaveMasterPoints = std::ranges::any_of(card->ShowdownHomeCardModel->Rewards, [](auto& reward) {
-        return reward->IsChest() && The<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(reward->CommodityKey);
+        return reward->IsChest() && Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(reward->CommodityKey);
     });
     return card;
 }
 
 EventFeatureModel ShowdownService::GetEventFeatureModel() const { return {.Id = LobbyEventId::Showdown, .BadgeCategory = BADGE_CATEGORY}; }
 Text ShowdownService::GetDescriptionText() const { return LocalizableString{"EVENTS_LOBBY_SHOWDOWN_DESCRIPTION", ""}.Localize(); }
-bool ShowdownService::GetIsNew() const { return _event && The<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, Concat(_event->EventId)); }
+bool ShowdownService::GetIsNew() const { return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, Concat(_event->EventId)); }
 
 Ref<EventConfigModel> ShowdownService::GetEventConfigModel() {
     auto model = Make<EventConfigModel>();
@@ -218,36 +218,36 @@ Ref<EventConfigModel> ShowdownService::GetEventConfigModel() {
 // ---- The lobby ----
 
 void ShowdownService::OpenEventLobby(ShowdownEntrance entrance) {
-    if (auto config = CreateEventLobbyPopupConfig(entrance)) The<IPopupsService>()->OpenPopup(config);
+    if (auto config = CreateEventLobbyPopupConfig(entrance)) Service<IPopupsService>()->OpenPopup(config);
 }
 
 Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance entrance) {
     if (IsPlayingShowdown()) return nullptr;
     if (!IsEventActive()) return Sync(), nullptr;
     ShowdownAnalytics::EnterLobbyFrom(entrance);
-    The<IIngameBadgesService>()->AddSeen(BADGE_CATEGORY, Concat(_event->EventId));
+    Service<IIngameBadgesService>()->AddSeen(BADGE_CATEGORY, Concat(_event->EventId));
     return Make<ShowdownEventLobbyPopup::Config>(_lobby, Action<>(this, &ShowdownService::OnLobbyShown));
 }
 
 void ShowdownService::OnLobbyShown() {
-    if (The<ITriggerService>()->CheckTrigger("SHOWDOWN_LOBBY_FTUE")) return;
-    if (std::exchange(_isKickedPopupPending, false)) The<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
-    else The<ITriggerService>()->CheckTrigger("ENTER_SHOWDOWN_LOBBY");
+    if (Service<ITriggerService>()->CheckTrigger("SHOWDOWN_LOBBY_FTUE")) return;
+    if (std::exchange(_isKickedPopupPending, false)) Service<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
+    else Service<ITriggerService>()->CheckTrigger("ENTER_SHOWDOWN_LOBBY");
 }
 
 // ---- Tournaments ----
 
 // The one screen goes only once the other is there: the home lobby is not to be seen between them.
 static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr) {
-    if (!config) return The<IPopupsService>()->DestroyAllPopups();
-    The<IPopupsService>()->OpenPopup(config, true, [changed = std::move(changed)](PopupContent* screen) {
-        The<IPopupsService>()->DestroyAllPopups(screen ? screen->PopupSkeleton.Get() : nullptr);
+    if (!config) return Service<IPopupsService>()->DestroyAllPopups();
+    Service<IPopupsService>()->OpenPopup(config, true, [changed = std::move(changed)](PopupContent* screen) {
+        Service<IPopupsService>()->DestroyAllPopups(screen ? screen->PopupSkeleton.Get() : nullptr);
         changed(screen != nullptr);
     });
 }
 
 void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
-    if (!_event) return ChangeScreen(nullptr), The<ILexaroProfileService>()->RefreshInventory();
+    if (!_event) return ChangeScreen(nullptr), Service<ILexaroProfileService>()->RefreshInventory();
     _overview->SetDirty();
     _tournament = Make<ShowdownTournamentLobbyController>(_event, _lobby->Model->ShowdownSelectedLanguage, [this](Ending ending) {
         FinishShowdownTournament(ending);
@@ -260,7 +260,7 @@ void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
 // Who was led away from its screen is not brought back.
 void ShowdownService::FinishShowdownTournament(Ending ending) {
     _isKickedPopupPending = ending == Ending::Kicked;
-    The<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::SHOWDOWN);
+    Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::SHOWDOWN);
     if (_isCleanupPending) EnabledStatusChange(false);
     if (_tournament->TournamentPopup) ChangeScreen(CreateEventLobbyPopupConfig(ShowdownEntrance::None));
     Sync();

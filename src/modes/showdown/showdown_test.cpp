@@ -1,17 +1,17 @@
 // Showdowns as they are played: by the pointer, in the whole client, against the server.
 #include <gmock/gmock.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/showdown/showdown_service.h"
+#include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
-#include "platform/foundation/api/records/achievements.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
@@ -277,7 +277,7 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
         bool IsReachable() const override { return false; }
         NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
     };
-    const auto health = CommonServiceFactory::GetService<INetworkHealthService>();
+    auto health = Service<INetworkHealthService>().Get();
     CommonServiceFactory::Register<INetworkHealthService, Offline>();
     WinRound();
     AwaitPopup("Disconnection");

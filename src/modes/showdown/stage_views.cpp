@@ -1,5 +1,4 @@
 // A tournament's screen around the rounds: the field of players, what is announced, and the best of a round.
-#include "app/lobby/the.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
@@ -12,6 +11,7 @@
 #include "modes/showdown/popups.h"
 #include "modes/showdown/register.h"
 #include "modes/showdown/tournament.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -205,7 +205,7 @@ private:
         _shownAt = Time::Now() + 0.15 * double(ShowdownTopPlayersModel::MAX_NUM_ROWS - size_t(Model()->Index));  // the best comes last
         OnTick();
         if (player->IsSelf()) return;
-        The<ILexaroPlayerService>()->GetPlayer(player->UserId, [self = Weak(this), row = Model()](auto known) {
+        Service<ILexaroPlayerService>()->GetPlayer(player->UserId, [self = Weak(this), row = Model()](auto known) {
             if (self && known && self->Model() == row) self->_isFavorite.Set(known->IsFavorite());
         });
     }
@@ -215,7 +215,7 @@ private:
         Scale(*_content, Lerp(0.8f, 1, TweenEquation::Evaluate(BackEaseOut, t)));
     }
     void ToggleFavorite() {
-        auto players = The<ILexaroPlayerService>();
+        Service<ILexaroPlayerService> players;
         _isFavorite.Set(!_isFavorite);
         players->FavoritePlayer(players->GetPlayer(Model()->PlayerModel->UserId), _isFavorite);
     }

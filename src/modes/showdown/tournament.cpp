@@ -1,7 +1,5 @@
 #include "modes/showdown/tournament.h"
 
-#include "app/lobby/the.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
@@ -12,12 +10,14 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/showdown_routes.h"
 #include "modes/showdown/popups.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -48,8 +48,8 @@ Tournament::ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, Gam
       EmoteController(Make<ShowdownEmoteController>(event->EventId, AvatarMatrix, [model = Model] { return Text(EnumName(model->CurrentState)); })),
       _network(event->EventId), _rewards(event), _onFinish(std::move(onFinish)) {
     Model->SelectedLanguage = language;
-    Model->PlayerGems = The<ILexaroProfileService>()->Self()->Gems;
-    The<IDictionaryService>()->PreloadDictionary(language);
+    Model->PlayerGems = Service<ILexaroProfileService>()->Self()->Gems;
+    Service<IDictionaryService>()->PreloadDictionary(language);
     AddConsoleCommands();
 }
 
@@ -91,7 +91,7 @@ void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
     Model->AvailableBuybacks = data.BuyBacksAvailable;
     Model->Shard = data.Shard;
     _channel.JoinTournament(data.PusherChannel);
-    AvatarMatrix.Init(tournamentId, The<ILexaroProfileService>()->Self());
+    AvatarMatrix.Init(tournamentId, Service<ILexaroProfileService>()->Self());
     Listen(_tournamentId = tournamentId);
     AwaitFirstRound(data);
     GetPlayerEventInfo();
@@ -113,7 +113,7 @@ void Tournament::GetPlayerEventInfo() {
         if (LetsIn(*answer)) return AwaitFirstRound(*answer->Data);
         Log::Error("Showdown GetPlayerEventInfo failed", {{"Error", MessageOf(answer->Error)}});
         if (answer->Error && answer->Error->ErrorCode == LexaroErrors::General::FeatureNotEnabled.ErrorCode) {
-            The<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
+            Service<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
         }
         QuitMatchAfterBeingKicked();
     }));
@@ -181,13 +181,13 @@ std::optional<DateTime> Tournament::GetNextRoundStartTime() const {
 void Tournament::TryDisplayLostConnectionPopup() {
     if (_networkErrorPopup || NetworkHealthHelper::IsInternetReachable()) return;
     auto config = ShowdownDisconnectionPopup::Config::NoConnection(WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
-    The<IPopupsService>()->OpenPopup(config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
+    Service<IPopupsService>()->OpenPopup(config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
 }
 
 // ---- A round ----
 
 void Tournament::StartGoalPresentation() {
-    The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
+    Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
     _sweep.Stop();
     AvatarMatrix.CleanupPlayers();
     auto& gameplay = *Model->GameplayModel;
@@ -232,7 +232,7 @@ void Tournament::StartTopPlayersState() {
 }
 
 void Tournament::DisplayTopPlayers() {
-    Model->TopPlayersModel->StartTopPlayersDisplay(The<ILexaroProfileService>()->Self(), GameplayController->WordHighScore());
+    Model->TopPlayersModel->StartTopPlayersDisplay(Service<ILexaroProfileService>()->Self(), GameplayController->WordHighScore());
     const DateTime end = ShowdownNow().AddSeconds(TIME_DISPLAY_TOP_PLAYERS);
     At(std::min(end, GetNextRoundStartTime().value_or(end)), [board = Model->TopPlayersModel] {
         board->TopPlayersAnimationFinished = true;
@@ -255,7 +255,7 @@ void Tournament::StartRoundTransitionState() {
 Routine Tournament::ShowEliminations() {
     co_await AvatarMatrix.ProcessEliminationTransition([this] { BoardPulse.Raise(); });
     AvatarMatrix.CleanupPlayers();
-    const bool showsProfiles = The<IConfigSettingsService>()->GetSetting("showdown-profile-view-enabled", false);
+    const bool showsProfiles = Service<IConfigSettingsService>()->GetSetting("showdown-profile-view-enabled", false);
     if (showsProfiles && AvatarMatrix.CanSwitchToProfileView()) AvatarMatrix.SwitchToProfileView();
     Model->SetCurrentState(WAITING_NEXT_ROUND);
 }
@@ -278,23 +278,23 @@ void Tournament::JoinNextRound() {
 Ref<LineItemAdjustmentDto> Tournament::GetBuybackCost() const { return LineOf(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount); }
 
 void Tournament::StartBuybackFlow() {
-    The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
+    Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
     AvatarMatrix.FinishRound();
     const DateTime phaseEnd = ShowdownNow().AddSeconds(Model->Event->BuyBackAndTopPlayersPhaseDurationSeconds);
     const DateTime end = std::min(phaseEnd, GetNextRoundStartTime().value_or(phaseEnd));
     if (end <= ShowdownNow()) return DecideBuyback(false);
     PollEventStatusUpdate();
     auto config = Make<ShowdownBuybackPopup::Config>();
-    config->CurrentCommodityAmount = The<ILexaroProfileService>()->GetInventory(Model->Round()->BuybackCost->Key);
+    config->CurrentCommodityAmount = Service<ILexaroProfileService>()->GetInventory(Model->Round()->BuybackCost->Key);
     config->Cost = Model->Round()->BuybackCost->Amount;
     config->MissingPoints = Model->GameplayModel->TargetScore - Model->GameplayModel->Score;
     config->OfferEnd = end;
     auto lapse = At(end, [this] {
-        The<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
+        Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
         DecideBuyback(false);
     });
     config->OnDecided = WhileOn([this, lapse](bool accepts) { RoutineHandle(lapse).Stop(), DecideBuyback(accepts); });
-    The<IPopupsService>()->OpenPopup(config);
+    Service<IPopupsService>()->OpenPopup(config);
 }
 
 // The server takes the price when he joins the next round.
@@ -319,7 +319,7 @@ void Tournament::StartEliminationFlow() {
     Model->SetCurrentState(OWN_ELIMINATION);
     At(ShowdownNow().AddSeconds(TIME_DISPLAY_OWN_ELIMINATION), [this] {
         auto dismissed = WhileOn([this] { Model->OwnEliminationDismissed = true, Model->RaiseChange(); });
-        The<IPopupsService>()->OpenPopup(Make<ShowdownPlayerEliminatedPopup::Config>(dismissed, RoundNumber() + 1));
+        Service<IPopupsService>()->OpenPopup(Make<ShowdownPlayerEliminatedPopup::Config>(dismissed, RoundNumber() + 1));
     });
 }
 
@@ -330,7 +330,7 @@ void Tournament::StartJackpotTopPlayersState() {
     AvatarMatrix.FinishRound();
     Model->SetCurrentState(TOP_PLAYERS);
     JackpotPollEventStatusUpdate(JACKPOT_MAX_POLLS);
-    The<IPopupsService>()->OpenPopup(Make<ShowdownJackpotFinalSequencePopup::Config>(WhileOn([this] {
+    Service<IPopupsService>()->OpenPopup(Make<ShowdownJackpotFinalSequencePopup::Config>(WhileOn([this] {
         const auto winner = Model->TopPlayersModel->Winner();
         StartRewards(winner && winner->IsSelf());
     }), Model->TopPlayersModel));
@@ -357,7 +357,7 @@ void Tournament::StartRewards(bool isWinner) {
 void Tournament::StartInterstitialFlow() {
     const Placement placement(AdsPlacement::SHOWDOWN_END_INTERSTITIAL,
                               {{"showdown_room_id", _tournamentId.Or("null")}, {"showdown_level_order", Concat(RoundNumber() + 1)}});
-    The<IAdsService>()->ShowInterstitial(placement, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
+    Service<IAdsService>()->ShowInterstitial(placement, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
 }
 
 void Tournament::QuitMatch(DisconnectionType type, Ending ending) {
@@ -370,7 +370,7 @@ void Tournament::QuitMatch(DisconnectionType type, Ending ending) {
 // This device has counted the entry, boosts and a buyback as paid; the server has taken only what has reached it.
 void Tournament::FinishShowdown(Ending ending) {
     Dispose();
-    The<ILexaroProfileService>()->RefreshInventory();
+    Service<ILexaroProfileService>()->RefreshInventory();
     _onFinish(ending);
 }
 
@@ -409,7 +409,7 @@ void Tournament::AddConsoleCommands() {
             post("opponents-score", Api::DebugShowdownScore(request, eventId), WhileOn([this] { GameplayController->JackpotCheat = true; }));
         };
     };
-    auto open = [](Ref<PopupConfig> config) { return [config] { The<IPopupsService>()->OpenPopup(config); }; };
+    auto open = [](Ref<PopupConfig> config) { return [config] { Service<IPopupsService>()->OpenPopup(config); }; };
     add("autowin", [this] { GameplayController->AutoWin = true, GameplayController->WinRound(); }, "Win rounds until the jackpot round");
     add("autowin-pause", [this] { GameplayController->AutoWin = false; }, "Deactivates Autocomplete");
     add("win-round", [this] { GameplayController->WinRound(); }, "Win the current showdown round");
@@ -417,7 +417,7 @@ void Tournament::AddConsoleCommands() {
     add("lose-jackpot", jackpot(OpponentsResult::LOSE), "Lose the jackpot round");
     add("tie-jackpot", jackpot(OpponentsResult::TIE), "Tie the jackpot round");
     add("start-event", [=, this] { post("start", Api::DebugShowdownStart(eventId), WhileOn([this] { GetPlayerEventInfo(); })); }, "Forces the start of the event");
-    add("reset-event", [=] { post("reset", Api::DebugShowdownReset(eventId), [] { The<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); }); },
+    add("reset-event", [=] { post("reset", Api::DebugShowdownReset(eventId), [] { Service<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); }); },
         "Resets the showdown event (requires restart)");
     add("popup-connection-error", open(ShowdownDisconnectionPopup::Config::KickedFromTournament()), "Connection error popup");
     add("popup-reconnection", open(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)), "Reconnection popup");

@@ -2,9 +2,7 @@
 #include "match/core/api/game_modes.h"
 #include "modes/api/streamline_service.h"
 
-#include "app/startup/api/account_service.h"
 #include "app/startup/api/auth_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -16,7 +14,9 @@
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/services/api/account_service.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro {

@@ -2,8 +2,8 @@
 
 #include "app/games/api/start_match.h"
 #include "app/games/game_records.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/error_popups.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "modes/api/records/room_tournament_routes.h"
 #include "modes/api/records/room_tournaments.h"

@@ -1,7 +1,7 @@
 // One tournament of a game room: keeps its model in step with the server, enters the player, and leads him to his matches.
 #pragma once
-#include "app/lobby/api/navigation_model.h"
 #include "base/answer.h"
+#include "framework/shell/api/navigation_model.h"
 #include "modes/api/tournament_models.h"
 
 namespace Lexaro {

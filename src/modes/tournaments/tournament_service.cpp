@@ -1,7 +1,7 @@
 #include "modes/tournaments/tournament_service.h"
 
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/tournaments/register.h"

@@ -1,6 +1,5 @@
 #include "modes/variants/express_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
@@ -11,10 +10,9 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/triggers/api/rule_engine_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
-
-using Services = CommonServiceFactory;
 
 static constexpr const char* LastEventSeen = "LAST_EVENT_SEEN_USER_PREF";
 
@@ -32,11 +30,11 @@ void LexaroExpressService::Init() {
 }
 
 void LexaroExpressService::ReadSettings() {
-    auto settings = Services::GetService<IConfigSettingsService>();
+    Service<IConfigSettingsService> settings;
     _turnLimit = settings->GetSetting("express-module-config", Make<ExpressModuleConfig>())->TurnLimit;
     _shownTurnsPercentages = settings->GetSetting("lexaro-express-turn-message", std::vector<int>());
     _featureEnabled = settings->GetSetting("lexaro-express-enabled", false) &&
-                      !Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode();
+                      !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     LeaveExpressIfDisabled();
 }
 
@@ -58,7 +56,7 @@ void LexaroExpressService::GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> ca
     auto waiting = std::make_shared<std::vector<decltype(callback)>>();
     waiting->push_back(std::move(callback));
     _waiting = waiting;
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest(Api::ListExpressEvents(), [self = Weak(this), waiting](const auto& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListExpressEvents(), [self = Weak(this), waiting](const auto& answer) {
         if (!self) return;
         self->_waiting.reset();
         if (answer->IsSuccess && answer->Data) self->ChooseEvent(*answer->Data);
@@ -74,7 +72,7 @@ void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
     auto events = list.Events;
     std::erase_if(events, [&](auto& event) {
         return !event->Active || event->EndDate <= Clock::Instance()->ServerTime() ||
-               !Services::GetService<IRuleEngineService>()->Eval(event->EligibilityRules, _profile->Self()->UserId);
+               !Service<IRuleEngineService>()->Eval(event->EligibilityRules, _profile->Self()->UserId);
     });
     if (events.empty()) return;
     _current = std::ranges::min(events, {}, [](auto& event) { return std::pair(event->StartDate, event->Weight); });

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/tree_climb.h"
@@ -10,6 +9,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/network/pretend_server.h"
 #include "rules/triggers/rule_engine.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro {

@@ -1,7 +1,7 @@
 // Carries the log into the crash reports: info and warnings as breadcrumbs, errors and exceptions as reports.
 #pragma once
+#include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/log.h"
-#include "sdk/care/api/error_reporter.h"
 
 namespace Kindrel {
 

@@ -15,11 +15,12 @@ void Clock::Update() {
     } guard;
 
     int64_t ticks = DeviceTime().Ticks();
-    float delta = float(ticks - _lastTicks.value_or(ticks)) / TimeSpan::PerSecond;
+    const double seconds = double(ticks - _lastTicks.value_or(ticks)) / TimeSpan::PerSecond;
+    const auto delta = float(seconds);
     _lastTicks = ticks;
     _seconds += delta;
 
-    TickerTimeout::Advance(delta);
+    TickerTimeout::Advance(seconds);
     if (_seconds >= 1) {
         _seconds = std::fmod(_seconds, 1.0f);
         SecondTicker.RaiseGuarded("A clock's second tick");
@@ -27,7 +28,7 @@ void Clock::Update() {
     UpdateTicker.RaiseGuarded("A clock's tick", delta);
 }
 
-TickerTimeout::TickerTimeout(float seconds, Function<void()> callback)
+TickerTimeout::TickerTimeout(double seconds, Function<void()> callback)
     : _timer(std::make_shared<Timer>(seconds, std::move(callback))) {
     All().push_back(_timer);
 }
@@ -40,9 +41,9 @@ TickerTimeout& TickerTimeout::operator=(TickerTimeout&& other) noexcept {
     return *this;
 }
 
-float TickerTimeout::Left() const { return _timer && _timer->callback ? std::max(_timer->left, 0.0f) : -1; }
+double TickerTimeout::Left() const { return _timer && _timer->callback ? std::max(_timer->left, 0.0) : -1; }
 
-void TickerTimeout::SetLeft(float seconds) {
+void TickerTimeout::SetLeft(double seconds) {
     if (_timer) _timer->left = seconds;
 }
 
@@ -59,7 +60,7 @@ std::vector<std::shared_ptr<TickerTimeout::Timer>>& TickerTimeout::All() {
     return all;
 }
 
-void TickerTimeout::Advance(float seconds) {
+void TickerTimeout::Advance(double seconds) {
     auto& all = All();
     for (size_t i = 0, count = all.size(); i < std::min(count, all.size()); ++i) {  // those made meanwhile wait for the next
         auto timer = all[i];

@@ -41,14 +41,14 @@ private:
 class [[nodiscard]] TickerTimeout {
 public:
     TickerTimeout() = default;
-    TickerTimeout(float seconds, Function<void()> callback);
+    TickerTimeout(double seconds, Function<void()> callback);
     TickerTimeout(TickerTimeout&&) noexcept = default;
     TickerTimeout& operator=(TickerTimeout&& other) noexcept;
     ~TickerTimeout() { Dispose(); }
 
     explicit operator bool() const { return Left() >= 0; }  // it has still to come
-    float Left() const;                                     // seconds; −1 when there is nothing to come
-    void SetLeft(float seconds);                            // of one that has still to come
+    double Left() const;                                    // seconds; −1 when there is nothing to come
+    void SetLeft(double seconds);                           // of one that has still to come
     void Dispose();
     void Detach() { _timer = nullptr; }  // it will call back although nobody holds it
 
@@ -57,11 +57,11 @@ public:
 private:
     friend class Clock;
     struct Timer {
-        float left;
+        double left;  // as a float, six days would stand still
         Function<void()> callback;
     };
     static std::vector<std::shared_ptr<Timer>>& All();
-    static void Advance(float seconds);
+    static void Advance(double seconds);
 
     std::shared_ptr<Timer> _timer;
 };

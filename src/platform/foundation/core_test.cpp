@@ -219,7 +219,7 @@ TEST(TickerTimeout, CallsBackOnceUnlessItIsGone) {
     replaced = TickerTimeout(1, [&] { heard.push_back("never"); });
     TickerTimeout(2, [&] { heard.push_back("detached"); }).Detach();
     clock.Step(0.75);
-    EXPECT_EQ(timeout.Left(), 0.25f);
+    EXPECT_EQ(timeout.Left(), 0.25);
     EXPECT_EQ(heard, Heard{});
     clock.Step(0.25);
     EXPECT_EQ(heard, Heard{"timeout"});
@@ -227,6 +227,14 @@ TEST(TickerTimeout, CallsBackOnceUnlessItIsGone) {
     clock.Step(0);
     clock.Step(1);
     EXPECT_EQ(heard, (Heard{"timeout", "nested", "detached"}));
+}
+
+TEST(TickerTimeout, CountsDownAWeekFrameByFrame) {
+    SetClock clock;
+    clock.Update();
+    TickerTimeout week(7 * 24 * 3600, [] {});
+    for (int frame = 0; frame < 600; ++frame) clock.Step(1 / 60.0);
+    EXPECT_NEAR(week.Left(), 7 * 24 * 3600 - 10, 0.01);
 }
 
 // ---- Log ----

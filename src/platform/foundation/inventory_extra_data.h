@@ -25,7 +25,7 @@ inline constexpr InventoryExtraDataKey<std::vector<Ref<CollectionsOwnedItemPackD
 template <class T>
 T Read(const Ref<InventoryExtraData>& extra, InventoryExtraDataKey<T> key) {
     const Bytes* bytes = extra ? extra->Data.Find(key.Value) : nullptr;
-    return bytes ? CommonServiceFactory::GetService<ISerializer>()->Deserialize<T>(*bytes) : T{};
+    return bytes ? Service<ISerializer>()->Deserialize<T>(*bytes) : T{};
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
-#include "app/lobby/api/navigation_service.h"
 #include "base/routine.h"
 #include "base/signal.h"
+#include "framework/shell/api/navigation_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 

@@ -36,7 +36,7 @@ struct GameData : testing::Test {
         clock->Update();
         auto user = Make<DeviceUserDto>();
         user->Id = me;
-        CommonServiceFactory::GetService<UserService>()->User = user;
+        Service<UserService>()->User = user;
         std::filesystem::remove_all(Engine::Device::DataFolder());
         Start();
     }

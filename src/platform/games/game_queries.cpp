@@ -29,7 +29,7 @@ Ref<GameDetailDto> First(const GameList& games, const Condition& condition) {
 }
 
 int OwnUserId() {
-    auto user = CommonServiceFactory::GetService<UserService>()->User;
+    auto user = Service<UserService>()->User;
     return user ? user->Id : 0;
 }
 
@@ -51,7 +51,7 @@ Ref<GameDetailDto> IGameDataService::GetGameById(const Text& gameId) const {
 }
 
 Ref<GameDetailDto> GetRematchOf(const Text& gameId) {
-    return First(CommonServiceFactory::GetService<IGameDataService>()->Games(), [&](auto& game) {
+    return First(Service<IGameDataService>()->Games(), [&](auto& game) {
         auto header = GetParcel<GameHeaderDataParcel>(game->Data);
         return header && header->LastGameId == gameId && !game->IsGameOver();
     });

@@ -70,7 +70,7 @@ struct GameStartEvent : AnalyticsEvent {
 };
 
 void TellOfStart(const Ref<LexaroGameCreateRequest>& request, const Ref<GameDetailDto>& game) {
-    CommonServiceFactory::GetService<IDataEventService>()->Publish(GameStartEvent(*request, *game));
+    Service<IDataEventService>()->Publish(GameStartEvent(*request, *game));
     GameCreateEvent::Raise(request, game);
 }
 

@@ -40,7 +40,7 @@ static void FiftyGamesAreSaved(benchmark::State& state) {
     CommonServiceFactory::Register<ISerializer, Serializers>();
     std::vector<Ref<GameDetailDto>> games;
     for (int i = 0; i < 50; ++i) games.push_back(PlayedGame(Concat(i)));
-    auto cache = CommonServiceFactory::GetService<DiskBasedCache>();
+    Service<DiskBasedCache> cache;
     for (auto _ : state) cache->Set(CacheKey("FiftyGames", 1), games);
     cache->Remove(CacheKey("FiftyGames", 1));
 }

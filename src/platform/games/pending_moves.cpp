@@ -48,7 +48,7 @@ bool IsUndecided(const Error& error) {
 
 void PendingMoves::Load(int userId) {
     Forget();
-    auto name = Concat(userId, CommonServiceFactory::GetService<DiskBasedCache>()->CacheVersionSuffix, ".dat");
+    auto name = Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
     _file = Engine::Device::DataFolder() / "PendingMoves" / name;  // beside the cache, which may be emptied at any time
     auto stored = _storage->GetObject<Ref<PendingGames>>(_file);
     if (!stored) return;

@@ -56,7 +56,7 @@ Routine SessionService::OpenSession() {
         if (!**failure) {
             _isSessionOpen = true;
             if (!std::exchange(_isAnnounced, true)) _requests->SendNetworkRequest(Api::SetDevice().At(NetworkRequestPriority::Alone), nullptr);
-            CommonServiceFactory::GetService<FeatureService>()->RefreshFeatures();
+            Service<FeatureService>()->RefreshFeatures();
             co_return;
         }
         Log().WithDimension("error", (**failure)->ToString()).Warn("The session was not opened");

@@ -18,7 +18,7 @@ TEST(Session, IsOpenedForWhoeverSignsIn) {
     for (int i = 0; i < 3; ++i) Frame::Step(1);
     EXPECT_EQ(asked("device/open"), 0);
 
-    auto user = CommonServiceFactory::GetService<UserService>();
+    Service<UserService> user;
     user->User = Make<DeviceUserDto>();
     Testing::HeardLog log;
     server.Run([&] { return !log.Messages(LogLevel::Error).empty(); }, 1);

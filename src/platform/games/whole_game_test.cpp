@@ -43,7 +43,7 @@ struct Player {
         server.Set(steady);
         Start();
         bool created = false;
-        CommonServiceFactory::GetService<UserService>()->Create([&](const auto& error) { created = !error; });
+        Service<UserService>()->Create([&](const auto& error) { created = !error; });
         Run([&] { return created; });
         Listen();
     }

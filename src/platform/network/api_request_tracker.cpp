@@ -10,7 +10,7 @@ ApiRequestTracker::ApiRequestTracker(const Text& path) : _start(Frame::RealNow()
 void ApiRequestTracker::EndPhase(const char* name) { _properties.Set(Concat(name, "_duration"), float(Frame::RealNow() - _start)); }
 
 void ApiRequestTracker::End(int statusCode) {
-    auto analytics = CommonServiceFactory::GetService<KindrelAnalytics>();
+    Service<KindrelAnalytics> analytics;
     if (!analytics->EventTracker) return;
     EndPhase("total");
     _properties.Set("status_code", statusCode);

@@ -14,13 +14,13 @@ namespace Kindrel {
 
 static void ExecuteTransaction(const TransactionClientAction& action) {
     if (action.Adjustments.empty()) Log::Warn("TransactionClientAction.Adjustments was null or empty - not executed!");
-    auto inventory = CommonServiceFactory::GetService<InventoryService>();
+    Service<InventoryService> inventory;
     for (auto& line : action.Adjustments) inventory->AdjustInventoryLocally(line->CommodityKey, line->Quantity);
 }
 
 ClientActionLog::ClientActionLog() {
     RegisterExecutor<TransactionClientAction>(ExecuteTransaction);
-    auto& user = CommonServiceFactory::GetService<UserService>()->User;
+    auto& user = Service<UserService>()->User;
     if (user) Load(user->Id);
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { Load(e.User->Id); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { Load(0); });
@@ -60,7 +60,7 @@ void ClientActionLog::Load(int userId) {
     ++_session;
     _isFlushing = false;
     _retry.Dispose();
-    _file = Engine::Device::DataFolder() / "ClientActions" / Concat(userId, CommonServiceFactory::GetService<DiskBasedCache>()->CacheVersionSuffix, ".dat");
+    _file = Engine::Device::DataFolder() / "ClientActions" / Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
     auto kept = userId ? _storage->GetObject<Ref<ClientActionsRequest>>(_file) : nullptr;
     _pending = kept ? kept : Make<ClientActionsRequest>();
     if (HasPendingClientActionsToSend()) _lastTimestamp = std::max(_lastTimestamp, _pending->ClientActions.back()->Timestamp);
@@ -100,7 +100,7 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
     const size_t before = actions.size();
     std::erase_if(actions, [&](auto& action) { return std::ranges::count(answer->Data->Processed, action->Id) > 0; });
     Save();
-    if (answer->Data->RetryAfter) _retry = TickerTimeout(float(answer->Data->RetryAfter->TotalSeconds()), [this] { _retry.Dispose(), Flush(); });
+    if (answer->Data->RetryAfter) _retry = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { _retry.Dispose(), Flush(); });
     if (actions.size() < before) Flush();  // what is left follows at once; what the server did not look at, in a second
     if (!refused.FailedActions.empty()) DomainEvents::Raise(refused);
 }

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/startup/api/config_settings_service.h"
 #include "engine/device.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -11,9 +10,10 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/network_offline_queue_service.h"
-#include "platform/network/simple_petition.h"
 #include "platform/network/pretend_server.h"
+#include "platform/network/simple_petition.h"
 #include "platform/network/throttled_action.h"
+#include "sdk/config/api/config_settings_service.h"
 
 using namespace Harbix;
 using Config = NetworkRequestConfig;

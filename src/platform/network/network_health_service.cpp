@@ -1,9 +1,9 @@
 #include "platform/network/network_health_service.h"
 
-#include "app/popups/api/connection_popups.h"
 #include "engine/device.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/popups_service.h"
 
 namespace Harbix {
@@ -17,7 +17,7 @@ static const TimeSpan SettleTime = TimeSpan::FromSeconds(5);  // after a change,
 bool NetworkHealthService::IsReachable() const { return Device::Network() != Reachability::None; }
 
 void NetworkHealthService::Init() {
-    auto requests = CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
+    Service<HarbixNetworkRequestFactory> requests;
     _connections.Clear();
     _connections += requests->OnRequestSuccess.Connect([this] { NoteOutcome(true); });
     _connections += requests->OnRequestFailure.Connect([this](auto) {
@@ -54,12 +54,12 @@ void NetworkHealthService::UpdateNetworkQuality() {
     _model->SetIsReachable(IsReachable());
     if (std::exchange(_status, status) == status) return;
     LogInfo().WithDimension("network_health", status).Message("NetworkQualityChanged");
-    if (status == CONNECTED_UNHEALTHY) CommonServiceFactory::GetService<IDataEventService>()->Publish(SlowNetworkDetectedEvent());
+    if (status == CONNECTED_UNHEALTHY) Service<IDataEventService>()->Publish(SlowNetworkDetectedEvent());
     NetworkHealthEvent::Raise(status);
 }
 
 void NetworkHealthHelper::ShowNetworkTimeoutPopup() {
-    CommonServiceFactory::GetService<IPopupsService>()->OpenPopup(Make<Lexaro::NetworkTimeoutPopupContent::Config>());
+    Service<IPopupsService>()->OpenPopup(Make<Lexaro::NetworkTimeoutPopupContent::Config>());
 }
 
 // ---- Settings ----

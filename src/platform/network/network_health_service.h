@@ -1,8 +1,8 @@
 #pragma once
-#include "app/startup/api/config_settings_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 

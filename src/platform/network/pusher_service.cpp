@@ -1,6 +1,5 @@
 #include "platform/network/pusher_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/awaited.h"
 #include "base/encoding.h"
 #include "engine/http.h"
@@ -11,6 +10,7 @@
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Kindrel {
 
@@ -49,7 +49,7 @@ void PusherService::Reset() {
 void PusherService::SetPaused(bool paused) {
     if (paused && !_pausedAt) {
         _pausedAt = Frame::RealNow();
-        if (CommonServiceFactory::GetService<Harbix::IConfigSettingsService>()->GetSetting("pusher-disconnect-on-pause", false)) Disconnect();
+        if (Service<Harbix::IConfigSettingsService>()->GetSetting("pusher-disconnect-on-pause", false)) Disconnect();
     } else if (!paused && _pausedAt) {
         for (auto& [name, channel] : _channels) channel->CreatedAt += Frame::RealNow() - *_pausedAt;
         _pausedAt.reset();
@@ -215,7 +215,7 @@ static void RaiseServerEvent(const Text& data) {
     try {
         auto bytes = FromBase64(message["Base64Data"].ToText());
         if (!bytes) throw FormatError("It is not in Base64");
-        if (auto record = CommonServiceFactory::GetService<ISerializer>()->Deserialize(*bytes, *event->type)) event->raise(*record);
+        if (auto record = Service<ISerializer>()->Deserialize(*bytes, *event->type)) event->raise(*record);
     } catch (const Exception& failure) {
         Log::Error(Concat("Exception forwarding server event for eventName ", name, ": ", failure.what()));
     }

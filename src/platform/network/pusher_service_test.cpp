@@ -33,12 +33,12 @@ struct Push : testing::Test, RunningGame {
     }
     void ExpectToHearOfANewGame(const Text& challenger) {
         EXPECT_FALSE(Subscribed(Concat(user->User->Id)));
-        Server::Testing::Client other(CommonServiceFactory::GetService<NetworkService>()->BaseUrl);
+        Server::Testing::Client other(Service<NetworkService>()->BaseUrl);
         other.Register(challenger);
         LexaroGameCreateRequest request;
         request.SetOpponentName(user->User->Name);
         auto game = other.Post<GameDetailDto>("hxgame", request);
-        Hear([&] { return CommonServiceFactory::GetService<IGameDataService>()->GetGameById(game->GameId) != nullptr; });
+        Hear([&] { return Service<IGameDataService>()->GetGameById(game->GameId) != nullptr; });
     }
 };
 
@@ -47,7 +47,7 @@ struct Push : testing::Test, RunningGame {
 TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) {
     ExpectToHearOfANewGame("Ann");
     TellServer("route=config&faults=die");
-    CommonServiceFactory::GetService<NetworkService>()->QueueNetworkRequest(
+    Service<NetworkService>()->QueueNetworkRequest(
         NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone)}, nullptr));
     Hear([&] { return !pusher->IsConnected(); });
     Until([&] { return pusher->IsConnected(); });

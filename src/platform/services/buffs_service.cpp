@@ -21,7 +21,7 @@ BuffsService::BuffsService(bool stackTimeBasedBuffsByType)
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>([this](auto& change) {
         OnGoods(change.CommodityKey, int(change.NewBalance - change.OldBalance), int(change.NewBalance));
     });
-    if (CommonServiceFactory::GetService<UserService>()->IsLoggedIn()) UpdateActiveUserBuffs();
+    if (Service<UserService>()->IsLoggedIn()) UpdateActiveUserBuffs();
 }
 
 Ref<BuffDto> BuffsService::GetBuffDetails(Text BuffDto::*by, const Text& value) {

@@ -13,7 +13,7 @@ namespace Kindrel {
 static const CacheKey manifestKey("FeatureManifestResponse", 1), overridesKey("Kindrel.PersistentFeatureOverrides", 1);
 
 FeatureService::FeatureService() {
-    auto cache = CommonServiceFactory::GetService<DiskBasedCache>();
+    Service<DiskBasedCache> cache;
     if (auto manifest = cache->Get<Ref<FeatureManifestResponse>>(manifestKey)) _featureRollout = manifest->Manifest;
     _overrides = cache->Get<std::vector<Text>>(overridesKey);
 }
@@ -21,7 +21,7 @@ FeatureService::FeatureService() {
 bool FeatureService::HasFeature(const Text& feature) const {
     auto least = _features.find(feature);
     return _featureRollout.Contains(feature) &&
-           (least == _features.end() || least->second <= CommonServiceFactory::GetService<DeviceInfo>()->ClientVersion());
+           (least == _features.end() || least->second <= Service<DeviceInfo>()->ClientVersion());
 }
 
 void FeatureService::SetFeatureVersion(const Text& feature, const ClientVersion& least) {
@@ -33,12 +33,12 @@ void FeatureService::SetFeatureVersion(const Text& feature, const ClientVersion&
 void FeatureService::SetPersistentFeatureOverride(const Text& feature) {
     ClearPersistentFeatureOverride(feature);
     _overrides.push_back(feature);
-    CommonServiceFactory::GetService<DiskBasedCache>()->Set(overridesKey, _overrides);
+    Service<DiskBasedCache>()->Set(overridesKey, _overrides);
 }
 
 void FeatureService::ClearPersistentFeatureOverride(const Text& feature) {
     std::erase(_overrides, feature);
-    CommonServiceFactory::GetService<DiskBasedCache>()->Set(overridesKey, _overrides);
+    Service<DiskBasedCache>()->Set(overridesKey, _overrides);
 }
 
 void FeatureService::ApplyOverrides() {
@@ -48,16 +48,16 @@ void FeatureService::ApplyOverrides() {
 }
 
 void FeatureService::RefreshFeatures() {
-    auto user = CommonServiceFactory::GetService<UserService>()->User;
+    auto user = Service<UserService>()->User;
     auto request = Api::GetFeatures().With(CommonConstants::Api::SessionTokenUserIdKey, Concat(user ? user->Id : -1));
-    CommonServiceFactory::GetService<NetworkService>()->QueueNetworkRequest(
+    Service<NetworkService>()->QueueNetworkRequest(
         NetworkRequestFactory::CreateNetworkRequest(std::move(request), [self = Weak(this)](const auto& answer) {
             if (self && answer->IsSuccess) self->OnManifest(answer->Data);
         }));
 }
 
 void FeatureService::OnManifest(const Ref<FeatureManifestResponse>& manifest) {
-    CommonServiceFactory::GetService<DiskBasedCache>()->Set(manifestKey, manifest);
+    Service<DiskBasedCache>()->Set(manifestKey, manifest);
     auto rollout = manifest ? manifest->Manifest : OrderedSet<Text>();
     if (rollout == _featureRollout) return;
     _featureRollout = std::move(rollout);

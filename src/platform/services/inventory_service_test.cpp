@@ -41,7 +41,7 @@ struct Inventories : testing::Test {
         CommonServiceFactory::Register<ISerializer, Serializers>();
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<ICommodityService, Commodities>();
-        CommonServiceFactory::GetService<DiskBasedCache>()->Flush();
+        Service<DiskBasedCache>()->Flush();
         inventory = Make<InventoryService>();
         listening += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& event) {
             heard += Concat(event.InventoryItem->CommodityKey, event.PreviousQuantity, event.EntireInventoryUpdated ? "! " : " ");

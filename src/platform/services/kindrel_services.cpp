@@ -16,7 +16,7 @@ namespace Kindrel {
 
 // One for each installation. A log-out makes a new one: the next player on this device is nobody the server knows.
 static Text KeptAppDataId() {
-    auto cache = CommonServiceFactory::GetService<DiskBasedCache>();
+    Service<DiskBasedCache> cache;
     auto kept = cache->Get<Ref<AppDataId>>(CacheKey::AppDataId());
     if (!kept || kept->Id.Empty()) {
         kept = Make<AppDataId>();
@@ -43,10 +43,10 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     _shuttingDown = Harbix::Main::ShuttingDown().Connect([this] { ShutDown(); });
 
     CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
-    CommonServiceFactory::GetService<LocalStorage>()->SetFilePersistenceMaximumBytesSize(config.FilePersistenceMaximumBytesSize);
-    CommonServiceFactory::GetService<DeviceInfo>()->AppDataId = KeptAppDataId();
+    Service<LocalStorage>()->SetFilePersistenceMaximumBytesSize(config.FilePersistenceMaximumBytesSize);
+    Service<DeviceInfo>()->AppDataId = KeptAppDataId();
 
-    auto network = CommonServiceFactory::GetService<NetworkService>();
+    auto network = Service<NetworkService>().Get();
     network->BaseUrl = config.ServerUrl;
     network->NetworkTimeoutSeconds = config.NetworkTimeoutSeconds;
     network->Treat503AsOffline = config.Treat503AsOffline;
@@ -54,7 +54,7 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     network->SetMaxNumberOfConcurrentApiRequests(config.MaxConcurrentApiRequests);
     CommonServiceFactory::Register<Harbix::INetworkService>(network);  // from now on the clock knows the server's time
 
-    CommonServiceFactory::GetService<UserService>()->Initialize([this, config] {
+    Service<UserService>()->Initialize([this, config] {
         RegisterOptional(config);
         _isInitialized = true;
         DomainEvents::Raise(KindrelServicesInitializedEvent{});
@@ -65,15 +65,15 @@ void KindrelServices::DrainAllPendingWork(Answer<> onComplete) { _routines.Start
 
 Routine KindrelServices::Drain(Answer<> onComplete) {
     co_await Worker([storage = CommonServiceFactory::GetService<LocalStorage>()] { storage->Finish(); });
-    CommonServiceFactory::GetService<NetworkService>()->Reset();
+    Service<NetworkService>()->Reset();
     co_await NextFrame();  // whoever was called last has done what he wanted
     onComplete();
 }
 
 void KindrelServices::ShutDown() {
     DomainEvents::Raise(ShutDownEvent{});
-    CommonServiceFactory::GetService<NetworkService>()->Reset();
-    CommonServiceFactory::GetService<LocalStorage>()->Finish();
+    Service<NetworkService>()->Reset();
+    Service<LocalStorage>()->Finish();
 }
 
 }

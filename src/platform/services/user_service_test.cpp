@@ -213,9 +213,9 @@ TEST_F(UserServiceTest, ThePlatformStartsWithWhoWasHereLast) {
     platform.Initialize({.ServerUrl = server.Address()});
     PretendServer::Run([&] { return started; });
     EXPECT_TRUE(platform.IsInitialized());
-    auto id = CommonServiceFactory::GetService<DeviceInfo>()->AppDataId;
+    auto id = Service<DeviceInfo>()->AppDataId;
     EXPECT_EQ(id.Size(), 36u);
-    EXPECT_NE(CommonServiceFactory::GetService<DeviceInfo>()->ToQueryString().find("&c_app_data_id=" + id.Str()), std::string::npos);
+    EXPECT_NE(Service<DeviceInfo>()->ToQueryString().find("&c_app_data_id=" + id.Str()), std::string::npos);
 
     bool drained = false;
     platform.DrainAllPendingWork([&] { drained = true; });

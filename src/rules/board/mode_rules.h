@@ -25,8 +25,6 @@ struct ModeRules {
     ModeProgress Progress;     // how far a player is, as the events about his turns tell it
 
     bool HasPlayerClocks;      // each player has his own, and whose runs out has lost
-    bool CanReshuffle;         // players may ask for a new rack
-    bool TellsTimeUp;          // the player himself says that his time is over
     bool OnlyPeopleDraw;       // the computer takes no tiles from the bag
     bool TilesComeBack;        // played letters may be drawn again
     bool IsForfeitLoss;        // giving up costs something from the first turn on, not only in a game well under way

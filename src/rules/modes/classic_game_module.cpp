@@ -77,7 +77,7 @@ Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& ac
 }
 
 void ClassicLexaroGameModule::Start(const StartGameAction& start, Flags flags) {
-    auto stats = CommonServiceFactory::GetService<IPlayerStatsService>();
+    Service<IPlayerStatsService> stats;
     for (size_t seat = 0; seat < start.Players.size() && !Has(flags, Flags::Replay); ++seat) {
         if (seat == _data->Players.size()) _data->Players.push_back(Make<Player>());
         auto& player = *_data->Players[seat];

@@ -2,7 +2,6 @@
 
 #include "base/json.h"
 #include "base/strings.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/showdown.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -22,6 +21,7 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/showdown_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {
 
@@ -129,7 +129,7 @@ struct Description {
     }
     void Bought(const Text& context, const Text& listing) {
         if (listing.Empty()) return;
-        auto debits = CommonServiceFactory::GetService<ICommonStorefrontService>()->GetListingDebits(context, listing);
+        auto debits = Service<ICommonStorefrontService>()->GetListingDebits(context, listing);
         if (!debits.empty()) Cost(debits[0]->CommodityKey, debits[0]->Quantity);
     }
     void Boost(const Ref<BoostUsageAction>& boost) {
@@ -180,7 +180,7 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(const GameDetailDto& game
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     if (!action || !header || !rules) return nullptr;
     const int userId = action->UserId;
-    auto inventory = CommonServiceFactory::GetService<ICommonInventoryService>();
+    Service<ICommonInventoryService> inventory;
     auto tier = GetParcel<SitNGoDataParcel>(game.Data);
     auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
     auto player = game.Player(userId);

@@ -1,7 +1,6 @@
 #include "rules/modes/new_game.h"
 
 #include "base/files.h"
-#include "metagame/api/store_front_contexts.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -11,6 +10,7 @@
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {
 

@@ -28,7 +28,7 @@ std::vector<LocaleLetter> RackBoosts::LettersOf(std::span<const Text> rack) cons
 static bool DrawsUnlike(const BoostsDataParcel& boosts, int userId) {
     static constexpr int Always = -1;
     return boosts.UniqueBoostsFromStart == Always ||
-           boosts.UniqueBoostsFromStart >= CommonServiceFactory::GetService<IPlayerStatsService>()->GetStat(userId, "TurnBased.TurnsTaken");
+           boosts.UniqueBoostsFromStart >= Service<IPlayerStatsService>()->GetStat(userId, "TurnBased.TurnsTaken");
 }
 
 bool RackBoosts::Exchange(SwapTilesBaseBoostAction& swap) const {

@@ -30,7 +30,7 @@ void TurnXpRewardsModule::Init(const DataParcels& parcels, const GameModuleParam
 
 // The league's factor, if it has one.
 static std::optional<float> LeagueBonus(int userId) {
-    auto leagues = CommonServiceFactory::GetService<ICommonLeagueService>();
+    Service<ICommonLeagueService> leagues;
     auto current = leagues->GetCurrentTier(userId);
     auto tier = current ? leagues->GetAllTiers().Get(current->Tier) : nullptr;
     if (!tier || !tier->Metadata.Contains("BonusXpPercent")) return std::nullopt;
@@ -83,8 +83,8 @@ Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, 
 
 Ref<ActionBase> TurnBoardXpRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (!action.Is<CompleteTurnActionBase>() || action->Score() <= 0) return nullptr;
-    Text key = CommonServiceFactory::GetService<ICommonInventoryService>()->GetEquippedItem(action->UserId, "Boards");
-    auto objects = CommonServiceFactory::GetService<ICommonMetagameObjectService>();
+    Text key = Service<ICommonInventoryService>()->GetEquippedItem(action->UserId, "Boards");
+    Service<ICommonMetagameObjectService> objects;
     auto board = key.Empty() ? nullptr : objects->GetObjectByKey(key);
     if (!board) return nullptr;
     auto experiences = objects->GetObjectsByType(action->UserId, MetagameObjectType::BoardXp);
@@ -97,7 +97,7 @@ Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action,
     if (!_boards) return nullptr;
     auto stateOf = [&](int userId) { return std::ranges::find(_boards->Players, userId, [](auto& player) { return player->UserId; }); };
     if (auto start = action.As<StartGameAction>()) {
-        auto inventory = CommonServiceFactory::GetService<ICommonInventoryService>();
+        Service<ICommonInventoryService> inventory;
         for (size_t seat = 0; seat < start->Players.size(); ++seat) {
             const int userId = start->Players[seat];
             if (!Constants::UserConstants::IsRealUser(userId) || stateOf(userId) != _boards->Players.end()) continue;

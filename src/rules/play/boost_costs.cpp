@@ -1,8 +1,7 @@
 #include "rules/play/boost_costs.h"
 
 #include "base/json.h"
-#include "metagame/api/ledger.h"
-#include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/api/ledger.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
 #include "rules/board/api/common_exception.h"
@@ -13,6 +12,7 @@
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/showdown_parcels.h"
+#include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {
 
@@ -92,7 +92,7 @@ BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) cons
     }
 
     Text context = use.BoostStorefrontContext.Empty() ? StoreFrontContexts::ModernGameBoosts : use.BoostStorefrontContext;
-    Price price = CommonServiceFactory::GetService<ICommonStorefrontService>()->GetListingDebits(context, use.BoostListing);
+    Price price = Service<ICommonStorefrontService>()->GetListingDebits(context, use.BoostListing);
     if (price.empty()) throw CommonException(LexaroErrors::Boosts::BoostNotFound);
     // The advert has been watched: it counts, also when the rest cannot be paid.
     if (std::erase_if(price, [](auto& line) { return line->CommodityKey == CommodityKeys::VideoAd; })) {
@@ -101,7 +101,7 @@ BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) cons
         }
         boosts->DecrementVideoAdUsagesLeft(user, type);
     }
-    auto inventory = CommonServiceFactory::GetService<ICommonInventoryService>();
+    Service<ICommonInventoryService> inventory;
     for (auto& line : price) {
         if (line->Quantity > 0 && inventory->CommodityCount(user, line->CommodityKey) < line->Quantity) {
             throw CommonException(Concat("Not enough of ", line->CommodityKey, " in inventory"));
@@ -114,7 +114,7 @@ void BoostCostLogic::Pay(const BoostUsageAction& use, const Price& price, const 
     if (use.BoostListing.Empty()) return GetParcelOrFail<BoostsDataParcel>(_parcels)->DecrementFreeBoostLeft(use.UserId, use.BoostType());
     if (price.empty()) return;
     auto entry = EntryOf(use, transactionData);
-    auto inventory = CommonServiceFactory::GetService<ICommonInventoryService>();
+    Service<ICommonInventoryService> inventory;
     for (auto& line : price) inventory->DebitCommodity(use.UserId, line->CommodityKey, line->Quantity, entry);
 }
 

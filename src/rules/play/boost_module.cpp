@@ -1,10 +1,10 @@
 #include "rules/play/boost_module.h"
 
-#include "metagame/api/ledger.h"
-#include "metagame/api/store_front_contexts.h"
+#include "platform/foundation/api/ledger.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {
 
@@ -34,13 +34,13 @@ void BaseBoostModule::Init(const DataParcels& parcels, const GameModuleParameter
 Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     auto extension = action.As<ExtendGameAction>();
     if (!extension || extension->PurchasedListing.Empty() || extension->PurchasedStorefrontContext.Empty()) return nullptr;
-    auto bought = CommonServiceFactory::GetService<ICommonStorefrontService>()->GetListingCredits(extension->PurchasedStorefrontContext, extension->PurchasedListing);
-    auto commodities = CommonServiceFactory::GetService<ICommonCommodityService>();
+    auto bought = Service<ICommonStorefrontService>()->GetListingCredits(extension->PurchasedStorefrontContext, extension->PurchasedListing);
+    Service<ICommonCommodityService> commodities;
     LedgerEntry entry{LexaroLedgerEntryTypes::BoostRandomUpsell, ReferenceType::StoreListingName, extension->PurchasedListing, TransactionData, nullptr};
     for (auto& line : bought) {
         if (!commodities->CommodityKeyIsOfCategory(line->CommodityKey, CommodityKeys::CategoryKeys::BoostsCategory)) continue;
         if (!Has(flags, GameModuleProcessFlags::Replay)) {
-            CommonServiceFactory::GetService<ICommonInventoryService>()->DebitCommodity(action->UserId, line->CommodityKey, 1, entry);
+            Service<ICommonInventoryService>()->DebitCommodity(action->UserId, line->CommodityKey, 1, entry);
         }
         Boosts->DecrementFreeBoostLeft(action->UserId, BoostCommodityMapping::GetBoostTypeFromCommodityKey(line->CommodityKey), -1);
     }
@@ -50,14 +50,14 @@ Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, Ga
 void BaseBoostModule::ResolvePreGameBoosts() {
     if (!Boosts) return;
     const Text context = StoreFrontContexts::PreGameBoosts(Boosts->BoostStorefrontContext);
-    auto store = CommonServiceFactory::GetService<ICommonStorefrontService>();
+    Service<ICommonStorefrontService> store;
     for (auto& listing : Boosts->PreGameBoostListings) {
         const int buyer = Rules->Players.at(0)->UserId;
         auto credits = store->GetListingCredits(context, listing), debits = store->GetListingDebits(context, listing);
         if (credits.empty() || debits.empty()) continue;
         Boosts->FreebiesLeft[buyer][BoostCommodityMapping::GetBoostTypeFromCommodityKey(credits[0]->CommodityKey)] += credits[0]->Quantity;
         LedgerEntry entry{LexaroLedgerEntryTypes::BoostPrepurchase, nullptr, nullptr, {}, nullptr};
-        CommonServiceFactory::GetService<ICommonInventoryService>()->DebitCommodity(buyer, debits[0]->CommodityKey, debits[0]->Quantity, entry);
+        Service<ICommonInventoryService>()->DebitCommodity(buyer, debits[0]->CommodityKey, debits[0]->Quantity, entry);
     }
 }
 

@@ -6,7 +6,7 @@
 namespace Lexaro {
 
 Ref<DictionaryManager> DictionaryManager::ForLocale(GameLocale locale, DawgType type) {
-    return Make<DictionaryManager>(CommonServiceFactory::GetService<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, type}));
+    return Make<DictionaryManager>(Service<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, type}));
 }
 
 bool DictionaryManager::IsWordValid(std::string_view word) const {

@@ -25,7 +25,7 @@ void HxGameProgressManager::Init(Ref<DictionaryManager> dictionary) {
 }
 
 void HxGameProgressManager::Init(Ref<DictionaryManager> dictionary, Ref<IRandom> random) {
-    _modules = CommonServiceFactory::GetService<GameModulesFactory>()->GetModules(CurrentGame->Config);
+    _modules = Service<GameModulesFactory>()->GetModules(CurrentGame->Config);
     GameModuleParameters parameters{CurrentGame->GameType, CurrentGame->GameMode, std::move(dictionary),
         Make<DataParcelStateRandomDecorator>(std::move(random), GetParcelOrFail<GameHeaderDataParcel>(CurrentGame->Data))};
     for (auto& module : _modules) module->Init(CurrentGame->Data, parameters);

@@ -35,7 +35,7 @@ void PowerMeter::PrepareCache(const BoardState& board, Rack rack) {
     _search->layout.Extra = DeepCopy(_layout->Extra);
     _search->board = *board.Copy();
     for (auto& tile : rack) _search->rack.push_back(tile ? Make<Tile>(*tile) : nullptr);
-    CommonServiceFactory::GetService<IParallelService>()->QueueWork(_search);
+    Service<IParallelService>()->QueueWork(_search);
 }
 
 void PowerMeter::Forget() {

@@ -220,7 +220,7 @@ bool Holds(const BoostersInActiveGameRuleParams& rule, IRuleDataService& data, i
 
 // ---- Records and objects ----
 
-Ref<IRule> RuleDto::ToRuleObject() const { return CommonServiceFactory::GetService<IRuleEngineService>()->Get(Key, Params); }
+Ref<IRule> RuleDto::ToRuleObject() const { return Service<IRuleEngineService>()->Get(Key, Params); }
 
 Ref<RuleDto> IRule::ToDto() const {
     auto dto = Make<RuleDto>();

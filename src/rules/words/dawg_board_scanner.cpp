@@ -17,7 +17,7 @@ RackLetters LettersOf(Rack rack) {
 }
 
 DawgBoardScanner::DawgBoardScanner(const DawgFile& file)
-    : _dawg(CommonServiceFactory::GetService<IWordDictionaryFactory>()->GetDictionaryForLocale(file)) {}
+    : _dawg(Service<IWordDictionaryFactory>()->GetDictionaryForLocale(file)) {}
 
 std::vector<Move> DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack) const {
     AllValidMovesFilter found(layout);

@@ -4,9 +4,9 @@
 #include "base/guid.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/random.h"
 #include "sdk/analytics/api/analytics_module.h"
-#include "sdk/care/api/error_reporter.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/core/service_factory.h"
 
@@ -74,7 +74,7 @@ void AdReports::Change(AdType type, const char* status) {
     report.Status = status;
     Log::Info("AdReportTracker", {{"type", EnumName(type)}, {"ad_report", LastOf(type)}});
     if (type == AdType::BANNER) return;  // which changes all the time: it goes with the next of another kind
-    auto reporter = CommonServiceFactory::GetService<Corvane::IErrorReporterApi>();
+    Service<Corvane::IErrorReporterApi> reporter;
     for (auto& [each, last] : _reports) reporter->SetCustomData("ads", EnumName(each), LastOf(each));
 }
 

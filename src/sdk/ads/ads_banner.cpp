@@ -2,8 +2,8 @@
 
 #include "engine/layout.h"
 #include "engine/node.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/ads/api/ads_service.h"

@@ -1,11 +1,11 @@
 #include "sdk/ads/ads_eligibility.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/json.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
 #include "rules/triggers/api/rule_engine_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 

@@ -1,9 +1,9 @@
 #include "sdk/ads/ads_overlay.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "engine/canvas.h"
 #include "engine/template.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 

@@ -1,19 +1,19 @@
 #include "sdk/ads/ads_service.h"
 
 #include "app/popups/api/error_popups.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/awaited.h"
+#include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/ads_overlay.h"
-#include "sdk/ads/api/ads_overlay_changed_event.h"
-#include "sdk/analytics/api/framework_events.h"
 #include "sdk/ads/api/records/ads_routes.h"
+#include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/players.h"
 
 namespace Harbix {

@@ -1,6 +1,5 @@
 #include "sdk/ads/board_ads_controller.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
@@ -10,6 +9,7 @@
 #include "sdk/ads/api/enums/ads.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,8 +1,8 @@
 #include "sdk/ads/offer_wall.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "metagame/api/store_front_contexts.h"
+#include "framework/shell/api/navigation_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Harbix {

@@ -1,7 +1,7 @@
 // What a video pays for, watched for real.
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/board/testing.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"

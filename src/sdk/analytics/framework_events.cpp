@@ -1,7 +1,6 @@
 #include "sdk/analytics/api/framework_events.h"
 
 #include "base/unicode.h"
-#include "match/core/api/game_modes.h"
 
 namespace Harbix {
 
@@ -24,24 +23,9 @@ std::vector<Text> ScreenInteractionEvent::GetEventIndices() const {
     return indices;
 }
 
-// "game_yype" is what the collector knows.
-Value::Map BoostUsedEvent::ToEventSpec() const { return {{"game_yype", GameType}, {"game_mode", GameMode}, {"boost_type", BoostType}}; }
-
-std::vector<Text> BoostUsedEvent::GetEventIndices() const {
-    auto& mode = Lexaro::ModeOf(GameMode);
-    std::vector<Text> indices{GetAnalyticsEventName(), mode.AnalyticsFamily};
-    if (mode.IsPersistentPvP) indices.push_back(Lower(GameMode));
-    else if (!mode.IsDuel) indices.push_back(Lower(GameType));
-    indices.push_back(ToLower(BoostType));
-    return indices;
-}
-
-Text BoostUsedEventOld::GetAnalyticsEventName() const {
-    return Concat("boost_used_", Lower(GameType), '_', Lower(GameMode), '_', ToLower(BoostType));
-}
-
 Text RoundExtensionEvent::GetAnalyticsEventName() const { return Concat("round_extension_", Lower(EventName)); }
 
+// "game_yype" is what the collector knows.
 Value::Map RoundExtensionEvent::ToEventSpec() const {
     return {{"game_yype", GameType}, {"game_mode", GameMode}, {"tier_id", TierId}, {"room_id", RoomId},
             {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};

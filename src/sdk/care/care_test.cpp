@@ -1,8 +1,8 @@
 // Help and reminders in the running game.
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/testing.h"
 #include "base/files.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "platform/foundation/clock.h"
 #include "sdk/care/help_desk.h"

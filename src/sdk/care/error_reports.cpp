@@ -83,7 +83,7 @@ void OnSignal(int signal) {
         try {
             std::rethrow_exception(failure);
         } catch (const std::exception& e) {
-            Kindrel::CommonServiceFactory::GetService<IErrorReporterApi>()->ReportException(e, "nobody caught it", {}, {});
+            Service<IErrorReporterApi>()->ReportException(e, "nobody caught it", {}, {});
             blackBox.told = true;
         } catch (...) {
         }

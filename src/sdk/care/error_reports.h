@@ -1,7 +1,7 @@
 // Reports of errors and crashes: a readable file each, in the folder "reports" of the player's data, with the last steps
 // that led there. The newest fifty stay. Any thread.
 #pragma once
-#include "sdk/care/api/error_reporter.h"
+#include "platform/foundation/api/error_reporter.h"
 #include "sdk/config/remote_config.h"
 
 namespace Corvane {

@@ -1,9 +1,9 @@
 #include "sdk/care/log_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 

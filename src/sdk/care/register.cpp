@@ -9,7 +9,7 @@ namespace Lexaro {
 
 using Services = CommonServiceFactory;
 
-void RegisterCareServices() {
+static void RegisterCareServices() {
     auto notifications = Make<PushNotificationService>();
     Services::Register<PushNotificationService>(notifications);
     Services::Register<IPushNotificationService>(notifications);
@@ -18,9 +18,15 @@ void RegisterCareServices() {
     Services::Register<PlayerSteps>(Make<PlayerSteps>());  // it listens from now on
 }
 
-void InitializeCareServices() {
-    Services::GetService<IPushNotificationService>()->Initialize();
-    Services::GetService<ILocalNotificationService>()->Initialize();
+static void InitializeCareServices(Answer<>) {
+    Service<IPushNotificationService>()->Initialize();
+    Service<ILocalNotificationService>()->Initialize();
 }
+
+const Feature CareFeature{
+    .parts = RegisterHelpPopups,
+    .services = RegisterCareServices,
+    .start = {{StartStage::USER, InitializeCareServices}},
+};
 
 }

@@ -1,8 +1,8 @@
 #pragma once
+#include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-void RegisterCareServices();
-void InitializeCareServices();  // once somebody is signed in
+extern const Feature CareFeature;
 
 }

@@ -1,18 +1,18 @@
 #include "sdk/care/steps.h"
 
-#include "app/lobby/api/navigation_model.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
+#include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/network_service.h"
 #include "sdk/analytics/analytics.h"
-#include "sdk/care/api/error_reporter.h"
 #include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 
 static void Leave(const char* type, const Text& message, Value::Map metadata = {}) {
-    CommonServiceFactory::GetService<Corvane::IErrorReporterApi>()->LeaveBreadcrumb({message, type, std::move(metadata)});
+    Service<Corvane::IErrorReporterApi>()->LeaveBreadcrumb({message, type, std::move(metadata)});
 }
 
 PlayerSteps::PlayerSteps() {
@@ -24,7 +24,7 @@ PlayerSteps::PlayerSteps() {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& e) {
         if (e.Opening) Leave("navigation", "Popup: " + e.AssetBundleName);
     });
-    _connections += CommonServiceFactory::GetService<NetworkService>()->NetworkRequestFinished.Connect([](const NetworkService::Finished& request) {
+    _connections += Service<NetworkService>()->NetworkRequestFinished.Connect([](const NetworkService::Finished& request) {
         if (request.HttpStatusCode != 200) Leave("request", "A request failed", {{"id", request.RequestId}, {"status", request.HttpStatusCode}});
     });
     if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {

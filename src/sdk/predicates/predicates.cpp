@@ -3,8 +3,8 @@
 #include "base/encoding.h"
 #include "base/numbers.h"
 #include "base/strings.h"
+#include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/common_service_factory.h"
-#include "sdk/care/api/error_reporter.h"
 #include "sdk/core/logger.h"
 #include "sdk/core/native_info.h"
 #include "sdk/predicates/syntax.h"
@@ -139,7 +139,7 @@ bool Predicates::Eval(const Text& predicate) const {
         return Evaluation{_namespaces}.Decide(tree);
     } catch (const std::exception& failure) {
         QDLogger::LogError(Concat("Error while eval predicate: ", predicate, " with error: ", failure.what()));
-        Kindrel::CommonServiceFactory::GetService<IErrorReporterApi>()->ReportException(failure, "[RULE-ENGINE]", {{"predicate", predicate}});
+        Service<IErrorReporterApi>()->ReportException(failure, "[RULE-ENGINE]", {{"predicate", predicate}});
         return false;
     }
 }

@@ -23,6 +23,15 @@ std::filesystem::path ContentFolder() {
     return folder;
 }
 
+static bool usesTestEconomy = false;
+
+void UseTestEconomy() { usesTestEconomy = true; }
+
+std::filesystem::path ContentFile(std::string_view name) {
+    const auto frozen = ContentFolder() / "test_economy" / name;
+    return usesTestEconomy && std::filesystem::exists(frozen) ? frozen : ContentFolder() / "server" / name;
+}
+
 template <class R>
 static Ref<Response> Nothing(Call&) { return Response::Success<R>(Make<R>()); }
 
@@ -34,7 +43,7 @@ void OverrideSetting(const Text& key, const Text& value) {
     overrides[key] = value;
 }
 
-std::filesystem::file_time_type EditDate(std::string_view name) { return std::filesystem::last_write_time(ContentFolder() / "server" / name); }
+std::filesystem::file_time_type EditDate(std::string_view name) { return std::filesystem::last_write_time(ContentFile(name)); }
 
 OrderedMap<Text, Text> ReadSettings() {
     static OrderedMap<Text, Text> kept;

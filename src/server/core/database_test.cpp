@@ -1,7 +1,9 @@
 // What was played yesterday, and by an older program, is played on today.
 #include "server/core/database.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 
 #include "base/files.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -67,13 +69,15 @@ TEST_F(KeptGames, ADamagedFileIsSetAsideAndItsCopyTakesItsPlace) {
     };
     std::string device;
     {
-        Host host(folder);
-        Client client(host.process.Url());
+        ServerProcess process(folder);
+        Client client(process.Url());
         device = client.device;
         client.Register("Alma");
-        EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::None);
+        EXPECT_EQ(process.Lost(), ServerProcess::Loss::None);
     }
-    Server::CopyDatabase(file);
+    const int ended = open((folder / "server").c_str(), O_RDWR | O_CLOEXEC);  // it ends with its last client, and leaves a copy
+    flock(ended, LOCK_EX);
+    close(ended);
     for (size_t from : {0, 4096}) {  // its head, and the first of its pages
         damage(file, from);
         Host host(folder);

@@ -6,6 +6,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/board/mode_rules.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
@@ -21,6 +22,7 @@
 #include "server/games/game_store.h"
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
+#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/levels.h"
 #include "server/players/statistics.h"
@@ -137,7 +139,7 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
 
 // Each word's points fill the day's chests, and the client hears of them at once. What ends with a ladder's step has no chest.
 static void OfferDailyPoints(GameDetailDto& game) {
-    if (game.GameMode != GameMode::CLASSIC && game.GameMode != GameMode::MODERN) return;
+    if (!RulesOf(game.GameMode).IsOrdinary) return;
     auto points = Make<DailyPointsDataParcel>();
     points->ScoreScalar = 1;
     game.Data.push_back(points);
@@ -152,12 +154,16 @@ static bool IsWithFriend(Call& call, const GameDetailDto& game) {
     });
 }
 
+void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale) {
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(locale));
+    manager.ProcessAction(StartOf(*game));
+}
+
 static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
     auto trial = DeepCopy(game);
     trial->Config->Modules = {"ClassicLexaroGameModule"};  // the others may take a price
-    HxGameProgressManager manager(trial);
-    manager.Init(DictionaryManager::ForLocale(*trial->GameLocale()));
-    manager.ProcessAction(StartOf(*trial));
+    DealRacks(trial, *trial->GameLocale());
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(trial->Data);
     return std::ranges::all_of(classic->Players, [&](auto& player) {
         return IsPlayable(classic->Locale, BotMoveHelper::CreateRack(classic->Locale, player.template As<LexaroPlayerStateDataParcel>()->Rack));
@@ -176,9 +182,7 @@ void BeginGame(Call& call, const Ref<GameDetailDto>& game) {
     ChooseDeal(game);
     OfferStars(*game, IsWithFriend(call, *game));
     OfferDailyPoints(*game);
-    HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    manager.ProcessAction(StartOf(*game));
+    DealRacks(game, *game->GameLocale());
     PrepareBoosts(*game);
     CountStatistics(call.database, *game);
 }
@@ -199,6 +203,11 @@ Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBa
     if (auto refusal = WhyRefused(game, *action, call.userId, posts)) return refusal;
     auto boost = action.As<BoostUsageAction>();
     return boost ? WhyBoostRefused(game, *boost) : nullptr;
+}
+
+Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts) {
+    action->TurnDate = Now();
+    return WhyRefusedOnBoard(call, game, action, posts);
 }
 
 void NothingFollows(Call&, GameDetailDto&) {}

@@ -22,14 +22,18 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
 Ref<GameDetailDto> NewBoardGame(const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode);
 Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const std::vector<int>& players);  // with boosters
 void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request);  // in what its players are told of it
-void BeginGame(Call& call, const Ref<GameDetailDto>& game);                         // deals the racks
-Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game);                 // and tells the others
+void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale);              // its first action
+void BeginGame(Call& call, const Ref<GameDetailDto>& game);                     // deals them, with all that a game on a board offers
+Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game);             // and tells the others
 
 // ---- A running one ----
 
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts);
 template <Posts posts>
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) { return WhyRefusedOnBoard(call, game, action, posts); }
+Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts);  // by the server's clock alone
+template <Posts posts>
+Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) { return WhyRefusedInTime(call, game, action, posts); }
 void NothingFollows(Call& call, GameDetailDto& game);
 void PayForTurns(Call& call, GameDetailDto& game);  // statistics, quests and stars
 void PayWithBox(Call& call, GameDetailDto& game);   // and a prize box for the winner

@@ -1,7 +1,6 @@
 #include "server/games/boosts.h"
 
 #include "base/strings.h"
-#include "metagame/api/store_front_contexts.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
@@ -14,6 +13,7 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_state.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "rules/play/boost_module.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/base_bot.h"

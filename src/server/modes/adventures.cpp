@@ -1,7 +1,6 @@
 #include "server/modes/adventures.h"
 
 #include "base/numbers.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -19,6 +18,7 @@
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/posted_actions.h"
 #include "rules/play/rack_tiles.h"
@@ -333,9 +333,7 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     OfferAdventureBoosts(*game);
     OfferStars(*game);
 
-    HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(request.Locale));
-    manager.ProcessAction(StartOf(*game));
+    DealRacks(game, request.Locale);
     return KeepGame(call, game);
 }
 

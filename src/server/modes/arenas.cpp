@@ -3,8 +3,6 @@
 #include "base/strings.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/records/vanity.h"
-#include "metagame/api/store_front_contexts.h"
-#include "modes/api/arena_prizes.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
 #include "platform/foundation/algorithms.h"
@@ -16,6 +14,7 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/modes/api/records/mode_configuration.h"
+#include "rules/modes/arena_prizes.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -23,6 +22,7 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
 #include "server/economy/store.h"
@@ -262,9 +262,7 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     const auto [paid, price] = Pay(call, *room->TierFor(call));
     OrderBoosts(call, boosts, request.PreGameBoostListings);
 
-    HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(locale));
-    manager.ProcessAction(StartOf(*game));
+    DealRacks(game, locale);
     GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
     call.database.Run("INSERT INTO arena_games (game_id, user, room, due, paid, price) VALUES (?, ?, ?, ?, ?, ?)",
                       {gameId, call.userId, room->Id(), DueOf(*game), paid, price});

@@ -52,16 +52,10 @@ static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& 
     return KeepGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
 }
 
-// The server's clock alone counts.
-static Ref<Error> WhyRefusedInBlitz(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    action->TurnDate = Now();
-    return WhyRefusedOnBoard(call, game, action, Posted::WithBoosts);
-}
-
 const Mode BlitzGames{
     .GameMode = GameMode::BLITZ,
     .Create = CreateBlitzGame,
-    .WhyRefused = WhyRefusedInBlitz,
+    .WhyRefused = WhyRefusedInTime<Posted::WithBoosts>,
     .Follow = FollowTournamentGame,
     .Pay = PayWithBox,
 };

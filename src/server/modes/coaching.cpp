@@ -1,6 +1,5 @@
 // Games against the coach: what he knows before each turn, and how the player has done in them.
 #include "framework/assets/api/records/asset_bundles.h"
-#include "metagame/api/store_front_contexts.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/character_mappings.h"
@@ -10,6 +9,7 @@
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/game_state.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "server/core/content.h"
 #include "server/games/board_games.h"
 #include "server/games/game_store.h"

@@ -113,9 +113,7 @@ static Ref<GameDetailDto> BeginPuzzle(Call& call, const LexaroGameCreateRequest&
     puzzle->CalendarKey = CalendarKey(Today());
     puzzle->CalendarPuzzleIndex = Today().Day() - 1;
 
-    HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(locale));
-    manager.ProcessAction(StartOf(*game));
+    DealRacks(game, locale);
     SavePuzzle(call, *game);
     return game;
 }

@@ -1,6 +1,5 @@
 // The duels ladder. The rivals are computer opponents, who grow stronger towards its top.
 #include "base/numbers.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -17,6 +16,7 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "server/core/content.h"
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
@@ -142,16 +142,10 @@ static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& reque
     return KeepGame(call, game);
 }
 
-// By the server's clock alone.
-static Ref<Error> WhyRefusedInDuel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    action->TurnDate = Now();
-    return WhyRefusedOnBoard(call, game, action, Posted::InDuels);
-}
-
 const Mode Duels{
     .GameMode = GameMode::DUEL,
     .Create = CreateDuel,
-    .WhyRefused = WhyRefusedInDuel,
+    .WhyRefused = WhyRefusedInTime<Posted::InDuels>,
     .Follow = FollowDuel,
     .Pay = PayForTurns,  // the ladder has the prizes
 };

@@ -1,6 +1,5 @@
 // The gauntlet: levels in stages, each of a few boards on which somebody has begun a game.
 #include "base/unicode.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -17,6 +16,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/rack_tiles.h"
 #include "server/core/content.h"

@@ -3,7 +3,6 @@
 #include "base/strings.h"
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/reward_inbox.h"
-#include "metagame/api/store_front_contexts.h"
 #include "modes/api/records/live_tournaments.h"
 #include "modes/api/records/showdown.h"
 #include "modes/api/records/showdown_routes.h"
@@ -23,10 +22,11 @@
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
-#include "rules/play/game_progress_manager.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "server/core/content.h"
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
+#include "server/games/board_games.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/modes/showdown_round.h"
@@ -418,9 +418,7 @@ void Showdown::BeginRound(GameLocale locale) {
     game->Expires = End(_run->Round);
     game->Config->Modules = {"ShowdownModule", "ShowdownBoostModule"};
     game->Data.insert(game->Data.end(), {round, boosts, terms});
-    HxGameProgressManager manager(game);
-    manager.Init(DictionaryManager::ForLocale(locale));
-    manager.ProcessAction(StartOf(*game));
+    DealRacks(game, locale);
     LetFieldPlay();
 }
 

@@ -1,6 +1,5 @@
 #include "social/chat/chat_room_lexaro_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/strings.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
@@ -10,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/chat_routes.h"

@@ -1,9 +1,9 @@
 // Talking beside the board, against the real game server.
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/input_field.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/batches.h"

@@ -2,7 +2,6 @@
 
 #include "app/lobby/api/enums/lobby.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/config_settings_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/player_service.h"
@@ -10,6 +9,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro::GameChats {
 

@@ -1,11 +1,11 @@
 #include "social/chat/message_factories.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "base/json.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/player_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/chat_room_ids.h"

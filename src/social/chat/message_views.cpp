@@ -1,6 +1,5 @@
 #include "social/chat/message_views.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -16,6 +15,7 @@
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "metagame/api/player_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/chat/chat_room_service.h"
 #include "social/chat/register.h"
 

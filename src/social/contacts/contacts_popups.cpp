@@ -1,12 +1,12 @@
 #include "social/contacts/contacts_popups.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/culture.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/observer.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/clock.h"

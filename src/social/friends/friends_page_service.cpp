@@ -1,17 +1,17 @@
 #include "social/friends/friends_page_service.h"
 
 #include "app/lobby/api/home_lobby_service.h"
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/api/auth_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_config.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/friends_config.h"
 
 namespace Lexaro {

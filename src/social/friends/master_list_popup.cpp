@@ -2,11 +2,11 @@
 
 #include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/home_lobby_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/invites/invite_popups.h"
 
 namespace Lexaro {

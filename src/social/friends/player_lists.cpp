@@ -1,9 +1,9 @@
 // A plain list of players that a screen's file asks for, and its rows.
 #include "app/games/api/game_create_source.h"
 #include "app/games/api/start_match.h"
-#include "app/lobby/api/navigation_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/navigation_service.h"
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"

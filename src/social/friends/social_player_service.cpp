@@ -1,6 +1,5 @@
 #include "social/friends/social_player_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/parallel_action_task.h"
 #include "framework/shell/api/teardown_events.h"
@@ -15,13 +14,13 @@
 #include "platform/games/api/game_events.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/social_player_model.h"
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
 using Friends = ISocialPlayerService::Friends;
 
 static constexpr int MostSuggested = 20, RecommendedCount = 13;
@@ -47,14 +46,14 @@ static bool Answers(const FriendsModuleResponse& answer, const FriendsModuleRequ
 
 static FriendsQuery CarouselQuery() {
     return {FriendSortOrder::CAROUSEL, RecommendedCount, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
-            Services::GetService<ILexaroExpressService>()->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT), ExpirationCacheType::LONG_EXPIRATION};
+            Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT), ExpirationCacheType::LONG_EXPIRATION};
 }
 
 void SocialPlayerService::Init() {
     auto clear = [this](auto&) { Clear(); };
     auto renew = [this](auto&) { Clear(), UpdateSuggestedOnlinePlayers(); };
     _connections.Clear();
-    _connections += Services::GetService<IDynamicConfigService>()->OnUpdate.Connect([] { SocialLayoutConfigEvent::Raise(); });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([] { SocialLayoutConfigEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(clear);
@@ -75,7 +74,7 @@ void SocialPlayerService::Init() {
         _connections.Clear();
     });
 
-    Services::GetService<ILexaroPlayerService>()->GetFavoritesCount([self = Weak(this)](const HarbixResponse<int>& count) {
+    Service<ILexaroPlayerService>()->GetFavoritesCount([self = Weak(this)](const HarbixResponse<int>& count) {
         if (self && count.IsSuccess()) self->_favoritesCount = count.Data;
     });
     CacheInitialRequests();
@@ -83,14 +82,14 @@ void SocialPlayerService::Init() {
 }
 
 Ref<SocialLayoutConfig> SocialPlayerService::Config() const {
-    auto configs = Services::GetService<IDynamicConfigService>()->GetAll<SocialLayoutConfig>(DynamicComponentType::LOBBY_SOCIAL_CONFIG, false);
+    auto configs = Service<IDynamicConfigService>()->GetAll<SocialLayoutConfig>(DynamicComponentType::LOBBY_SOCIAL_CONFIG, false);
     return configs.empty() ? Make<SocialLayoutConfig>() : configs.front();
 }
 
 // Those of which nothing valid is kept leave in one batch, and whoever asks the same meanwhile gets its answer.
 void SocialPlayerService::CacheInitialRequests() {
     using enum FriendFilters;
-    auto traits = [](FriendTraits traits) { return Services::GetService<ILexaroExpressService>()->ModifyTraits(traits); };
+    auto traits = [](FriendTraits traits) { return Service<ILexaroExpressService>()->ModifyTraits(traits); };
     const FriendsQuery queries[] = {
         CarouselQuery(),
         {FriendSortOrder::RECOMMENDED, RecommendedCount, RECOMMENDED | MATCH_OF_THEDAY, traits(FriendTraits::NONE), ExpirationCacheType::LONG_EXPIRATION},
@@ -124,7 +123,7 @@ ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQ
     };
     auto file = Make<DiskCacheProxy<FriendsModuleResponse>>(CacheKey("SocialPlayerService." + key, 1), nullptr);  // filled by batches
     auto& cache = _caches.try_emplace(key, file, nullptr, nobodyHasExpired).first->second;
-    auto settings = Services::GetService<IConfigSettingsService>();
+    Service<IConfigSettingsService> settings;
     cache.ExpiredCacheTimeSpan = TimeSpan::FromMinutes(query.ExpirationCacheType == ExpirationCacheType::LONG_EXPIRATION
         ? settings->GetSetting("social-player-service-long-expiration-cache-time-minutes", 120)
         : settings->GetSetting("social-player-service-short-expiration-cache-time-minutes", 3));
@@ -168,7 +167,7 @@ Routine SocialPlayerService::SendPendingAtEndOfFrame() {
     }
     if (batch.empty()) co_return;
     Log::Info("Sending pending friend query requests", {{"request_count", int(batch.size())}});
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest(
+    Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListFriendsBatch(request).At(NetworkRequestPriority::Alone), [self = Weak(this), batch](const auto& answer) {
             if (self) self->OnBatchAnswered(batch, answer);
         });
@@ -200,7 +199,7 @@ void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> req
     auto& r = *request;
     Log::Info("Social Request", {{"request", Concat('[', int(r.Filter), "][", r.Take, "][", int(r.Traits), "][", EnumName(r.Locale), "][",
                                                     EnumName(r.Order), "][", r.Search, "][", r.Skip, ']')}});
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest(
+    Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListFriends(request), [callback = std::move(callback)](const auto& answer) {
             if (answer->IsSuccess && answer->Data) callback(PageOf(*answer->Data, HarbixDataState::SUCCESS));
             else callback(Failure(answer->Error));
@@ -208,7 +207,7 @@ void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> req
 }
 
 void SocialPlayerService::Disconnect(Answer<bool> callback) {
-    Services::GetService<INetworkRequestService>()->SendNetworkRequest(
+    Service<INetworkRequestService>()->SendNetworkRequest(
         Api::DisconnectFacebook(), [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); });
 }
 
@@ -217,7 +216,7 @@ void SocialPlayerService::Disconnect(Answer<bool> callback) {
 void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
     using enum FriendFilters;
     using enum ExpirationCacheType;
-    auto express = Services::GetService<ILexaroExpressService>();
+    Service<ILexaroExpressService> express;
     const FriendsQuery queries[] = {
         {FriendSortOrder::WEIGHTED_SORT, MostSuggested, AllFriends, FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
         CarouselQuery(),
@@ -235,11 +234,11 @@ void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
 
 std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlayers() const {
     std::set<int> taken;
-    for (auto& game : Services::GetService<IGameDataService>()->Games()) {
+    for (auto& game : Service<IGameDataService>()->Games()) {
         if (game->IsGameOver()) continue;
         for (auto& player : game->Players) taken.insert(player->UserId);
     }
-    auto bots = Services::GetService<IBotService>();
+    Service<IBotService> bots;
     std::vector<Ref<FriendsModuleUser>> suggested;
     for (auto& subset : _suggested) {
         for (auto& candidate : subset) {

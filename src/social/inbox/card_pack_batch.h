@@ -1,7 +1,7 @@
 // One button for the inbox's card packs: as many as may be opened together.
 #pragma once
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 

@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/json.h"
 #include "engine/hand.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/records/reward_inbox.h"
-#include "metagame/api/reward_service.h"
 #include "metagame/challenges/quest_service.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"

@@ -1,7 +1,7 @@
 #include "social/invites/invite_analytics.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"

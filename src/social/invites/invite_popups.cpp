@@ -1,8 +1,8 @@
 #include "social/invites/invite_popups.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_model.h"

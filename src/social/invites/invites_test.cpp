@@ -1,12 +1,12 @@
 // Inviting and sharing, against the real game server.
 #include <gmock/gmock.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/startup/testing.h"
 #include "base/files.h"
 #include "engine/device.h"
 #include "engine/hand.h"
 #include "engine/texture.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -15,8 +15,8 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
-#include "server/core/testing.h"
 #include "rules/play/api/records/game_requests.h"
+#include "server/core/testing.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
 #include "social/api/share_service.h"

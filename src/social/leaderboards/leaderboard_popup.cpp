@@ -1,11 +1,11 @@
 // How the player's circle has done this week: his friends, and those with whom he plays.
 #include "app/lobby/api/global_popup_manager.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popup_content.h"
 #include "match/aids/screenshot_utils.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/invite_routes.h"
 #include "social/invites/sharing.h"
 #include "social/leaderboards/register.h"

@@ -1,10 +1,10 @@
 #include "social/rooms/group_chat.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/chat/message_views.h"

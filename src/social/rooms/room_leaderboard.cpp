@@ -1,7 +1,7 @@
 // A room's rankings of the week.
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
+#include "framework/shell/api/navigation_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/leaderboards/weekly_boards.h"
 #include "social/rooms/register.h"

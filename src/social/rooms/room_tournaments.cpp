@@ -1,11 +1,10 @@
 #include "social/rooms/room_tournaments.h"
 
-#include "app/lobby/api/navigation_model.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/assets/time_format.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/room_tournament_routes.h"
@@ -13,6 +12,7 @@
 #include "modes/tournaments/tournament_form.h"
 #include "modes/tournaments/tournament_service.h"
 #include "platform/foundation/clock.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/game_rooms.h"
 #include "social/rooms/room_requests.h"
 

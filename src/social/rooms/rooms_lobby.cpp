@@ -1,11 +1,11 @@
 #include "social/rooms/rooms_lobby.h"
 
 #include "app/games/start/game_language_popup.h"
-#include "app/lobby/api/navigation_service.h"
 #include "base/unicode.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/board/character_mappings.h"
 #include "social/api/records/game_room_routes.h"

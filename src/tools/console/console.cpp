@@ -1,6 +1,5 @@
 #include "tools/console/console.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "base/unicode.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
@@ -11,6 +10,7 @@
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/display_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/care/log_service.h"
 #include "tools/console/console_log.h"

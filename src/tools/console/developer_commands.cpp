@@ -4,9 +4,7 @@
 
 #include <csignal>
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/account_service.h"
 #include "base/strings.h"
 #include "engine/app.h"
 #include "engine/asset.h"
@@ -20,6 +18,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/brand_controller.h"
@@ -30,6 +29,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/pusher_service.h"
+#include "platform/services/api/account_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/device_report.h"

@@ -36,7 +36,7 @@ void GalleryVM::Turn(int pages) {
 }
 
 void GalleryLanguage::Describe(PartFields& f) { PART_FIELDS(f, GalleryLanguage, _locale); }
-void GalleryLanguage::OnPointerClick(PointerEvent&) { CommonServiceFactory::GetService<ILocalizationService>()->ChangeLocale(_locale, nullptr); }
+void GalleryLanguage::OnPointerClick(PointerEvent&) { Service<ILocalizationService>()->ChangeLocale(_locale, nullptr); }
 
 // ---- Samples ----
 

@@ -1,15 +1,15 @@
 #include "tools/telemetry/monitoring.h"
 
-#include "app/lobby/api/navigation_model.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/json.h"
 #include "engine/device.h"
 #include "engine/random.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_model.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/network/network_service.h"
 #include "sdk/care/log_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "tools/api/telemetry_events.h"
 
 namespace Lexaro {

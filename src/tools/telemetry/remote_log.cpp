@@ -1,11 +1,11 @@
 #include "tools/telemetry/remote_log.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "sdk/care/log_service.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "tools/api/records/diagnostic_routes.h"
 
 namespace Lexaro {

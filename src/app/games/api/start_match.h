@@ -2,7 +2,7 @@
 //
 //   navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(StartMatchData{…})));
 #pragma once
-#include "app/lobby/api/navigation_model.h"
+#include "framework/shell/api/navigation_model.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "rules/play/api/enums/game.h"
 #include "social/api/enums/friends.h"

@@ -7,10 +7,10 @@
 #include "app/games/cards/game_selection_panel.h"
 #include "app/games/cards/typed_card_vm.h"
 #include "app/games/register.h"
-#include "app/lobby/api/navigation_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/binders/prefab_loader.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
@@ -21,8 +21,6 @@
 namespace Lexaro {
 
 namespace {
-
-using Services = CommonServiceFactory;
 
 // ---- Sections ----
 
@@ -41,7 +39,7 @@ private:
     void OnEnabled() override {
         GameCreateFunnel() = context == GameCardContext::LOBBY ? "HomeLobby" : "Eott";
         _sections.Make(context, StartContext::MainLobby);
-        Show(Services::GetService<IGameCardService>()->Get(context));
+        Show(Service<IGameCardService>()->Get(context));
         _updates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
             if (update.Context == GameCardContext::LOBBY) Show(update.Cards);
         });
@@ -70,7 +68,7 @@ class HomeLobbyGameSelectionPanelVM final : public ViewModel<HomeLobbyGameSelect
     void OnModelBind() override {
         ViewModel::OnModelBind();
         const Text& key = Model()->Title;
-        if (!key.Empty() && !Services::GetService<ILocalizationService>()->TryGetLocalizedValue(key)) {
+        if (!key.Empty() && !Service<ILocalizationService>()->TryGetLocalizedValue(key)) {
             Log::Warn("Couldn't localize text in HomeLobby2 section panel.", {{"text_key", key}});
         }
         _title.Set({key, ""});
@@ -107,7 +105,7 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
         if (!Model()) return;
         auto card = Model()->GameCardModelBase;
         TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
-        Services::GetService<IGameCardService>()->HandleInteraction(card);
+        Service<IGameCardService>()->HandleInteraction(card);
     }
 
     Observable<Action<>> _onClick{{this, &HomeLobbyStaticGameCardVM::Tap}};
@@ -206,7 +204,7 @@ private:
     void OnDisabled() override { _connections.Clear(); }
 
     void LoadCards() {
-        if (Context != GameCardContext::EMPTY) Hydrate(Services::GetService<IGameCardService>()->Get(Context));
+        if (Context != GameCardContext::EMPTY) Hydrate(Service<IGameCardService>()->Get(Context));
     }
     void Hydrate(GameCards cards) {
         ShowFlags(cards);
@@ -224,7 +222,7 @@ private:
             games.push_back(game);
             locales.push_back(game->Locale);
         }
-        bool show = IDictionaryService::IsListContainingMultipleLanguages(Services::GetService<ILexaroProfileService>()->GameLanguages()) ||
+        bool show = IDictionaryService::IsListContainingMultipleLanguages(Service<ILexaroProfileService>()->GameLanguages()) ||
                     IDictionaryService::IsListContainingMultipleLanguages(locales);
         for (auto& game : games) game->ShowLocale = show;
     }

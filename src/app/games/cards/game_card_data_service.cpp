@@ -9,8 +9,6 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 void BaseGameCardData::Reload() {
     auto done = _list.BeginRequest();
     Init();
@@ -31,16 +29,16 @@ GameCardDataService::GameCardDataService(GameCardContext context)
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (std::exchange(_isOnline, health.IsReachable()) != _isOnline) Refresh();
     });
-    _connections += Services::GetService<IDynamicConfigService>()->OnUpdate.Connect([this] {
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] {
         _config = GetConfig();
         Refresh();
     });
 }
 
 Ref<GameCardSortConfig> GameCardDataService::GetConfig() const {
-    if (Services::GetService<IHomeLobbyService>()->IsEnabled()) return GameCardSortConfig::HomeLobby();
+    if (Service<IHomeLobbyService>()->IsEnabled()) return GameCardSortConfig::HomeLobby();
 
-    auto configs = Services::GetService<IDynamicConfigService>()->GetAll<GameCardSortConfig>(DynamicComponentType::GAMECARD_CONFIG, false);
+    auto configs = Service<IDynamicConfigService>()->GetAll<GameCardSortConfig>(DynamicComponentType::GAMECARD_CONFIG, false);
     if (configs.empty()) {
         Log::Warn("No game cards config received. Reverting to default GameCard sort configuration", {{"cards_context", Context}});
         return GameCardSortConfig::Default(Context);
@@ -89,7 +87,7 @@ void GameCardDataService::FilterAndSortCache() {
 }
 
 void GameCardDataService::FilterCards() {
-    auto onBoard = Services::GetService<ILexaroTurnService>()->GameDetailDto();
+    auto onBoard = Service<ILexaroTurnService>()->GameDetailDto();
     const GameCards all = Cache;
     std::erase_if(Cache, [&](auto& card) {
         bool isCurrent = onBoard && card->Id == onBoard->GameId;

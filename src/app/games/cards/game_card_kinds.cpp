@@ -6,11 +6,11 @@
 #include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/join_game_service.h"
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/bot_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -30,7 +30,7 @@ using Services = CommonServiceFactory;
 using Card = const Ref<GameCardModelBase>&;
 
 Ref<INavigationService> Navigation() { return Services::GetService<INavigationService>(); }
-GameMode DefaultGameMode() { return Services::GetService<ILexaroExpressService>()->DefaultGameMode(); }
+GameMode DefaultGameMode() { return Service<ILexaroExpressService>()->DefaultGameMode(); }
 
 class OneCardData final : public BaseGameCardData {
 public:
@@ -53,7 +53,7 @@ private:
 
 Ref<GameCardModelBase> MakeNewGameCard() {
     auto card = Make<StartNewGameCard>();
-    card->AnyPvpActiveTurns = Services::GetService<IGameDataService>()->HasAnyActivePvPGame();
+    card->AnyPvpActiveTurns = Service<IGameDataService>()->HasAnyActivePvPGame();
     return card;
 }
 
@@ -66,17 +66,17 @@ void StartMatch(int opponentId, StartMatchData data) {
 // Each strength has a partner of its own.
 int PartnerFor(const Text& difficulty, int otherwise) {
     const auto strength = ParseEnum<BotDifficultyKey>(difficulty);
-    for (auto& bot : Services::GetService<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
+    for (auto& bot : Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
         if (strength && int(bot->Difficulty) == int(*strength)) return bot->UserId;
     }
     return otherwise;
 }
 
 void Practise(Card card) {
-    if (Services::GetService<IHomeLobbyService>()->IsEnabled() && card->DifficultyKey.Empty()) {
-        return Services::GetService<IPopupsService>()->OpenPopup(Make<SelectAIDifficultyPopupContent::Config>());
+    if (Service<IHomeLobbyService>()->IsEnabled() && card->DifficultyKey.Empty()) {
+        return Service<IPopupsService>()->OpenPopup(Make<SelectAIDifficultyPopupContent::Config>());
     }
-    Services::GetService<IJoinGameService>()->GetPracticeBotGameId([difficulty = card->DifficultyKey](int botId, const Text& gameId, auto&) {
+    Service<IJoinGameService>()->GetPracticeBotGameId([difficulty = card->DifficultyKey](int botId, const Text& gameId, auto&) {
         if (!gameId.Empty()) return Navigation()->Navigate(NavigationViews::GAME_LEXARO, gameId);
         if (botId == -1) return Log::Error("Unable to find a practice bot to match against");
         StartMatch(PartnerFor(difficulty, botId), {.StartContext = StartContext::BotChallengeRequested, .GameMode = DefaultGameMode(), .DifficultyKey = difficulty});
@@ -86,9 +86,9 @@ void Practise(Card card) {
 // A new player has two games against the first challenger, and is led from the one to the other.
 void TellIntroduction(const Text& tappedId) {
     if (Navigation()->Current()->View != NavigationViews::GAME_LEXARO) return;
-    auto current = Services::GetService<ILexaroTurnService>()->GameDetailDto();
-    auto tapped = Services::GetService<IGameDataService>()->GetGameById(tappedId);
-    auto challenger = Services::GetService<IBotService>()->GetSingleBotByIdentity(BotIdentity::FIRST_CHALLENGER, true);
+    auto current = Service<ILexaroTurnService>()->GameDetailDto();
+    auto tapped = Service<IGameDataService>()->GetGameById(tappedId);
+    auto challenger = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::FIRST_CHALLENGER, true);
     if (!current || !tapped || !challenger) return;
 
     auto areFirstAndRematch = [&](const GameDetailDto& first, const GameDetailDto& rematch) {
@@ -97,7 +97,7 @@ void TellIntroduction(const Text& tappedId) {
     };
     auto complete = [](FtueSequences running, FtueSequences selected) {
         constexpr int ftueId = 102;
-        Services::GetService<ITriggerService>()->FtueTryCompleteStep(running, "_POST_TURN_RESOLUTION", EnumName(selected) + "_SELECTED", ftueId);
+        Service<ITriggerService>()->FtueTryCompleteStep(running, "_POST_TURN_RESOLUTION", EnumName(selected) + "_SELECTED", ftueId);
     };
     if (areFirstAndRematch(*current, *tapped)) complete(FtueSequences::GAME_SECOND, FtueSequences::GAME_THIRD);
     else if (areFirstAndRematch(*tapped, *current)) complete(FtueSequences::GAME_THIRD, FtueSequences::GAME_SECOND);
@@ -141,11 +141,11 @@ void GameCardKinds::AddWaysToStart() {
 
     AddOneCard({.kind = MATCH_ME_LIVE,
                 .section = HomeLobbyCards::MATCH_ME_LIVE,
-                .belongs = [] { return Services::GetService<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
+                .belongs = [] { return Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
                 .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
     AddHandler(MATCH_ME_LIVE, [](Card) {
         const bool isInTray = Navigation()->Current()->Route == NavigationRoute::GAME;
-        Services::GetService<ILivePVPService>()->PublishSysUIAnalytics(isInTray ? LivePVPUIAnalytics::MATCH_ME_GAMECARD_EOTT : LivePVPUIAnalytics::MATCH_ME_GAMECARD_LOBBY);
+        Service<ILivePVPService>()->PublishSysUIAnalytics(isInTray ? LivePVPUIAnalytics::MATCH_ME_GAMECARD_EOTT : LivePVPUIAnalytics::MATCH_ME_GAMECARD_LOBBY);
         StartMatch(SEARCHING_USER_ID, {.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN});
     });
 
@@ -153,7 +153,7 @@ void GameCardKinds::AddWaysToStart() {
     AddHandler(NEWGAME, GoTo(NavigationViews::POPUP_START_GAME_MODE_SELECTION));
 
     AddOneCard({.kind = NEWGAME_CLASSIC, .section = HomeLobbyCards::NEWGAME_CLASSIC});
-    AddHandler(NEWGAME_CLASSIC, [](Card) { Services::GetService<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>(true)); });
+    AddHandler(NEWGAME_CLASSIC, [](Card) { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>(true)); });
 
     AddOneCard({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
     AddHandler(BACK_TO_LOBBY, GoTo(NavigationViews::LOBBY_HOME));
@@ -162,9 +162,9 @@ void GameCardKinds::AddWaysToStart() {
     AddHandler(MOTD, [](Card card) {
         StartMatch(card->UserID, {.MatchReason = MatchReason::MATCH_OF_THE_DAY, .StartContext = StartContext::MatchOfTheDay, .GameMode = DefaultGameMode()});
     });
-    AddHandler(LOCKED_ARENAS, [](Card) { Services::GetService<ITriggerService>()->CheckTrigger("CLICK_LOCKED_ARENAS"); });
+    AddHandler(LOCKED_ARENAS, [](Card) { Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_ARENAS"); });
     AddHandler(ARENA, [](Card card) {
-        bool inLobby = Navigation()->Current()->Route == NavigationRoute::LOBBY && !Services::GetService<IPopupsService>()->IsPopupOpen();
+        bool inLobby = Navigation()->Current()->Route == NavigationRoute::LOBBY && !Service<IPopupsService>()->IsPopupOpen();
         Navigation()->Navigate(inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);
     });
 }

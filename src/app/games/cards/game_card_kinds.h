@@ -1,6 +1,6 @@
 // Where the cards of each kind come from, and what a tap on one does. A feature enters its own when it is registered:
 //
-//   auto kinds = CommonServiceFactory::GetService<GameCardKinds>();
+//   Service<GameCardKinds> kinds;
 //   kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS});
 //   kinds->AddHandler(GameCardTemplates::DUELS, [](auto& card) { … });
 #pragma once

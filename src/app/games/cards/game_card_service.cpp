@@ -11,8 +11,6 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 Text GameCardAnalyticsEvent::GetAnalyticsEventName() const { return Concat("game_card_", ToLower(EnumName(CardType))); }
 Value::Map GameCardAnalyticsEvent::ToEventSpec() const { return {{"card_type", Value(CardType)}, {"event_type", Value(EventType)}}; }
 Value GameCardAnalyticsEvent::GetDefaultValue() const { return EventType; }
@@ -29,7 +27,7 @@ void GameCardService::Init() {
     });
     for (auto context : {LOBBY, GAME, CREATE_GAME, EDUCATION_SUMMARY}) {
         auto& list = _lists.try_emplace(context, context).first->second;
-        list.Load(Services::GetService<GameCardKinds>()->MakeProviders(list), [context](auto loaded) {
+        list.Load(Service<GameCardKinds>()->MakeProviders(list), [context](auto loaded) {
             if (loaded.IsSuccess()) Log::Info("Init Complete", {{"cards_context", context}});
         });
     }
@@ -46,7 +44,7 @@ GameCards GameCardService::Get(GameCardContext context) {
     if (auto entry = _lists.find(context); entry != _lists.end()) {
         auto& list = entry->second;
         list.Refresh();
-        bool onlyPvp = Services::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+        bool onlyPvp = Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
         std::erase_if(list.Cache, [&, now = Clock::Instance()->ServerTime()](auto& card) {
             auto arena = card.template As<ArenaGameCard>();
             return (arena && arena->TimerExpire && *arena->TimerExpire <= now) || (onlyPvp && card->Template != GameCardTemplates::PVP);
@@ -71,7 +69,7 @@ void GameCardService::HandleImpression(const Ref<GameCardModelBase>& card) {
 
 void GameCardService::HandleInteraction(const Ref<GameCardModelBase>& card) {
     DomainEvents::Raise(GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::INTERACTION));
-    Services::GetService<GameCardKinds>()->Handle(card);
+    Service<GameCardKinds>()->Handle(card);
 }
 
 }

@@ -5,26 +5,24 @@
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_service.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/level_up_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
-static NavigationRoute CurrentScene() { return Services::GetService<INavigationService>()->CurrentScene(); }
+static NavigationRoute CurrentScene() { return Service<INavigationService>()->CurrentScene(); }
 
 void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind) {
-    Services::GetService<IHomeLobbyService>()->AnalyticsModule().TrackGameCardInteraction(card.FlowName(), EnumName(kind),
+    Service<IHomeLobbyService>()->AnalyticsModule().TrackGameCardInteraction(card.FlowName(), EnumName(kind),
                                                                                           card.AnalyticsSectionName, card.PositionIndex);
 }
 
@@ -46,7 +44,7 @@ void BaseGameCardVM::OnModelBind() {
     Service<ILevelUpService> levels;
     if (card.Locked && card.Template == GameCardTemplates::DUELS) _unlockedText.Set(levels->GetLockedMessage(FeatureLocks::DUELS));
     if (card.Locked && card.Template == GameCardTemplates::LOCKED_ARENAS) _unlockedText.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
-    Services::GetService<IGameCardService>()->HandleImpression(Model());
+    Service<IGameCardService>()->HandleImpression(Model());
 }
 
 Text BaseGameCardVM::InteractionObject() const { return _name.OrIfEmpty(EnumName(Model()->Template)) + "_card"; }
@@ -56,13 +54,13 @@ void BaseGameCardVM::Handle() {
     if (!card) return;
     bool startsAtOnce = card->Template == GameCardTemplates::PRACTICEBOT || card->Template == GameCardTemplates::MOTD;
     if (auto* source = node->GetInParents<GameCreateSource>(); source && startsAtOnce) GameCreateFunnel() = source->GameSource;
-    if (Services::GetService<IHomeLobbyService>()->IsEnabled()) {
+    if (Service<IHomeLobbyService>()->IsEnabled()) {
         TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
     } else if (auto scene = CurrentScene(); scene == NavigationRoute::LOBBY || scene == NavigationRoute::GAME) {
         Text tray = scene == NavigationRoute::LOBBY ? "active_games_tray" : "end_of_turn_tray";
         HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(InteractionObject(), tray, card->PositionIndex, card->FlowName(), 1);
     }
-    Services::GetService<IGameCardService>()->HandleInteraction(card);
+    Service<IGameCardService>()->HandleInteraction(card);
 }
 
 // ---- Ways to start ----
@@ -116,7 +114,7 @@ static Text TimeAgo(std::optional<DateTime> date) {
 
 void RunningGameCardVM::ShowTime() {
     auto card = Model().As<RunningGameCard>();
-    float warning = Services::GetService<IConfigSettingsService>()->GetSetting("game-card-about-to-expire", _warnOfExpirySeconds);
+    float warning = Service<IConfigSettingsService>()->GetSetting("game-card-about-to-expire", _warnOfExpirySeconds);
     _isShowingExpireClock.Set(card->IsUnderWay() && card->ExpireTime && *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warning));
     _timeSince.Set(TimeAgo(card->UpdatedOn));
 }
@@ -124,7 +122,7 @@ void RunningGameCardVM::ShowTime() {
 void RunningGameCardVM::Nudge() {
     auto card = Model().As<RunningGameCard>();
     if (!card || card->GameState() != GameCardState::NUDGE) return;
-    Services::GetService<IGameDataService>()->NudgeGame(card->Id);
+    Service<IGameDataService>()->NudgeGame(card->Id);
     _sendingNudge.Raise();
     card->SetGameState(GameCardState::WAITING);
     card->RaiseChange();
@@ -139,7 +137,7 @@ void PVPGameCardVM::Fields(ObservableBinder& binder) {
 }
 
 void PVPGameCardVM::OnCreated() {
-    auto show = [this](auto&&) { _language.Set(Services::GetService<ILocalizationService>()->Locale()); };
+    auto show = [this](auto&&) { _language.Set(Service<ILocalizationService>()->Locale()); };
     _languageChanges = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(show);
     show(MenuLanguageChangedEvent());
 }

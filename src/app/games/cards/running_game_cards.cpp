@@ -22,13 +22,11 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 // ---- What a record says ----
 
 // The player has been put into it, and has not looked at it yet.
 static bool IsAutoInviteOffer(const Ref<GameDetailDto>& game) {
-    return IsUnplayedAutoInvite(*game) && Services::GetService<ILexaroTurnService>()->CanShowMatchTransition(game);
+    return IsUnplayedAutoInvite(*game) && Service<ILexaroTurnService>()->CanShowMatchTransition(game);
 }
 
 static Ref<BasePlayerStateDataParcel> OwnParcel(const GameDetailDto& game) {
@@ -98,7 +96,7 @@ RunningGameCardData::RunningGameCardData(GameCardDataService& list, GameCardTemp
 
 void RunningGameCardData::Init() {
     std::erase_if(_list.Cache, [this](auto& card) { return card->Template == _kind; });
-    if (IsVisible()) Add(Services::GetService<IGameDataService>()->Games());
+    if (IsVisible()) Add(Service<IGameDataService>()->Games());
 }
 
 void RunningGameCardData::Add(const std::vector<Ref<GameDetailDto>>& games) {
@@ -127,7 +125,7 @@ void RunningGameCardData::Bind(RunningGameCard& card, Game game, bool isChalleng
     card.ExpireTime = game->Expires;
     card.NextNudge = game->NextNudgeDate.value_or(DateTime());
     card.ChatRoomId = game->ChatRoomId();
-    card.HasChat = Services::GetService<IChatRoomLexaroService>()->PendingMessagesToRead(card.ChatRoomId) > 0;
+    card.HasChat = Service<IChatRoomLexaroService>()->PendingMessagesToRead(card.ChatRoomId) > 0;
     card.SetGameState(StateOf(game, isChallenge));
     if (NeedsNewerClient(*game)) card.Template = GameCardTemplates::UPDATE_NEEDED;
 }
@@ -140,7 +138,7 @@ LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemp
 
 bool LivePvpGameCardData::Qualifies(Game game) const {
     if (!RunningGameCardData::Qualifies(game) || RulesOf(game->GameMode).HasPlayerClocks || game->IsMultiplayer() || game->Players.size() < 2) return false;
-    return !ModeOf(game->GameMode).IsCoached || Services::GetService<IEducationService>()->IsFeatureActive();
+    return !ModeOf(game->GameMode).IsCoached || Service<IEducationService>()->IsFeatureActive();
 }
 
 Ref<RunningGameCard> LivePvpGameCardData::MakeCard(Game game) const {
@@ -156,7 +154,7 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     card->IsGameOver = game->IsGameOver();
     card->Turns = game->Version;
     card->IsNewSocialInviteGame = isSocialInvite && card->GameState() == GameCardState::CHALLENGE;
-    if (Text room = GetGameRoomId(*game); !room.Empty()) card->GameRoom = Services::GetService<IGameRoomsService>()->GetOrCreateGameRoom(room);
+    if (Text room = GetGameRoomId(*game); !room.Empty()) card->GameRoom = Service<IGameRoomsService>()->GetOrCreateGameRoom(room);
 
     auto& opponent = GetPvpOpponent(*game, OwnUserId());
     card->OpponentId = opponent.UserId;
@@ -164,13 +162,13 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     card->SelfScore = game->Player(OwnUserId())->Score;
     card->HasNudge = card->GameState() == GameCardState::PLAY && NudgedSinceLastTurn(*game, opponent);
 
-    auto live = Services::GetService<ILivePVPService>();
+    Service<ILivePVPService> live;
     card->IsLivePVP = live->HasPendingInvite(game->GameId);
-    card->IsOnline = Services::GetService<IConfigSettingsService>()->GetSetting("livepvp-gamecard-online-now-toggle", false) &&
+    card->IsOnline = Service<IConfigSettingsService>()->GetSetting("livepvp-gamecard-online-now-toggle", false) &&
                      live->IsUserOnline(opponent.UserId);
 
     // The list does not wait for him: without a connection that could be for ever.
-    Services::GetService<ILexaroPlayerService>()->GetPlayer(opponent.UserId, [card = Weak<PvPGameCard>(card)](Ref<LexaroPlayerModel> player) {
+    Service<ILexaroPlayerService>()->GetPlayer(opponent.UserId, [card = Weak<PvPGameCard>(card)](Ref<LexaroPlayerModel> player) {
         if (!card) return;
         card->Opponent = std::move(player);
         card->RaiseChange();
@@ -184,7 +182,7 @@ MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list) : Ru
 }
 
 bool MultiplayerGameCardData::IsVisible() const {
-    return _list.Config().ShouldShowMultiplayer() && Services::GetService<IMultiplayerService>()->IsMultiplayerEnabled();
+    return _list.Config().ShouldShowMultiplayer() && Service<IMultiplayerService>()->IsMultiplayerEnabled();
 }
 
 bool MultiplayerGameCardData::Qualifies(Game game) const {
@@ -204,7 +202,7 @@ Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
     auto seats = game->Players;
     std::ranges::rotate(seats, std::ranges::find(seats, game->CurrentPlayer()));
     for (auto& seat : seats) {
-        auto player = Services::GetService<ILexaroPlayerService>()->GetPlayer(seat->UserId, [card = Weak<MultiplayerGameCard>(card)](auto) {
+        auto player = Service<ILexaroPlayerService>()->GetPlayer(seat->UserId, [card = Weak<MultiplayerGameCard>(card)](auto) {
             if (card) card->RaiseChange();
         });
         (seat == self ? card->SelfPlayer : card->OrganizedOpponents.emplace_back()) = player;

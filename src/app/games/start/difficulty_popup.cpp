@@ -4,12 +4,11 @@
 #include "app/games/register.h"
 #include "app/games/start/end_game.h"
 #include "app/lobby/api/join_game_service.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/parts.h"
 #include "framework/assets/api/language_select_event.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/profile_service.h"
@@ -18,6 +17,7 @@
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -26,14 +26,14 @@ namespace {
 using Services = CommonServiceFactory;
 
 // Their keys, and those of their labels.
-OrderedMap<Text, Text> Difficulties() { return Services::GetService<IConfigSettingsService>()->GetSetting("bot-ai-list", OrderedMap<Text, Text>()); }
+OrderedMap<Text, Text> Difficulties() { return Service<IConfigSettingsService>()->GetSetting("bot-ai-list", OrderedMap<Text, Text>()); }
 
 Text DifficultyOf(const GameDetailDto& game) { return GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->BotDifficultyKey; }
 
 // There is one at a time, or none.
 Ref<GameDetailDto> PracticeGame() {
     Ref<GameDetailDto> running;
-    Services::GetService<IJoinGameService>()->GetPracticeBotGameId([&](int, auto&, auto& game) { running = game; });
+    Service<IJoinGameService>()->GetPracticeBotGameId([&](int, auto&, auto& game) { running = game; });
     return running;
 }
 
@@ -42,12 +42,12 @@ void StartPractice(const Text& difficultyKey) {
     card->Template = GameCardTemplates::PRACTICEBOT;
     card->HomeLobbyTemplate = HomeLobbyCards::PRACTICEBOT;
     card->DifficultyKey = difficultyKey;
-    Services::GetService<IGameCardService>()->HandleInteraction(card);
+    Service<IGameCardService>()->HandleInteraction(card);
 }
 
 void Continue(const Text& gameId) {
-    Services::GetService<IPopupsService>()->DestroyAllPopups();
-    Services::GetService<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
 }
 
 Connection CancelWhenOffline(PopupContent& popup) {
@@ -133,7 +133,7 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
         if (!running) return StartPractice(key);
         if (DifficultyOf(*running) == key) return Continue(running->GameId);
         auto confirmation = Make<SelectAIDifficultyConfirmationPopupContent::Config>(running->GameId, [key] { StartPractice(key); });
-        Services::GetService<IPopupsService>()->OpenPopup(confirmation);
+        Service<IPopupsService>()->OpenPopup(confirmation);
     }
 
     Observable<Text> _textKey;
@@ -146,7 +146,7 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
 
 std::optional<Text> DifficultyLabel(const Text& key) {
     Text label = Difficulties().Get(key);
-    return label.Null() ? std::nullopt : std::optional(Services::GetService<ILocalizationService>()->GetLocalizedValue(label, ""));
+    return label.Null() ? std::nullopt : std::optional(Service<ILocalizationService>()->GetLocalizedValue(label, ""));
 }
 
 void SelectAIDifficultyPopupContent::Fields(ObservableBinder& binder) {
@@ -165,13 +165,13 @@ void SelectAIDifficultyPopupContent::ProcessConfig() {
         _models.Add(model);
     }
     MarkRunning();
-    _locale.Set(Services::GetService<ILexaroProfileService>()->PrimaryLanguage());
+    _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this](auto& chosen) { _locale.Set(chosen.Language); });
     _connections += CancelWhenOffline(*this);
 }
 
 void SelectAIDifficultyPopupContent::MarkRunning() {
-    auto running = Services::GetService<IBotService>()->IsAnyBotGameActive() ? PracticeGame() : nullptr;
+    auto running = Service<IBotService>()->IsAnyBotGameActive() ? PracticeGame() : nullptr;
     for (auto model : _models) {
         model->IsRunning = running && DifficultyOf(*running) == model->Key;
         model->RaiseChange();

@@ -11,12 +11,10 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 // `use` is dropped when the game's words can't be had.
 static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManager&)> use) {
     auto locale = game->GameLocale().value_or(GameLocale::English_US);
-    Services::GetService<IDictionaryService>()->UseManager(locale, false, [game, use = std::move(use)](Ref<DictionaryManager> words) {
+    Service<IDictionaryService>()->UseManager(locale, false, [game, use = std::move(use)](Ref<DictionaryManager> words) {
         if (!words) return;
         HxGameProgressManager rules(DeepCopy(game));
         rules.Init(words);
@@ -36,7 +34,7 @@ void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted) {
         } else {
             rules.ForfeitOutOfTurn(OwnUserId());  // a rejection would be in the name of who is on turn
         }
-        Services::GetService<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
+        Service<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
         posted(true);
     });
 }
@@ -45,7 +43,7 @@ void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over) {
     WithRules(std::move(game), [over = std::move(over)](HxGameProgressManager& rules) mutable {
         if (rules.CurrentGame->CurrentPlayerId == OwnUserId()) rules.Forfeit(OwnUserId());
         else rules.ForfeitOutOfTurn(OwnUserId());
-        Services::GetService<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest(), [over = std::move(over)](auto answer) {
+        Service<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest(), [over = std::move(over)](auto answer) {
             over(answer && answer->IsSuccess);
         });
     });

@@ -9,8 +9,6 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 void GameLocaleVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _locale, _isAvailable, _isCurrent, _selectFlag);
     ViewModel::Fields(binder);
@@ -54,18 +52,18 @@ void BaseLanguagePopup::ShowCurrent(GameLocale locale) {
 void GameLanguagePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     AddRows(GameLocales);
-    ShowCurrent(Services::GetService<ILexaroProfileService>()->PrimaryLanguage());
+    ShowCurrent(Service<ILexaroProfileService>()->PrimaryLanguage());
 }
 
 bool GameLanguagePopupContent::IsAvailable(GameLocale locale) const {
-    return std::ranges::count(Services::GetService<ILexaroProfileService>()->GameLanguages(), locale);
+    return std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), locale);
 }
 
 void GameLanguagePopupContent::Select(GameLocale locale) {
-    Services::GetService<ILexaroProfileService>()->SetPrimaryLanguage(locale);
+    Service<ILexaroProfileService>()->SetPrimaryLanguage(locale);
     ShowCurrent(locale);
     LexaroLanguageSelectEvent::Raise(locale);
-    Services::GetService<IDictionaryService>()->UseManager(locale, false, [self = Weak(this)](auto) {
+    Service<IDictionaryService>()->UseManager(locale, false, [self = Weak(this)](auto) {
         if (self && !self->IsBeingClosed()) self->Accept();
     });
 }
@@ -99,6 +97,6 @@ void LanguageSelectorPopupContent::OnClose() {
     PopupContent::OnClose();
 }
 
-void LanguageSelectionController::OpenDictionaryLanguage() { Services::GetService<IPopupsService>()->OpenPopup(CreatePopupConfig()); }
+void LanguageSelectionController::OpenDictionaryLanguage() { Service<IPopupsService>()->OpenPopup(CreatePopupConfig()); }
 
 }

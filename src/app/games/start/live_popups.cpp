@@ -1,9 +1,9 @@
 #include "app/games/api/live_popups.h"
 
 #include "app/games/register.h"
-#include "app/lobby/api/navigation_service.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/timer_model.h"
 #include "metagame/api/player_model.h"

@@ -5,10 +5,10 @@
 #include "app/games/start/match_start_animator.h"
 #include "app/games/start/match_start_popup.h"
 #include "app/lobby/api/join_game_service.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/popups/api/connection_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "education/api/education_service.h"
+#include "framework/shell/api/connection_popups.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_modes.h"
@@ -78,16 +78,16 @@ void Versus::AcceptNewMatch() {
     auto& opponent = *Opponent().Player.Value();
     if (!opponent.IsSearchingPlayer() && ModeOf(opponent.DefaultGameMode).IsStreamline && !ModeOf(_gameMode).IsStreamline) {
         _timeout.Dispose();  // the player may take his time
-        Services::GetService<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
+        Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
             if (!self || self->IsBeingClosed()) return;
             if (!change) return self->Cancel();
             self->SetGameMode(GameMode::CLASSIC);
             self->AcceptNewMatch();
         });
     } else if (ModeOf(_gameMode).NeedsExpressKey) {
-        Services::GetService<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
+        Service<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
             if (!self || self->IsBeingClosed()) return;
-            self->_expressKey = Services::GetService<ILexaroExpressService>()->CurrentKey();
+            self->_expressKey = Service<ILexaroExpressService>()->CurrentKey();
             self->CreateMatch();
         });
     } else {
@@ -103,7 +103,7 @@ void Versus::CreateMatch() {
     Service<IJoinGameService> games;
     const int opponentId = Opponent().Player.Value()->UserId;
     if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _locale, opponentId, GameCreateFunnel(), nullptr, created);
-    if (ModeOf(_gameMode).IsCoached) return Services::GetService<IEducationService>()->CreateGame(created, GameCreateFunnel());
+    if (ModeOf(_gameMode).IsCoached) return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
 
     SocialCardModel card;
     card.UserId = opponentId;
@@ -131,7 +131,7 @@ void Versus::CreateMultiplayerMatch() {
         opponent.OpponentUserId = seat.Player.Value()->UserId;
     }
     request->SetOpponents(std::move(opponents));
-    Services::GetService<IGameDataService>()->CreateGame(request, [self = Weak(this)](auto answer) {
+    Service<IGameDataService>()->CreateGame(request, [self = Weak(this)](auto answer) {
         if (!self) return;
         if (answer && answer->Data) self->OnGameCreate(answer->Data);
         else self->CancelWithConnectionError();
@@ -140,13 +140,13 @@ void Versus::CreateMultiplayerMatch() {
 
 void Versus::OnGameCreate(Ref<GameDetailDto> game) {
     if (game && _match.StartContext == StartContext::Recommended) {
-        Services::GetService<IDataEventService>()->Publish(SocialPlayerGameStartEvent(*Opponent().Player.Value(), _match.MatchReason,
+        Service<IDataEventService>()->Publish(SocialPlayerGameStartEvent(*Opponent().Player.Value(), _match.MatchReason,
                                                                                       _match.MatchReasonRefValue));
     } else if (game && _isMotd && _motdFriendsQuery) {
-        Services::GetService<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
+        Service<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
     }
     // The player has seen this screen for it, also when he has left meanwhile.
-    if (game) Services::GetService<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+    if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
     if (IsBeingClosed()) return;
 
     _dto = std::move(game);
@@ -157,7 +157,7 @@ void Versus::OnGameCreate(Ref<GameDetailDto> game) {
     if (_dto) return EnterGame();
     if (_matchType == MatchType::GAME_ROOM) return CancelWithConnectionError();
     Cancel();
-    Services::GetService<IPopupsService>()->DestroyAllPopups();
+    Service<IPopupsService>()->DestroyAllPopups();
     MainThread::Post(ExplainFailure);
 }
 
@@ -168,15 +168,15 @@ void Versus::AcceptGame() {
         if (_canDecline) {
             auto turn = Make<ProcessEventsRequest>();
             turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
-            Services::GetService<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, _dto->GameId), nullptr);
+            Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, _dto->GameId), nullptr);
         }
         EnterGame();
     };
     auto locale = _dto->GameLocale();
-    if (!locale || !GetGameRoomId(*_dto).Null() || std::ranges::count(Services::GetService<ILexaroProfileService>()->GameLanguages(), *locale)) return accept();
+    if (!locale || !GetGameRoomId(*_dto).Null() || std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), *locale)) return accept();
 
     using Mismatch = DictionaryMismatchConfirmationPopupContent;
-    Services::GetService<IPopupsService>()->OpenPopup(Make<Mismatch::Config>(*locale, [self = Weak(this), accept](Mismatch::Result result) {
+    Service<IPopupsService>()->OpenPopup(Make<Mismatch::Config>(*locale, [self = Weak(this), accept](Mismatch::Result result) {
         if (!self || self->IsBeingClosed()) return;
         if (result == Mismatch::Result::ACCEPT) return accept();
         self->SetBusy(false);
@@ -197,8 +197,8 @@ void Versus::OnDecline() {
 // ---- To the board ----
 
 void Versus::EnterGame() {
-    Services::GetService<ILexaroTurnService>()->SaveTurn(_dto->GameId, "0");  // or the way to it would lead here again
-    Services::GetService<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
+    Service<ILexaroTurnService>()->SaveTurn(_dto->GameId, "0");  // or the way to it would lead here again
+    Service<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
         if (self) entered ? self->FinishClosePopup() : self->CancelWithConnectionError();
     });
 }
@@ -209,7 +209,7 @@ void Versus::FinishClosePopup() {
     _isLanguageButtonEnabled.Set(false);
     _loadingStatus.Set(AssetLoadingState::LOADED);
     _state.Set(TransitionState::OUTRO);
-    if (!IsLivePVPMatchMe() || Services::GetService<ILivePVPService>()->IsConnected()) {
+    if (!IsLivePVPMatchMe() || Service<ILivePVPService>()->IsConnected()) {
         Service<IPopupsService> popups;
         popups->DestroyAllPopups(PopupSkeleton.Get());
         popups->ForceBlackOutFadeOutImmediately();
@@ -225,13 +225,13 @@ void Versus::CancelWithConnectionError() {
     Log::Warn("The match cannot be started", {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _dto != nullptr}});
     Cancel();
     using Timeout = NetworkTimeoutPopupContent;
-    Services::GetService<IPopupsService>()->OpenPopup(Make<Timeout::Config>(0, false, Timeout::TimeoutType::NO_CONNECTION));
+    Service<IPopupsService>()->OpenPopup(Make<Timeout::Config>(0, false, Timeout::TimeoutType::NO_CONNECTION));
 }
 
 void Versus::Cancel() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
     Release();
-    if (IsLivePVPMatchMe()) Services::GetService<ILivePVPService>()->CancelMatchMeSearch();
+    if (IsLivePVPMatchMe()) Service<ILivePVPService>()->CancelMatchMeSearch();
     PopupContent::Cancel();
 
     Service<INavigationService> navigation;

@@ -3,8 +3,6 @@
 #include "app/games/game_records.h"
 #include "app/games/start/difficulty_popup.h"
 #include "app/games/start/match_start_animator.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -13,22 +11,24 @@
 #include "framework/assets/api/language_select_event.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/toast_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/reward_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
-#include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -64,28 +64,28 @@ void Versus::ProcessConfig() {
     auto& config = ConfigAs<Config>();
     if (config.ID.Empty()) return PopupContent::Cancel();
     _holdsScreen = true;
-    Services::GetService<IToastService>()->SetPaused(true);
-    Services::GetService<IRewardService>()->SetDisplayLayer("Default");
+    Service<IToastService>()->SetPaused(true);
+    Service<IRewardService>()->SetDisplayLayer("Default");
 
     _match = config.StartMatchData;
     if (!_match.GameCreationFunnel.Empty()) GameCreateFunnel() = _match.GameCreationFunnel;
-    auto firstTutorial = Services::GetService<IStreamlineGameModeService>()->GetFirstLobbyImpressionFtueSequence();
-    _inFtue.Set(Services::GetService<ITriggerService>()->FtueCheckSequenceRunning(firstTutorial));
+    auto firstTutorial = Service<IStreamlineGameModeService>()->GetFirstLobbyImpressionFtueSequence();
+    _inFtue.Set(Service<ITriggerService>()->FtueCheckSequenceRunning(firstTutorial));
     SetBusy(false);
-    _menuLanguage.Set(Services::GetService<ILocalizationService>()->Locale());
+    _menuLanguage.Set(Service<ILocalizationService>()->Locale());
     _isLivePVPGame.Set(IsLivePVPMatchMe());
-    _titleParamsTurns.Set({Concat(Services::GetService<ILexaroExpressService>()->CurrentTurns())});
+    _titleParamsTurns.Set({Concat(Service<ILexaroExpressService>()->CurrentTurns())});
     _seats[0].ShowSelf(GetAssetContext());
 
-    _dto = Services::GetService<IGameDataService>()->GetGameById(config.ID);
+    _dto = Service<IGameDataService>()->GetGameById(config.ID);
     if (_dto) ShowGame();
     else if (!ShowNewMatch()) return Cancel();
     if (IsBeingClosed()) return;
 
-    Services::GetService<IDictionaryService>()->PreloadDictionary(_locale);
+    Service<IDictionaryService>()->PreloadDictionary(_locale);
     _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue || !ModeOf(_gameMode).CanNavigateToOpponentProfile);
     _footerButton.Set(IsLivePVPMatchMe() ? FooterButton::Cancel : _canDecline ? FooterButton::Accept_Decline : FooterButton::Continue);
-    if (Services::GetService<INavigationService>()->Current()->IsNativeDeepLink) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
+    if (Service<INavigationService>()->Current()->IsNativeDeepLink) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
 
     _state.Set(TransitionState::INTRO);
     _animatorController->PlayIntro(_numOfPlayers, [this] { OnIntroPlayed(); });
@@ -100,7 +100,7 @@ bool Versus::ShowNewMatch() {
     _isQuickTap.Set(true);
     _showFlag.Set(true);
     if (inRoom) ShowGameRoom(_match.GameRoom, GameCreateFunnel() == "MatchOfTheDay");
-    _locale.Set(coached ? Services::GetService<IEducationService>()->GetCoachLanguage() : inRoom ? _match.GameRoom->Locale : profiles->PrimaryLanguage());
+    _locale.Set(coached ? Service<IEducationService>()->GetCoachLanguage() : inRoom ? _match.GameRoom->Locale : profiles->PrimaryLanguage());
 
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& pause) {
         if (pause.IsPaused) Cancel();
@@ -108,12 +108,12 @@ bool Versus::ShowNewMatch() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this, inRoom](auto& chosen) {
         if (inRoom || _busy) return;
         _locale.Set(chosen.Language);
-        Services::GetService<IDictionaryService>()->PreloadDictionary(chosen.Language);
+        Service<IDictionaryService>()->PreloadDictionary(chosen.Language);
     });
 
     if (config.Opponents.empty() && IsLivePVPMatchMe()) {
         Opponent().ShowSearching(OwnUserId());
-        Services::GetService<ILivePVPService>()->BeginMatchMeSearch([self = Weak(this)] {
+        Service<ILivePVPService>()->BeginMatchMeSearch([self = Weak(this)] {
             if (self) self->FinishClosePopup();
         });
         return true;
@@ -133,8 +133,8 @@ bool Versus::ShowNewMatch() {
 
     if (opponents.size() > 1) return MultiplayerAnalytics::MatchScreenShow(PreviousScreen(), ScreenName()), true;
     if (Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) _match.StartContext = StartContext::Random;
-    if (Services::GetService<IBotService>()->IsPracticeBot(opponents[0])) ShowDifficulty();
-    if (Services::GetService<IStreamlineGameModeService>()->IsGameStreamlineMode()) _isMotd.Set(false);
+    if (Service<IBotService>()->IsPracticeBot(opponents[0])) ShowDifficulty();
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) _isMotd.Set(false);
     else if (!inRoom) RequestSocialMotdStatus();
     return true;
 }
@@ -150,19 +150,19 @@ void Versus::ShowGame() {
     _canDecline.Set(CanDeclineMatch(*_dto));
     _locale.Set(_dto->GameLocale().value_or(GameLocale::Unknown));
     if (Text room = GetGameRoomId(*_dto); !room.Null()) {
-        ShowGameRoom(_match.GameRoom ? _match.GameRoom : Services::GetService<IGameRoomsService>()->GetOrCreateGameRoom(room),
+        ShowGameRoom(_match.GameRoom ? _match.GameRoom : Service<IGameRoomsService>()->GetOrCreateGameRoom(room),
                      ToLower(Trim(MetadataOf(*_dto, "GameRoomMatchOfTheDay"))) == "true");
     }
     if (Text tournament = MetadataOf(*_dto, "TournamentId"); !tournament.Null()) {
-        _tournament.Set(Services::GetService<ITournamentService>()->GetOrCreateTournament(tournament));
+        _tournament.Set(Service<ITournamentService>()->GetOrCreateTournament(tournament));
         _matchType.Set(MatchType::TOURNAMENT);
     }
 
     const bool isSettled = !GetGameRoomId(*_dto).Null() || ModeOf(_dto->GameMode).ShouldAutoEnterMatch;
     _showButtons.Set(!isSettled);
-    _showFlag.Set(isSettled || _canDecline || Services::GetService<ILexaroProfileService>()->GameLanguages().size() > 1);
+    _showFlag.Set(isSettled || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
     _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
-                                      Services::GetService<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
+                                      Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
     _startsByItself = isSettled || _autoStartAfterIntroAnimation;
 
     std::vector<int> opponents;
@@ -193,7 +193,7 @@ void Versus::ShowGameRoom(Ref<GameRoomModel> room, bool isMotd) {
     _gameRoom.Set(std::move(room));
     _matchType.Set(MatchType::GAME_ROOM);
     _isMotd.Set(isMotd);
-    _motdScoreMilestone.Set(Services::GetService<IConfigSettingsService>()->GetSetting("game-room-match-of-the-day-points", 50));
+    _motdScoreMilestone.Set(Service<IConfigSettingsService>()->GetSetting("game-room-match-of-the-day-points", 50));
 }
 
 void Versus::ShowDifficulty() {
@@ -204,15 +204,15 @@ void Versus::ShowDifficulty() {
 
 void Versus::RequestSocialMotdStatus() {
     constexpr int recommendedCount = 10;
-    auto traits = Services::GetService<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
+    auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
     _motdFriendsQuery = Make<FriendsQuery>(FriendSortOrder::RECOMMENDED, recommendedCount, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
                                            traits, ExpirationCacheType::LONG_EXPIRATION);
-    Services::GetService<ISocialPlayerService>()->Get(*_motdFriendsQuery, [self = Weak(this)](auto answer) {
+    Service<ISocialPlayerService>()->Get(*_motdFriendsQuery, [self = Weak(this)](auto answer) {
         auto& users = answer.Data.Items;
         auto motd = std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
         if (!self || motd == users.end() || (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) return;
         self->_isMotd.Set(true);
-        self->_motdScoreMilestone.Set(Services::GetService<IConfigSettingsService>()->GetSetting("match-of-the-day-points", 50));
+        self->_motdScoreMilestone.Set(Service<IConfigSettingsService>()->GetSetting("match-of-the-day-points", 50));
         if ((*motd)->Rewards.empty()) return;
         auto& reward = *(*motd)->Rewards.front();
         self->_reward.Set(Make<HarbixRewardModel>(reward.CommodityKey, reward.Quantity));
@@ -231,7 +231,7 @@ void Versus::SetBusy(bool busy) {
 }
 
 bool Versus::IsLivePVPMatchMe() const {
-    return _match.MatchReason == MatchReason::MATCH_ME_LIVE && Services::GetService<ILivePVPService>()->IsFeatureAndMatchMeAvailable();
+    return _match.MatchReason == MatchReason::MATCH_ME_LIVE && Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable();
 }
 
 void Versus::OnIntroPlayed() {

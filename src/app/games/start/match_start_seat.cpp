@@ -9,8 +9,6 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
 void MatchStartSeat::Fields(ObservableBinder& binder, int seat) {
     static constexpr std::string_view names[][10] = {
         {"_self", "_selfName", "_selfStat", "_selfStatVisible", "_selfTile", "_selfTileFX"},
@@ -30,7 +28,7 @@ void MatchStartSeat::Fields(ObservableBinder& binder, int seat) {
 bool MatchStartSeat::IsKnown() const { return Player.Value() && Player.Value()->DisplayName() != LexaroPlayerModel::DEFAULT_DISPLAY_NAME; }
 
 void MatchStartSeat::ShowSelf(const Text& assetContext) {
-    auto self = Services::GetService<ILexaroProfileService>()->Self();
+    auto self = Service<ILexaroProfileService>()->Self();
     Player.Set(self);
     Name.Set(self->DisplayNameOrYou());
     ShowProfile(*self, assetContext);
@@ -44,7 +42,7 @@ void MatchStartSeat::ShowSearching(int userId) {
 }
 
 void MatchStartSeat::Show(int userId, Text assetContext, Answer<bool> loaded) {
-    auto player = Services::GetService<ILexaroPlayerService>()->GetPlayer(userId);
+    auto player = Service<ILexaroPlayerService>()->GetPlayer(userId);
     Player.Set(player);
     auto show = [this] {
         Name.Set(IsKnown() ? Player.Value()->DisplayName() : "…");
@@ -56,7 +54,7 @@ void MatchStartSeat::Show(int userId, Text assetContext, Answer<bool> loaded) {
     ShowNameOrSearching.Set(true);
 
     LoadingState.Set(AssetLoadingState::LOADING);
-    Services::GetService<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), assetContext, loaded = std::move(loaded)](auto answer) {
+    Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), assetContext, loaded = std::move(loaded)](auto answer) {
         if (!self) return;
         if (answer.IsSuccess()) self->ShowProfile(*answer.Data, assetContext);
         self->LoadingState.Set(answer.IsSuccess() ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
@@ -71,7 +69,7 @@ void MatchStartSeat::ShowProfile(const LexaroProfileModel& profile, const Text& 
 
     auto tile = Player.Value()->GetEquipped("Tiles");
     if (!tile) return;
-    Services::GetService<IVanityService>()->LoadTile(tile->CommodityKey, assetContext, [self = Weak(this)](auto& sprite, auto& effect) {
+    Service<IVanityService>()->LoadTile(tile->CommodityKey, assetContext, [self = Weak(this)](auto& sprite, auto& effect) {
         if (!self) return;
         self->Tile.Set(sprite);
         self->TileFX.Set(effect);

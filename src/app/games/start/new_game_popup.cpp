@@ -4,18 +4,17 @@
 #include "app/games/api/start_match.h"
 #include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/home_lobby_service.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
 using NewGame = HomeLobbyNewGamePopupContent;
 using namespace HomeLobbyAnalyticsStrings;
 
@@ -46,13 +45,13 @@ void NewGame::ProcessConfig() {
     PopupContent::ProcessConfig();
     GameCreateFunnel() = "NewGames";
     _sections.Make(GameCardContext::CREATE_GAME, StartContext::NewGamePopup);
-    Show(Services::GetService<IGameCardService>()->Get(GameCardContext::CREATE_GAME));
+    Show(Service<IGameCardService>()->Get(GameCardContext::CREATE_GAME));
     AskForOpponents();
 
     Service<IHomeLobbyService> homeLobby;
     _footerButtons.AddRange(homeLobby->GetNewGamesFooterButtons());
     _numberOfButtons.Set(_footerButtons.Count());
-    _locale.Set(Services::GetService<ILexaroProfileService>()->PrimaryLanguage());
+    _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
     ShowGameMode();
     homeLobby->AnalyticsModule().TrackNewGamesPopupShown();
 
@@ -61,13 +60,13 @@ void NewGame::ProcessConfig() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
         if (update.Context == GameCardContext::CREATE_GAME) Show(update.Cards);
     });
-    if (Services::GetService<IConfigSettingsService>()->GetSetting("home-lobby-enable-automatic-recommended-matches-refresh", true)) {
+    if (Service<IConfigSettingsService>()->GetSetting("home-lobby-enable-automatic-recommended-matches-refresh", true)) {
         _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { AskForOpponents(); });
     }
 }
 
 void NewGame::AskForOpponents() {
-    Services::GetService<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), [self = Weak(this)](auto answer) {
+    Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), [self = Weak(this)](auto answer) {
         if (!self || !answer.IsSuccess()) return;
         self->_opponents = InOrderOfCloseness(answer.Data.Items);
         self->Show(self->_gameCards);
@@ -86,15 +85,15 @@ void NewGame::ShowGameMode() {
     _defaultGameMode.Set(express->DefaultGameMode());
 }
 
-void NewGame::OpenSearch() { Services::GetService<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }
+void NewGame::OpenSearch() { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }
 
 void NewGame::OpenFriends() {
-    Services::GetService<IHomeLobbyService>()->AnalyticsModule().TrackOpenFriendsListFromNewGamePopup();
-    Services::GetService<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
+    Service<IHomeLobbyService>()->AnalyticsModule().TrackOpenFriendsListFromNewGamePopup();
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
 }
 
 void NewGame::Cancel() {
-    Services::GetService<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(InteractionObjects::BackButton, FlowNames::NewGameInteraction,
+    Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(InteractionObjects::BackButton, FlowNames::NewGameInteraction,
                                                                                            ScreenSections::Header);
     PopupContent::Cancel();
 }

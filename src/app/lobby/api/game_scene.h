@@ -1,7 +1,7 @@
 // The component at the root of a scene that the navigation leads to: the lobby, the board, a minigame.
 #pragma once
-#include "app/lobby/api/navigation_model.h"
 #include "base/answer.h"
+#include "framework/shell/api/navigation_model.h"
 
 namespace Lexaro {
 

@@ -1,10 +1,10 @@
 // Which popup belongs to which view. Each feature enters its own when its services are registered:
 //
-//   auto router = CommonServiceFactory::GetService<GlobalPopupManager>();
+//   Service<GlobalPopupManager> router;
 //   router->AddPopup(NavigationViews::POPUP_INBOX, [](const NavigationModel&) { return Make<InboxPopupContent::Config>(); });
 #pragma once
-#include "app/lobby/api/navigation_model.h"
 #include "base/answer.h"
+#include "framework/shell/api/navigation_model.h"
 
 namespace Harbix {
 

@@ -1,10 +1,10 @@
 // The home lobby's rows of buttons, as the server's settings lay them out.
 #pragma once
 #include "app/lobby/api/enums/lobby.h"
-#include "app/lobby/api/navigation_views.h"
 #include "base/signal.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/model_controller_pair.h"
+#include "framework/shell/api/navigation_views.h"
 #include "metagame/api/feature_locks.h"
 
 namespace Lexaro {

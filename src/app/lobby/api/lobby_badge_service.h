@@ -1,7 +1,7 @@
 // Features put a badge on the footer's tab of a view. It shows while its count is above 0.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "framework/mvvm/singleton_event.h"
+#include "framework/shell/api/navigation_views.h"
 
 namespace Lexaro {
 

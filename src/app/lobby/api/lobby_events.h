@@ -1,8 +1,8 @@
 // What the lobby's footer and background are told, and what they tell.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "engine/math.h"
 #include "framework/mvvm/singleton_event.h"
+#include "framework/shell/api/navigation_views.h"
 
 namespace Lexaro {
 

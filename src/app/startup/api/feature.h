@@ -32,8 +32,8 @@ struct StartStep {
     void (*initialize)(Answer<> ready);
 };
 
-template <class Service>
-void Initialize(Answer<> ready) { CommonServiceFactory::GetService<Service>()->Initialize(std::move(ready)); }
+template <class S>
+void Initialize(Answer<> ready) { Service<S>()->Initialize(std::move(ready)); }
 
 struct Feature {
     void (*parts)() = nullptr;     // what screen files may name

@@ -1,8 +1,6 @@
 // One asset, with a callback for each outcome. Neither is called once the connection has gone.
 #pragma once
 #include "framework/assets/api/asset_service.h"
-#include "metagame/api/commodity_model.h"
-#include "metagame/api/commodity_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -16,14 +14,6 @@ Connection LoadAssetTask(const AssetConfig& config, Function<void(const Ref<A>&)
     return Service<IAssetService>()->LoadAsset<A>(config, [success = std::move(success), fail = std::move(fail)](const Ref<A>& asset) {
         asset ? success(asset) : fail();
     }, context);
-}
-
-template <class A>
-Connection LoadCommodityAssetTask(const Text& commodityId, Function<void(const Ref<A>&)> success, Function<void()> fail, const Text& context) {
-    auto commodity = commodityId.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityId);
-    if (commodity) return LoadAssetTask<A>({commodity->AssetName(), commodity->AssetBundle()}, std::move(success), std::move(fail), context);
-    Log::Error(commodityId.Empty() ? "AssetTask : Error - commodityId is null" : "AssetTask : Error - Commodity not found", {{"commodity_id", commodityId}});
-    return fail(), Connection();
 }
 
 }

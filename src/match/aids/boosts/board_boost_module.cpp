@@ -1,6 +1,6 @@
 #include "match/aids/boosts/board_boost_module.h"
 
-#include "app/lobby/api/navigation_model.h"
+#include "framework/shell/api/navigation_model.h"
 #include "match/aids/tile_swap.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/board_model.h"

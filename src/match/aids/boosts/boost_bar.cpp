@@ -4,6 +4,7 @@
 #include "education/api/onboarding_service.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/hints/hint_views.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
@@ -13,7 +14,6 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {

@@ -1,7 +1,6 @@
 #include "match/aids/boosts/quick_word.h"
 
-#include "app/lobby/api/navigation_model.h"
-#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/navigation_model.h"
 #include "match/aids/api/aids_events.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
@@ -12,6 +11,7 @@
 #include "rules/play/boost_module.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,8 +1,8 @@
 #include "match/aids/hints/booster_hints.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/unicode.h"
 #include "education/api/education_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
@@ -11,7 +11,6 @@
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "rules/modes/api/records/coaching.h"
 #include "rules/modes/api/records/mode_configuration.h"
@@ -19,6 +18,7 @@
 #include "rules/play/api/records/game_state.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/dawg_board_scanner.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,6 +1,5 @@
 #include "match/aids/hints/hint_views.h"
 
-#include "app/lobby/api/navigation_model.h"
 #include "app/lobby/tooltips/bubble.h"
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -8,8 +7,9 @@
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/main.h"
+#include "framework/shell/api/navigation_model.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/records/dynamic_content.h"
-#include "metagame/api/trigger_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
 

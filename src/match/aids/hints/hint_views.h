@@ -2,9 +2,9 @@
 //
 //   "HintsBinder": {"_trigger": "HINT_START_GAME", "_initialCheckDelay": 2}
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "engine/sprite.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/navigation_views.h"
 #include "match/aids/api/hint_service.h"
 #include "match/aids/hints/hint_config.h"
 

@@ -4,13 +4,13 @@
 #include "base/json.h"
 #include "engine/hand.h"
 #include "engine/node.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/hints/hint_views.h"
 #include "match/board/testing.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/records/dynamic_content.h"
-#include "metagame/api/trigger_service.h"
 
 using namespace Lexaro;
 using testing::ElementsAre;

@@ -2,6 +2,7 @@
 
 #include "base/strings.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/letter_count.h"
 #include "match/board/api/board_manager.h"
 #include "match/board/board_tooltip.h"
@@ -11,7 +12,6 @@
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/power_meter.h"

@@ -1,6 +1,5 @@
 #include "match/board/manager/base_board_manager.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "match/aids/celebration_vm.h"
 #include "match/aids/header_vm.h"
@@ -8,6 +7,7 @@
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/game_boosts.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

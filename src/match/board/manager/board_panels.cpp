@@ -1,4 +1,5 @@
 #include "education/api/onboarding_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/blank_tile_vm.h"
 #include "match/aids/footer.h"
 #include "match/aids/ledger.h"
@@ -8,7 +9,6 @@
 #include "match/aids/tooltip_vm.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
-#include "metagame/api/trigger_service.h"
 #include "social/api/chat_room_service.h"
 
 namespace Lexaro {

@@ -1,9 +1,9 @@
-#include "app/popups/api/connection_popups.h"
-#include "app/startup/api/config_settings_service.h"
 #include "education/api/onboarding_service.h"
+#include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
 #include "match/aids/messages.h"
@@ -15,9 +15,9 @@
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/bot_service.h"
-#include "metagame/api/trigger_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,4 +1,5 @@
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/celebration_vm.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
@@ -7,7 +8,6 @@
 #include "match/core/api/game_modes.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/quest_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/streamline_service.h"
 #include "sdk/ads/api/board_ads.h"

@@ -1,6 +1,6 @@
 // The members of BoardManager: each runs one stretch of a match, and asks the manager for the others.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
+#include "framework/shell/api/navigation_views.h"
 #include "match/board/api/board_states.h"
 #include "match/board/api/move_assessment.h"
 #include "match/board/manager/panel.h"

@@ -1,12 +1,12 @@
 // The coach and the tutorials.
 #include "education/api/ftue_step.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/game_boosts.h"
-#include "metagame/api/trigger_service.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/rack_tiles.h"
 

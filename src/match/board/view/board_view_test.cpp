@@ -342,7 +342,7 @@ TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
 
 TEST_F(BoardView, AStyleThatIsMissingLeavesTheOneBefore) {
     CommonServiceFactory::Register<IAssetService, AssetService>();
-    auto styles = CommonServiceFactory::GetService<LexaroManifestService>();
+    Service<LexaroManifestService> styles;
     styles->UpdateTileConfig({"Tile", "dlc/tiles/global/kestrow/board.ab"}, {"Tile", "dlc/tiles/none/board.ab"});
     auto& config = styles->TileConfig();
     EXPECT_EQ(config.SelfTile->name, "Tile");

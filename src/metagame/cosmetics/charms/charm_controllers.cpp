@@ -1,7 +1,7 @@
 #include "metagame/cosmetics/charms/charm_controllers.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "framework/assets/time_format.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"

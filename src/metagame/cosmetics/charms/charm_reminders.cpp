@@ -1,12 +1,12 @@
 #include "metagame/cosmetics/charms/charm_reminders.h"
 
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/config_settings_service.h"
 #include "base/culture.h"
 #include "framework/assets/time_format.h"
 #include "metagame/api/commodity_model.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -42,7 +42,7 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
     toast->ToastSeen = [self = Weak(this), charm] {
         if (self && self->_timers.contains(charm)) self->Schedule(charm);
     };
-    _timers[charm] = TickerTimeout(float(left - *lead), [toast] {
+    _timers[charm] = TickerTimeout(left - *lead, [toast] {
         Service<IToastService>()->DismissToastsForRefId(toast->RefId);
         Service<IToastService>()->QueueToast(toast);
     });

@@ -2,8 +2,8 @@
 
 #include "framework/assets/time_format.h"
 #include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/commodity_model.h"
-#include "metagame/api/trigger_service.h"
 
 namespace Lexaro {
 

@@ -1,7 +1,6 @@
 #include "metagame/api/charms_service.h"
 
-#include "app/popups/api/connection_popups.h"
-#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/commodity_model.h"
@@ -22,6 +21,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/charm_rules.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,16 +1,15 @@
 #include "modes/ladders/duels/duels_match_start_popup.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
-#include "framework/mvvm/client_events.h"
 #include "framework/assets/time_format.h"
+#include "framework/mvvm/client_events.h"
 #include "framework/shell/api/errors_service.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/ladders/duels/duels_service.h"
@@ -23,6 +22,7 @@
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/ladder_parcels.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/statistics.h"
 
 namespace Lexaro {

@@ -1,19 +1,18 @@
 #include "modes/ladders/duels/duels_service.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "app/popups/api/toasts.h"
-#include "app/startup/api/config_settings_service.h"
-#include "app/startup/api/network_service.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/network_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_locks.h"
-#include "metagame/api/ingame_badges_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/records/ladder_routes.h"
 #include "modes/api/streamline_service.h"
@@ -28,6 +27,7 @@
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/triggers/api/rule_engine_service.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -198,7 +198,7 @@ void DuelsLeaderboardService::FollowCooldown() {
     notifications->Clear(LOCAL_PUSH_DUEL_TIMER_RESET);
     if (!_current || _current->IsFree()) return _cooldownTimeout.Dispose();
     const DateTime end = _current->CooldownExpireTime();
-    _cooldownTimeout = TickerTimeout(float((end - Now()).TotalSeconds()), [this] { OnCooldownOver(); });
+    _cooldownTimeout = TickerTimeout((end - Now()).TotalSeconds(), [this] { OnCooldownOver(); });
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
     const LocalizableString message{"LOCAL_PUSH_DUEL_TIMER_RESET", "Your next Duels match is ready. Continue your climb!"};
     notifications->Set(LOCAL_PUSH_DUEL_TIMER_RESET, end, message.Localize(),

@@ -1,10 +1,10 @@
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 
-#include "app/lobby/api/navigation_service.h"
+#include "framework/shell/api/ingame_badges_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_coordinator.h"
-#include "metagame/api/ingame_badges_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "modes/shared/motion.h"

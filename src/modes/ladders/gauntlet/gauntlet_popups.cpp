@@ -1,15 +1,15 @@
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/header_model.h"
 #include "match/aids/target_score_meter.h"
 #include "metagame/api/purchase_service.h"
-#include "metagame/api/trigger_service.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 

@@ -1,7 +1,7 @@
 #include "modes/minigames/tumbler/game_service.h"
 
-#include "metagame/api/store_front_contexts.h"
 #include "rules/modes/tumbler.h"
+#include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {
 

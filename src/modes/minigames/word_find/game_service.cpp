@@ -1,7 +1,7 @@
 #include "modes/minigames/word_find/game_service.h"
 
-#include "metagame/api/store_front_contexts.h"
 #include "rules/modes/word_find.h"
+#include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {
 

@@ -37,8 +37,8 @@ public:
 };
 
 namespace NetworkHealthHelper {
-inline bool IsInternetReachable() { return CommonServiceFactory::GetService<INetworkHealthService>()->IsReachable(); }
-inline bool IsInternetHealthy() { return CommonServiceFactory::GetService<INetworkHealthService>()->IsHealthy(); }
+inline bool IsInternetReachable() { return Service<INetworkHealthService>()->IsReachable(); }
+inline bool IsInternetHealthy() { return Service<INetworkHealthService>()->IsHealthy(); }
 void ShowNetworkTimeoutPopup();  // "No connection"
 inline bool CheckInternetReachableWithNetworkTimeoutPopup() { return IsInternetReachable() || (ShowNetworkTimeoutPopup(), false); }
 }

@@ -51,7 +51,7 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
 }
 
 BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
-    auto service = CommonServiceFactory::GetService<ICommonAiConfigService>();
+    Service<ICommonAiConfigService> service;
     const auto config = service->GetConfig(situation.userId, situation.botUserId, situation.gameMode, situation.botDifficultyKey);
     const BoardLayout& layout = *situation.layout;
     const GameLocale locale = ToGameLocale(layout.TileBagState->Locale);

@@ -11,7 +11,7 @@
 namespace Lexaro {
 
 static Ref<Dawg> WordList(GameLocale locale, const Text& suffix) {
-    return CommonServiceFactory::GetService<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, FromSuffix(suffix)});
+    return Service<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, FromSuffix(suffix)});
 }
 
 static std::vector<Move> BestFirst(const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {

@@ -94,24 +94,6 @@ struct GameAnalyticsEvent : MarketingEvent {
     GameAnalyticsEvent(::Lexaro::GameType gameType, ::Lexaro::GameMode mode) : GameType(gameType), GameMode(mode) {}
 };
 
-struct BoostUsedEvent : GameAnalyticsEvent {
-    Text BoostType;
-
-    BoostUsedEvent(::Lexaro::GameType gameType, ::Lexaro::GameMode mode, Text boostType)
-        : GameAnalyticsEvent(gameType, mode), BoostType(std::move(boostType)) {}
-    Text GetAnalyticsEventName() const override { return "boost_used"; }
-    Value::Map ToEventSpec() const override;
-    std::vector<Text> GetEventIndices() const override;
-    Value GetDefaultValue() const override { return BoostType; }
-};
-
-// As collectors of the older kind name it.
-struct BoostUsedEventOld : BoostUsedEvent {
-    using BoostUsedEvent::BoostUsedEvent;
-    Text GetAnalyticsEventName() const override;
-    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName()}; }
-};
-
 enum class RoundExtensionEventName : int32_t { UNDEFINED = 0, IMPRESSION = 1, PURCHASED = 2 };
 ENUM_NAMES(RoundExtensionEventName, UNDEFINED, IMPRESSION, PURCHASED)
 

@@ -5,8 +5,8 @@
 //
 // One request at a time: another one meanwhile is answered with false.
 #pragma once
-#include "app/lobby/api/navigation_model.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/shell/api/navigation_model.h"
 
 namespace Lexaro {
 class DeepLinkRoute;

@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/assets/api/localizable_string.h"
-#include "framework/mvvm/client_events.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/client_events.h"
 
 namespace Harbix {
 

@@ -1,4 +1,4 @@
-#include "framework/assets/tokenization_service.h"
+#include "metagame/progression/tokenization_service.h"
 
 #include "base/culture.h"
 #include "base/unicode.h"
@@ -32,7 +32,7 @@ struct Token {
 constexpr size_t longestName = 20;
 
 Text Number(int64_t number) { return Culture::Current().Number(number, "N0"); }
-Text Owned(std::string_view commodity) { return Number(CommonServiceFactory::GetService<InventoryService>()->GetBalance(commodity)); }
+Text Owned(std::string_view commodity) { return Number(Service<InventoryService>()->GetBalance(commodity)); }
 
 Text Word(const Subjects& about, const char* statistic) {
     auto play = about.Self->Stats ? about.Self->Stats->WordStats.Get(statistic) : nullptr;

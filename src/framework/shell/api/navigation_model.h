@@ -1,7 +1,7 @@
 // A request to go somewhere, and what is told of the way.
 #pragma once
-#include "app/lobby/api/navigation_views.h"
 #include "framework/mvvm/singleton_event.h"
+#include "framework/shell/api/navigation_views.h"
 
 namespace Harbix {
 

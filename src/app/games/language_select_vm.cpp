@@ -1,4 +1,4 @@
-#include "framework/assets/language_select_vm.h"
+#include "app/games/language_select_vm.h"
 
 #include "engine/parts.h"
 #include "framework/assets/api/language_select_event.h"
@@ -21,7 +21,7 @@ void LanguageSelectVM::Fields(ObservableBinder& binder) {
 }
 
 void LanguageSelectVM::OnEnabled() {
-    auto self = CommonServiceFactory::GetService<ILexaroProfileService>()->Self();
+    auto self = Service<ILexaroProfileService>()->Self();
     std::vector<Ref<LexaroLanguageModel>> models;
     for (GameLocale language : self->GameLanguages) {
         auto& model = models.emplace_back(Make<LexaroLanguageModel>());

@@ -3,8 +3,8 @@
 #include "base/json.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
-#include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/api/enums/network_request_priority.h"
+#include "platform/foundation/api/records/errors_and_events.h"
 
 namespace Harbix {
 

@@ -1,4 +1,4 @@
-#include "app/popups/api/connection_popups.h"
+#include "framework/shell/api/connection_popups.h"
 
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_events.h"
@@ -13,7 +13,7 @@ static void CallOnce(Action<>& callback) {
 
 // The device's network is not enough: the server may be gone all the same.
 static bool IsConnected() {
-    auto network = CommonServiceFactory::GetService<NetworkService>();
+    Service<NetworkService> network;
     return network->HasNetworkConnectivity() && network->IsOnline();
 }
 

@@ -1,0 +1,8 @@
+#pragma once
+#include "app/startup/api/feature.h"
+
+namespace Lexaro {
+
+extern const Feature TelemetryFeature;
+
+}
