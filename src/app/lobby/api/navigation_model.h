@@ -1,0 +1,2 @@
+#pragma once
+#include "framework/shell/api/navigation_model.h"

@@ -1,0 +1,2 @@
+#pragma once
+#include "framework/shell/api/connection_popups.h"

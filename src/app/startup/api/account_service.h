@@ -1,0 +1,2 @@
+#pragma once
+#include "platform/services/api/account_service.h"

@@ -1,0 +1,2 @@
+#pragma once
+#include "sdk/config/api/config_settings_service.h"

@@ -1,0 +1,2 @@
+#pragma once
+#include "framework/mvvm/network_service.h"

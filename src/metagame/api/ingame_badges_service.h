@@ -1,0 +1,2 @@
+#pragma once
+#include "framework/shell/api/ingame_badges_service.h"

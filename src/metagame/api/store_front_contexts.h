@@ -1,0 +1,2 @@
+#pragma once
+#include "rules/play/api/store_front_contexts.h"

@@ -1,0 +1,2 @@
+#pragma once
+#include "rules/modes/arena_prizes.h"

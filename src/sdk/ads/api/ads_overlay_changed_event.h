@@ -1,0 +1,2 @@
+#pragma once
+#include "framework/mvvm/ads_overlay_changed_event.h"
