@@ -25,7 +25,6 @@ void TournamentLobbyPopup::ProcessConfig() {
     _tournament.Set(Controller().Model);
     _listening = Controller().Listen();
     Controller().Sync();
-    OpenChat();
     _lastGameId = Tournament().IsShowingProgress() ? Text("") : Tournament().GameId;
     _connections += Tournament().OnChange([this] { Show(); });
     _connections += _bracketIndex.AddListener([this](int) { ShowQuickAccess(); });
@@ -83,6 +82,7 @@ TournamentLobbyPopup::Remark TournamentLobbyPopup::WhatToSay() const {
 
 void TournamentLobbyPopup::Show() {
     auto& t = Tournament();
+    if (!_chat.Value()) OpenChat();
     _canJoin.Set(t.CanJoin());
     _canPlay.Set(!t.GameId.Empty() && !t.IsShowingProgress());
     _remark.Set(WhatToSay());
@@ -114,25 +114,27 @@ void TournamentLobbyPopup::ShowPlayersBracket() {
 
 // ---- On to the next match ----
 
+// Another popup may be in front, such as a new level: first he sees to that.
+Routine TournamentLobbyPopup::BeSeenFor(double seconds) {
+    auto isInFront = [this] { return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName; };
+    do {
+        co_await Until(isInFront);
+        co_await Seconds(seconds);
+    } while (!isInFront());
+}
+
 // First what the last one has led to.
 Routine TournamentLobbyPopup::ShowProgress() {
-    static constexpr double SecondsToLook = 1.2;
-    co_await Seconds(SecondsToLook);
+    co_await BeSeenFor(1.2);
     Tournament().EndProgress();
     ShowPlayersBracket();
     _lastGameId = "";
     Show();
 }
 
-// Another popup may be in front, such as a new level: first he sees to that.
 Routine TournamentLobbyPopup::LeadToMatch() {
-    static constexpr double SecondsToSeeWho = 2;
     const Text game = Tournament().GameId;
-    auto isInFront = [this] { return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName; };
-    do {
-        co_await Until(isInFront);
-        co_await Seconds(SecondsToSeeWho);
-    } while (!isInFront());
+    co_await BeSeenFor(2);  // against whom he plays
     if (game == Tournament().GameId) Controller().PlayMatch();
 }
 

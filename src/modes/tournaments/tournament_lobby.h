@@ -39,6 +39,7 @@ private:
     void ShowPlayersBracket();
     void ShowQuickAccess();
     void ShowInfo();
+    Routine BeSeenFor(double seconds);
     Routine ShowProgress();
     Routine LeadToMatch();
 

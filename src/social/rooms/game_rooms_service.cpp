@@ -232,6 +232,9 @@ Text GameRoomsService::FindRoomOfTournament(const Text& id) const {
     for (auto& [roomId, room] : _gameRooms) {
         if (room->Tournaments->Has(id)) return roomId;
     }
+    for (auto& game : Service<IGameDataService>()->Games()) {
+        if (MetadataOf(*game, "TournamentId") == id) return GetGameRoomId(*game);
+    }
     return nullptr;
 }
 

@@ -28,7 +28,7 @@ public:
 
     void OpenGameRoom(const Text& id, const Text& previousScreen, const Text& previousCategory = "game_rooms");
     void OpenTournament(const Text& id) override;
-    Text FindRoomOfTournament(const Text& id) const;  // none while its room has not been opened
+    Text FindRoomOfTournament(const Text& id) const;  // none while nothing has told of it
     void NavigateToGameRoomsLobby();
     Ref<PopupConfig> UnlessLocked(Ref<PopupConfig> popup) const;  // null while there are no rooms at all
 
