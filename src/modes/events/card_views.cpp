@@ -235,8 +235,6 @@ Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
 
 class EventCardVM final : public ViewModel<EventCardBase>, public IPercent {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, EventCardVM, _lobbyTint); }
-
     void SetPercent(float p) override {
         static const Curve tilt{{{-0.16f, 0}, {0, -1}, {0.3f, 0}, {0.5f, 0}, {0.7f, 0}, {1, 1}}};
         static const Curve drift{{{0, 0}, {0.25f, -1}, {0.5f, 0, 4, 4}, {0.75f, 1}, {1, 0}}};
@@ -272,7 +270,6 @@ private:
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _presenter->Model = Model();
-        _lobbyBGColor.Set(_lobbyTint);
         _presenter->LoadTint({this, &EventCardVM::SetTint});
         if (auto match = Model().As<MatchEventCard>()) _player.Set(match->Player);
         const CardFace face = _presenter->Face();
@@ -294,7 +291,6 @@ private:
         if (has && !Same(shown.Value(), picture)) shown.Set(picture);
     }
 
-    Color _lobbyTint{0, 0, 0, 1};  // black: the lobby keeps its own
     Observable<bool> _isCenterObject, _hasLogo, _hasReward, _hasTimer;
     Observable<Text> _title, _subtitle;
     Observable<Ref<AssetConfig>> _logoStatic, _reward;
