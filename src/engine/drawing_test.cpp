@@ -56,6 +56,14 @@ TEST_F(Drawing, WhatHasGrownWhileItWasHiddenComesBackInItsNewSize) {
     EXPECT_EQ(At(250, 50), Color32(red));
 }
 
+TEST_F(Drawing, WhatHangsByAnotherPointIsDrawnWhereItLies) {
+    Node& bar = *Block(canvas, red, {100, 100, 200, 200}).node;
+    EXPECT_EQ(At(150, 150), Color32(red));
+    bar.Rect()->pivot = Vec2(0, 0);  // stays at its anchored position with its lower left corner
+    EXPECT_EQ(At(350, 350), Color32(red));
+    EXPECT_NE(At(120, 120), Color32(red));
+}
+
 TEST_F(Drawing, LaterSiblingsAndHigherOrdersLieAbove) {
     Node& above = NewCanvas(1);
     Node& below = NewCanvas(0);

@@ -1,4 +1,5 @@
 #include "engine/app.h"
+#include "engine/graphic.h"
 #include "engine/layout.h"
 #include "engine/node.h"
 
@@ -93,7 +94,10 @@ void RectTransform::Follow() {
     for (auto& child : node._children) {
         if (auto* below = child->Rect()) below->Follow();
     }
-    if (!resized) return;
+    if (!resized) {  // the same size about another pivot: what is drawn here has to be laid anew
+        for (auto* graphic : node.GetAll<Graphic>()) graphic->MarkDirty();
+        return;
+    }
     Layout::Resized(node);
     node.RectChanged();
 }
