@@ -87,6 +87,8 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     leagues->OpenLeague();
     EXPECT_THAT(Reads(Await("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
     Look("2-table");
+    Hand::Drag("Rows/You", {0, 500}, 10);
+    Look("2-stuck");
     Tap("Tiers");
     Look("3-tiers");
     Back();
