@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/game_scene.h"
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/startup_service.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/testing.h"
 #include "engine/scene.h"
 #include "framework/assets/asset_service.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "match/core/api/turn_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"

@@ -1,6 +1,6 @@
 #include "app/startup/testing.h"
 
-#include "app/startup/api/startup_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "app/startup/game_main.h"
 #include "app/startup/game_server.h"
 #include "base/encoding.h"

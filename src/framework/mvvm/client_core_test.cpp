@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
-#include "app/startup/api/config_settings_service.h"
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/hand.h"
@@ -9,6 +7,7 @@
 #include "engine/preferences.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/application_pause_handler.h"
 #include "framework/mvvm/back_button_binder.h"
 #include "framework/mvvm/client_clock.h"
@@ -17,10 +16,11 @@
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/throttled_error.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_service.h"
-#include "metagame/api/trigger_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "platform/foundation/testing.h"
-#include "sdk/ads/api/ads_overlay_changed_event.h"
+#include "sdk/config/api/config_settings_service.h"
 
 using namespace Harbix;
 

@@ -1,8 +1,8 @@
 #include "match/board/testing.h"
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
 #include "engine/scene.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/aids/letter_count.h"
 #include "match/board/board_scene.h"

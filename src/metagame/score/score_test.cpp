@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/api/navigation_service.h"
 #include "engine/hand.h"
 #include "engine/scroll_rect.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
