@@ -7,6 +7,11 @@
 // The latter measures how often a lead is kept: lines of the points that a player leads by, the tiles in the bag, and his
 // chance to win.
 //
+//   selfplay strengths GAMES                    selfplay strengths 1000
+//
+// This one tells whether the opponents of content/server/opponents.json play as well as they are said to, and how long they
+// think at most. It ends with 1 when they stand out of order.
+//
 // The mode "all" stands for each in turn. An opponent is a name, or a number: 1 plays its best move, 0.9 one of the best
 // tenth, 0 any. The two take turns to begin. A wrong name is answered with the right ones.
 // The findings go to the standard output; what the rules log of the actions that they refuse goes to the error output.
@@ -18,6 +23,8 @@
 
 #include "rules/modes/self_play/self_play.h"
 #include "rules/modes/testing.h"
+#include "server/core/content.h"
+#include "server/games/opponents.h"
 
 using namespace Lexaro;
 
@@ -27,6 +34,8 @@ struct Sums {
     std::array<int, 2> points{}, seats{}, wins{};  // by opponent
     std::map<std::string, int> met;
     std::map<std::string, std::pair<double, int>> slowest;  // milliseconds, and in which game
+
+    double Won(size_t opponent) const { return 100.0 * wins[opponent] / std::max(seats[opponent], 1); }
 
     void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {
         std::lock_guard hold(lock);
@@ -51,29 +60,69 @@ static int Cores() {
     return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
 }
 
-static int PlayMode(std::string_view mode, int games, GameLocale locale, const std::array<const char*, 2>& names) {
-    std::cout << mode << '\n';
-    Sums sums;
+static void PlayGames(Sums& sums, std::string_view mode, int games, GameLocale locale, const std::array<Text, 2>& minds) {
     std::atomic<int> next = 1;
     auto play = [&] {
-        const std::array opponents{MakeMind(names[0]), MakeMind(names[1]), MakeMind(names[0])};
+        const std::array opponents{MakeMind(minds[0].View()), MakeMind(minds[1].View()), MakeMind(minds[0].View())};
         for (int seed; (seed = next++) <= games;) {
             const size_t first = size_t(seed / 2 % 2);  // modes vary by odd and even
             sums.Add(seed, SelfPlay::Play(mode, locale, seed, std::span(opponents).subspan(first, 2)), first);
         }
     };
-    const std::clock_t start = std::clock();
     std::vector<std::future<void>> workers;
     for (int i = 0; i < Cores(); ++i) workers.push_back(std::async(std::launch::async, play));
     for (auto& worker : workers) worker.get();
+}
 
+static int PlayMode(std::string_view mode, int games, GameLocale locale, const std::array<Text, 2>& minds) {
+    std::cout << mode << '\n';
+    Sums sums;
+    const std::clock_t start = std::clock();
+    PlayGames(sums, mode, games, locale, minds);
     std::cout << "  " << sums.games << " games, " << sums.broken << " broken, " << 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC / games << " ms each\n";
-    for (int i : {0, 1}) {
-        if (sums.seats[i]) std::cout << "  " << names[i] << ": " << sums.points[i] / sums.seats[i] << " points, " << 100.0 * sums.wins[i] / sums.seats[i] << " % won\n";
+    for (size_t i : {0, 1}) {
+        if (sums.seats[i]) std::cout << "  " << minds[i] << ": " << sums.points[i] / sums.seats[i] << " points, " << sums.Won(i) << " % won\n";
     }
     for (auto& [what, longest] : sums.slowest) std::cout << "  " << what << ": " << longest.first << " ms at most, in game " << longest.second << '\n';
     for (auto& [what, times] : sums.met) std::cout << "    " << times << " × " << what << '\n';
     return sums.broken;
+}
+
+// ---- Strengths ----
+
+// What the second one wins.
+static double Compare(const char* name, int games, const Text& first, const Text& second) {
+    Sums sums;
+    PlayGames(sums, "classic", games, GameLocale::English_US, {first, second});
+    std::cout << "  " << name << ": " << sums.points[1] / std::max(sums.seats[1], 1) << " points, " << sums.Won(1) << " % won, "
+              << sums.slowest["an opponent's answer"].first << " ms for an answer at most\n";
+    return sums.Won(1);
+}
+
+static bool AreStrengthsInOrder(int games) {
+    static constexpr double Noise = 2;  // per cent, in a thousand games
+    auto cast = Server::ReadContent<Server::Cast>("opponents.json");
+    bool isInOrder = true;
+    std::cout << "What players may choose, each against the one before\n";
+    Text before;
+    for (auto& [name, skill] : cast->Difficulties) {
+        if (!before.Empty()) isInOrder &= Compare(name.Str().c_str(), games, before, skill->Mind) > 50;
+        before = skill->Mind;
+    }
+    for (auto* some : {&cast->Opponents, &cast->Residents}) {
+        std::cout << "Those who are met, by their levels, all against the same\n";
+        std::vector<Ref<Server::Opponent>> met;
+        std::ranges::copy_if(*some, std::back_inserter(met), [](auto& each) { return !each->Skill->Mind.Empty() && each->Identity != BotIdentity::HIDDEN; });
+        std::ranges::stable_sort(met, {}, [](auto& each) { return each->Level; });
+        double least = 0;
+        for (auto& opponent : met) {
+            const double won = Compare(opponent->Name.Str().c_str(), games, "common 0.85", opponent->Skill->Mind);
+            isInOrder &= won > least - Noise;
+            least = std::max(least, won);
+        }
+    }
+    std::cout << (isInOrder ? "They stand in their order.\n" : "They are out of order.\n");
+    return isInOrder;
 }
 
 // ---- Chances ----
@@ -132,6 +181,11 @@ int main(int count, char** arguments) try {
         RegisterRules();
         WriteChances(arguments[2], std::atoi(arguments[3]));
         return 0;
+    }
+    if (count == 3 && arguments[1] == std::string_view("strengths")) {
+        RegisterRules();
+        for (auto type : {DawgType::Full, DawgType::Common}) DictionaryManager::ForLocale(GameLocale::English_US, type);
+        return !AreStrengthsInOrder(std::atoi(arguments[2]));
     }
     if (count != 6) throw InvalidArgument("call it with GAMES MODE LOCALE FIRST SECOND");
     const int games = std::atoi(arguments[1]);

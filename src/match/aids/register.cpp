@@ -4,7 +4,6 @@
 #include "match/aids/blank_tile_vm.h"
 #include "match/aids/celebration_vm.h"
 #include "match/aids/footer.h"
-#include "match/aids/game_header.h"
 #include "match/aids/header_vm.h"
 #include "match/aids/hints/hint_service.h"
 #include "match/aids/hints/hint_views.h"
@@ -27,7 +26,6 @@ static void RegisterMatchAids() {
     RegisterHints();
     REGISTER_PARTS(BlankTileVM, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
         DictionaryInfoVM, DuelsHeaderTurnPipVM);
-    Parts::Register<GameHeaderVM<>>("GameHeaderVM");
     REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM, LedgerLetterVM,
         LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM, PrizeVM,
         ScorePipVM, TargetScoreMeterLoader, TargetScoreMeterVM, TileSwapDropTarget, TileSwapVM);

@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
+#include "engine/image.h"
 #include "engine/painter.h"
 #include "engine/parts.h"
 #include "engine/pointer.h"
@@ -19,6 +20,7 @@
 #include "match/aids/messages.h"
 #include "match/aids/meter/word_power_meter.h"
 #include "match/aids/score_pip_vm.h"
+#include "match/aids/screenshot_utils.h"
 #include "match/aids/tooltip_vm.h"
 #include "match/board/manager/timing.h"
 #include "match/board/register.h"
@@ -55,7 +57,7 @@ void BoardViews::Describe(PartFields& f) {
 }
 
 void BoardScene::Describe(PartFields& f) {
-    PART_FIELDS(f, BoardScene, _views, _screen, _content, _rooms);
+    PART_FIELDS(f, BoardScene, _views, _screen, _content, _rooms, _last);
 }
 
 const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM); }};
@@ -108,6 +110,7 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     if (follows) {
         Fade(1);
         co_await Animate(introSeconds, [this](float t) { _content->Rect()->anchoredPosition = Vec2{1000 * (1 - t), 0}; });
+        ShowLast(nullptr);
     } else if (!quick) {
         co_await Animate(introSeconds, [this](float t) { Fade(t); });
     }
@@ -178,9 +181,11 @@ void BoardScene::ChangeState(SceneStates state) {
         return;
     }
     bool nextFollows = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f && !Service<IPopupsService>()->IsPopupOpen();
+    auto picture = nextFollows ? ScreenshotUtils::GetRenderTextureTextures({_content->Rect()}).at(0) : nullptr;
     Unload();
-    if (nextFollows) _content->SetActive(false);
-    else Hide();
+    if (!nextFollows) return Hide();
+    _content->SetActive(false);
+    ShowLast(picture);
 }
 
 Routine BoardScene::Outro() {
@@ -205,7 +210,15 @@ void BoardScene::Unload() {
     MainThread::Post([match = std::move(match)] {});  // it may be the manager itself that has asked to leave
 }
 
-void BoardScene::Hide() { _screen->node->SetActive(false); }
+void BoardScene::Hide() {
+    ShowLast(nullptr);
+    _screen->node->SetActive(false);
+}
+
+void BoardScene::ShowLast(const Ref<Texture>& picture) {
+    _last->texture = picture;
+    _last->node->SetActive(picture != nullptr);
+}
 
 // ---- Moving ----
 

@@ -7,6 +7,8 @@
 
 namespace Engine {
 class CanvasGroup;
+class RawImage;
+class Texture;
 }
 
 namespace Lexaro {
@@ -41,6 +43,7 @@ private:
     Routine Outro();
     void Unload();
     void Hide();
+    void ShowLast(const Ref<Texture>& picture);  // null: no more
 
     Routine Animate(float seconds, Function<void(float)> step);
     void Fade(float shown);
@@ -49,6 +52,7 @@ private:
     Weak<CanvasGroup> _screen;  // all that is seen
     Weak<Node> _content;        // all but what lies behind it:
     Weak<Node> _rooms;          // one of these, called like its mode, or else the first
+    Weak<RawImage> _last;       // the match before, as it was left, until the next one lies on it
 
     SceneStates _state = SceneStates::NONE;
     std::unique_ptr<Match> _match;

@@ -8,7 +8,9 @@
 #include "match/board/api/board_events.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/prize_box_service.h"
+#include "modes/api/daily_puzzle_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
@@ -103,8 +105,15 @@ void DailyPointChestVM::Done() {
 // ---- One chest of the row ----
 
 void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locked, _claimed, _isCurrent, _goal, _icon, _showInfo);
+    FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _goal, _icon, _showInfo);
     ViewModel::Fields(binder);
+}
+
+// The daily puzzle is solved, and has chosen this one.
+static bool IsDoubled(const Ref<ChallengeModel>& chest) {
+    auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>();
+    if (!puzzle || !puzzle->IsReadyAndEnabled() || !puzzle->IsDPCAvailable()) return false;
+    return Service<IDailyPointChestService>()->Model->AvailableChallenges.at(size_t(puzzle->ExtraDPCIndex())) == chest;
 }
 
 void DailyPointChestInfoVM::OnModelUpdate() {
@@ -115,6 +124,7 @@ void DailyPointChestInfoVM::OnModelUpdate() {
     _isCurrent.Set(Model()->IsCurrent);
     _goal.Set(chest.ProgressGoal());
     _icon.Set(IconOf(chest));
+    _isDoubled.Set(IsDoubled(Model()->Chest));
 }
 
 void DailyPointChestInfoVM::ShowInfo() {

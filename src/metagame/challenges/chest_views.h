@@ -54,7 +54,7 @@ class DailyPointChestInfoVM final : public ViewModel<DailyPointChestInfoModel> {
     void OnModelUpdate() override;
     void ShowInfo();
 
-    Observable<bool> _locked, _claimed, _isCurrent;
+    Observable<bool> _locked, _claimed, _isCurrent, _isDoubled;
     Observable<int> _goal;
     Observable<Ref<AssetConfig>> _icon;
     Observable<Action<>> _showInfo{{this, &DailyPointChestInfoVM::ShowInfo}};

@@ -82,6 +82,10 @@ public:
 
     void StartRound() override { StartInState(BeginLevel()); }
     void OnVadiRiveerPressed(LexaroBoostModel& boost) override { _finder.Use(boost); }
+    void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override {
+        if (anim == TileAnimationType::SNAP) _finder.RemoveHighlight();  // a panel opens over the board
+        BoardManager::OnRecallPressed(std::move(onRecall), anim);
+    }
 
 private:
     void StateChanged() override;
@@ -134,6 +138,7 @@ void AdventuresBoardManager::StateChanged() {
         if (!Board.IsGameOver()) Guide(true);
         break;
     case READY_SELF_PLAYER:
+        OnNetworkHealth(NetworkHealthHelper::IsInternetReachable());  // it may have gone while a word was shown
         AwaitIdleness();
         CheckEventOver();
         break;

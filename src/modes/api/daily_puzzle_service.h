@@ -20,6 +20,10 @@ public:
     virtual bool IsReadyAndEnabled() const = 0;
     virtual bool IsDayCompleted() const = 0;
     virtual int GetCalendarRewardsPendingToClaim() const = 0;
+
+    // Who solves it gets one of the day's point chests twice.
+    virtual int ExtraDPCIndex() const = 0;       // which of them, from 0; -1 for none
+    virtual bool IsDPCAvailable() const = 0;     // it is solved, and that chest still to be opened
     virtual void GoToGame(DailyPuzzleCreationFunnel funnel) = 0;
 };
 

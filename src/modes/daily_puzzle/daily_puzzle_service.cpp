@@ -11,6 +11,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/match_events.h"
+#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
@@ -440,8 +441,10 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
 
 // ---- The end of a visit ----
 
-void DailyPuzzleService::ShowMascot(GenericPopupType type, Action<> onClose) {
-    Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleGenericMascotPopupContent::Config>(type, Expires(), std::move(onClose)));
+void DailyPuzzleService::ShowMascot(GenericPopupType type, Action<> onClose, int chestIndex) {
+    auto config = Make<DailyPuzzleGenericMascotPopupContent::Config>(type, Expires(), std::move(onClose));
+    config->ChestIndex = chestIndex;
+    Service<IPopupsService>()->OpenPopup(config);
 }
 
 void DailyPuzzleService::RaiseUnknownErrorPopup() {
@@ -465,15 +468,30 @@ void DailyPuzzleService::ShowDayCompleted() {
     });
     RefreshLobby();
     Service<IPopupsService>()->OpenPopup(
-        Make<DailyPuzzlePrompt::Config>("DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowDayEnded)));
+        Make<DailyPuzzlePrompt::Config>("DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowChest)));
 }
 
-void DailyPuzzleService::ShowDayEnded() {
-    ShowMascot(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted : GenericPopupType::DayCompleted, [self = Weak(this)] {
+void DailyPuzzleService::ShowDayEnded() { TellOfEnd(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted : GenericPopupType::DayCompleted); }
+
+void DailyPuzzleService::ShowChest() {
+    if (ExtraDPCIndex() < 0) ShowDayEnded();
+    else TellOfEnd(IsDPCAvailable() ? GenericPopupType::Reward : GenericPopupType::InboxReward, ExtraDPCIndex());
+}
+
+void DailyPuzzleService::TellOfEnd(GenericPopupType type, int chestIndex) {
+    ShowMascot(type, [self = Weak(this)] {
         if (!self) return;
         if (self->CalendarData->AreAllRewardsClaimed()) self->PopupDismissed();
         else self->OpenCalendarRewardsPopup({self.Get(), &DailyPuzzleService::PopupDismissed});
-    });
+    }, chestIndex);
+}
+
+int DailyPuzzleService::ExtraDPCIndex() const { return _dayData ? _dayData->RewardedDPCIndex - 1 : -1; }
+
+bool DailyPuzzleService::IsDPCAvailable() const {
+    auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
+    const int index = ExtraDPCIndex();
+    return IsDayCompleted() && Expires() > Clock::Instance()->ServerTime() && index >= 0 && index < std::ssize(chests) && !chests[size_t(index)]->Claimed;
 }
 
 void DailyPuzzleService::PopupDismissed() {

@@ -52,6 +52,8 @@ public:
     // ---- The calendar ----
     const Ref<DailyPuzzleCalendarModel> CalendarData = Make<DailyPuzzleCalendarModel>();
     int GetCalendarRewardsPendingToClaim() const override;
+    int ExtraDPCIndex() const override;
+    bool IsDPCAvailable() const override;
     void OpenCalendarRewardsPopup(Action<> onClose = nullptr);
     void ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel> reward);
 
@@ -59,7 +61,7 @@ public:
     void ShowDayCompleted();
     void PopupDismissed();
     void Leave();
-    void ShowMascot(GenericPopupType type, Action<> onClose = nullptr);
+    void ShowMascot(GenericPopupType type, Action<> onClose = nullptr, int chestIndex = -1);
     void RaiseUnknownErrorPopup();
 
 private:
@@ -103,6 +105,8 @@ private:
     void CalculateHintPrice();
     DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
     void ShowDayEnded();
+    void ShowChest();
+    void TellOfEnd(GenericPopupType type, int chestIndex = -1);
 
     DailyPuzzleDataProvider _dataProvider;
     std::unique_ptr<HxGameProgressManager> _gameProgress;

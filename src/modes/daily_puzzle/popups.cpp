@@ -4,6 +4,7 @@
 #include "engine/parts.h"
 #include "framework/mvvm/time_texts.h"
 #include "match/core/api/dictionary_sources.h"
+#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -34,7 +35,7 @@ void DailyPuzzlePrompt::OnClose() {
 }
 
 void DailyPuzzleGenericMascotPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _type, _newPuzzleDate);
+    FIELDS(binder, _type, _newPuzzleDate, _chestSprite, _chestIndex);
     PopupContent::Fields(binder);
 }
 
@@ -42,6 +43,12 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     _type.Set(ConfigAs<Config>().Type);
     _newPuzzleDate.Set(ConfigAs<Config>().NewPuzzleDate);
+    const int chest = ConfigAs<Config>().ChestIndex;
+    static constexpr const char* places[] = {"ORDINAL_PLACEMENT_1", "ORDINAL_PLACEMENT_2", "ORDINAL_PLACEMENT_3"};
+    _chestIndex.Set(chest >= 0 && chest < std::ssize(places) ? LocalizableString{places[chest], ""}.Localize() : Text(""));
+    auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
+    auto prize = chest >= 0 && chest < std::ssize(chests) ? chests[size_t(chest)]->FirstPrize() : nullptr;
+    if (prize) _chestSprite.Set(prize->GetIcon());
 }
 
 void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {

@@ -53,6 +53,7 @@ public:
     struct Config : DailyPuzzlePrompt::Config {
         GenericPopupType Type;
         DateTime NewPuzzleDate;
+        int ChestIndex = -1;  // of the day's point chests, the one that pays twice
         Config(GenericPopupType type, DateTime newPuzzleDate, Action<> onClose)
             : DailyPuzzlePrompt::Config("DailyPuzzleGenericMascotPopupContent", std::move(onClose)), Type(type), NewPuzzleDate(newPuzzleDate) {}
     };
@@ -64,6 +65,8 @@ private:
 
     Observable<GenericPopupType> _type;
     Observable<DateTime> _newPuzzleDate;
+    Observable<Ref<AssetConfig>> _chestSprite;
+    Observable<Text> _chestIndex;
 };
 
 class DailyPuzzleIntroPopup final : public DailyPuzzlePrompt {

@@ -33,4 +33,15 @@ std::string ToAiConfigKey(std::optional<BotDifficultyKey> difficulty, const Text
     return aiType.Str() + (plain ? ending->second.first : ending->second.second);
 }
 
+BotDifficultyKey ToBotDifficultyKey(const Text& key) {
+    using enum BotDifficultyKey;
+    static constexpr std::pair<std::string_view, BotDifficultyKey> parts[] = {
+        {"beginner", BEGINNER}, {"easy", EASY}, {"med", MEDIUM}, {"hard", HARD}, {"grandmaster", GRANDMASTER}, {"master", MASTER}};
+    if (key == "first-available-move-ai-behaviour-difficulty") return EDUCATION_FIRST_AVAILABLE_MOVE;
+    for (auto& [part, difficulty] : parts) {
+        if (key.View().find(part) != std::string_view::npos) return difficulty;
+    }
+    return DEFAULT;
+}
+
 }

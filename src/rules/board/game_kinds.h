@@ -17,5 +17,6 @@ inline int GetRewardScore(TurnChallengeType type) { return type == TurnChallenge
 
 // The setting that says how a computer opponent plays: by "ai" or "ai-…" and its difficulty.
 std::string ToAiConfigKey(std::optional<BotDifficultyKey> difficulty, const Text& aiType);
+BotDifficultyKey ToBotDifficultyKey(const Text& key);  // which of them the name of a setting speaks of
 
 }

@@ -24,6 +24,14 @@ TEST(BotDifficulty, NamesItsSettings) {
     for (auto& [difficulty, type, key] : cases) EXPECT_EQ(ToAiConfigKey(difficulty, type), key);
 }
 
+TEST(BotDifficulty, IsReadFromTheNameOfASetting) {
+    using enum BotDifficultyKey;
+    const std::pair<const char*, BotDifficultyKey> cases[] = {
+        {"ai-config-grandmaster", GRANDMASTER}, {"ai-config-master", MASTER}, {"medium", MEDIUM}, {"easy-hard", EASY}, {"Hard", DEFAULT},
+        {"first-available-move-ai-behaviour-difficulty", EDUCATION_FIRST_AVAILABLE_MOVE}, {nullptr, DEFAULT}};
+    for (auto& [key, difficulty] : cases) EXPECT_EQ(ToBotDifficultyKey(key), difficulty) << Text(key).Or("");
+}
+
 TEST(OverTime, Minutes) {
     EXPECT_EQ(GetTimeLimit(OverTimeType::OVERTIME_3_0), TimeSpan(0, 3, 0));
     EXPECT_EQ(GetOverTime(OverTimeType::OVERTIME_3_0), TimeSpan());

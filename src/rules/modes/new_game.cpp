@@ -66,7 +66,7 @@ void OfferBoosts(GameDetailDto& game, int freeUses) {
 void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn) {
     auto boosts = Make<BoostsDataParcel>();
     boosts->MaxUsesPerTurn = std::move(usesPerTurn);
-    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::WordSpyBoost, BoostType::SwapTileBoost};
+    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::QuickWordBoost, BoostType::WordSpyBoost, BoostType::SwapTileBoost};
     std::erase_if(hints, [&](BoostType type) { return !boosts->MaxUsesPerTurn.Contains(type); });
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);

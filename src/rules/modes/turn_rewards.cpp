@@ -71,8 +71,9 @@ void TurnRewardsModule::Init(const DataParcels& parcels, const GameModuleParamet
 
 Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (_friendRewards && action.Is<StartGameAction>()) File(*action, _friendRewards->GameCreationRewards);
-    if (_friendRewards && action.Is<WordSubmitAction>() && action->Score() > 0 && action->UserId == Game->Players.at(0)->UserId) {
-        auto earlier = std::ranges::count_if(Game->Actions, [&](auto& other) { return other->UserId == action->UserId && other.template Is<WordSubmitAction>(); });
+    auto isWord = [&](const Ref<ActionBase>& other) { return other->UserId == action->UserId && (other.Is<PlayTilesAction>() || other.Is<WordSubmitAction>()); };
+    if (_friendRewards && isWord(action) && action->Score() > 0 && action->UserId == Game->Players.at(0)->UserId) {
+        auto earlier = std::ranges::count_if(Game->Actions, isWord);
         if (earlier + 1 == PLAY_A_FRIEND_REWARD_TURN) File(*action, _friendRewards->TurnRewards);
     }
     File(*action, StarsFor(action));

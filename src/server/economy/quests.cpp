@@ -10,6 +10,7 @@
 #include "platform/foundation/milestones.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_state.h"
 #include "server/core/content.h"
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
@@ -295,15 +296,58 @@ Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) 
     return QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(id, upTo, upTo ? Collecting::Milestones : Collecting::All);
 }
 
+// ---- A chest that pays twice ----
+
+static std::vector<Ref<ChallengeDto>> Chests() {
+    std::vector<Ref<ChallengeDto>> chests;
+    for (auto& quest : ReadQuests()) {
+        if (quest->Challenge->Type == ChallengeType::POINTS_IN_PERIOD) chests.push_back(quest->Challenge);
+    }
+    return chests;
+}
+
+// Once it is both opened and doubled, whichever came first.
+static void PostDoubledChest(Call& call, const Text& id) {
+    const Text mark = Concat("doubled-", id);
+    const auto opened = call.database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {call.userId, id});
+    if (opened.empty()) return;
+    if (call.database.Run("UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id", {Today(), call.userId, mark}).empty()) return;
+    const auto chests = Chests();
+    auto chest = std::ranges::find_if(chests, [&](auto& each) { return id.View().starts_with(Concat(each->ChallengeId, "-")); });
+    if (chest == chests.end()) return;
+
+    LexaroRewardInboxEntryModel entry;
+    entry.RewardId = mark;
+    entry.Title = "DPC_DOUBLED_TITLE";
+    entry.ItemType = Make<RewardInboxItemTypeV2>();
+    entry.ItemType->InternalValue = "DailyPuzzleDailyPointsChest";
+    OrderedMap<Text, int> sums;
+    for (auto& prize : (*chest)->Rewards) sums[prize->CommodityKey] += prize->Quantity;
+    for (auto& milestone : (*chest)->Milestones) {
+        for (auto& prize : milestone->Rewards) sums[prize->CommodityKey] += prize->Quantity;
+    }
+    for (auto& [key, quantity] : sums) entry.Rewards.push_back(LineOf(key, quantity));
+    PostToInbox(call.database, call.userId, entry);
+    DailyPuzzleDPCRewardedEvent rewarded;
+    rewarded.RewardInboxId = entry.RewardId;
+    call.push.Send(call.userId, rewarded);
+}
+
+void DoubleChest(Call& call, int place) {
+    const auto chests = Chests();
+    if (place < 1 || size_t(place) > chests.size()) return;
+    const Text id = Concat(chests[size_t(place) - 1]->ChallengeId, "-", Today());
+    call.database.Run("INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {call.userId, Concat("doubled-", id)});
+    PostDoubledChest(call, id);
+}
+
 void PostUncollectedPrizes(Database& database, int userId) { QuestLog(database, userId).PostUncollected(); }
 
 // ---- Routes ----
 
 static Ref<Response> ListChests(Call&) {
     auto manifest = Make<DailyPointsManifestResponse>();
-    for (auto& quest : ReadQuests()) {
-        if (quest->Challenge->Type == ChallengeType::POINTS_IN_PERIOD) manifest->Challenges.push_back(quest->Challenge);
-    }
+    manifest->Challenges = Chests();
     return Response::Success<DailyPointsManifestResponse>(manifest);
 }
 
@@ -323,7 +367,9 @@ static Ref<Response> Acknowledge(Call& call) {
 
 template <Collecting how>
 static Ref<Response> Dismiss(Call& call) {
-    return QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, how);
+    auto answer = QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, how);
+    if (answer->IsSuccess) PostDoubledChest(call, call.names[0]);
+    return answer;
 }
 
 static Ref<Response> Extend(Call& call) {

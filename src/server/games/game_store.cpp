@@ -2,6 +2,8 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
+#include "rules/board/game_kinds.h"
+#include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "server/core/packing.h"
 
@@ -21,12 +23,21 @@ Ref<GameDetailDto> GameStore::Find(const Text& id, int userId) const {
     return OnlyGameIn(_database.Run("SELECT game FROM games JOIN seats ON game_id = id WHERE id = ? AND user = ?", {id, userId}));
 }
 
+// When the player on turn has lost, unless he does something.
+static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
+    if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) return clocks->CurrentTurnExpiration;
+    auto clocks = GetParcel<OverTimeDataParcel>(game.Data);
+    auto own = clocks ? clocks->PlayerOverTimeState.Get(game.CurrentPlayerId) : nullptr;
+    if (!own || GetParcelOrFail<GameRulesDataParcel>(game.Data)->TurnCount() == 0) return std::nullopt;  // the first turn has no limit
+    return game.LastTurnDate.value_or(game.StartDate).AddSeconds(own->TimeLimitSecondsLeft + GetOverTime(clocks->OverTimeType).TotalSeconds() + 1);
+}
+
 void GameStore::Save(const GameDetailDto& game) const {
     _database.Run("INSERT OR REPLACE INTO games (id, version, game) VALUES (?, ?, ?)", {game.GameId, game.Version, Pack(game)});
-    auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
-    if (!clocks || !clocks->CurrentTurnExpiration) return;
+    const auto due = DeadlineOf(game);
+    if (!due) return;
     if (game.IsGameOver()) _database.Run("DELETE FROM deadlines WHERE game_id = ?", {game.GameId});
-    else _database.Run("INSERT OR REPLACE INTO deadlines VALUES (?, ?)", {game.GameId, clocks->CurrentTurnExpiration->Ticks()});
+    else _database.Run("INSERT OR REPLACE INTO deadlines VALUES (?, ?)", {game.GameId, due->Ticks()});
 }
 
 void GameStore::Seat(const GameDetailDto& game) const {

@@ -31,7 +31,8 @@ namespace Lexaro::Server {
 
 // Null for one that is not played here.
 static const Mode* FindMode(GameMode wanted) {
-    for (auto* mode : {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames, &CoachedGames, &Duels, &Gauntlets, &Adventures, &ArenaGames, &DailyPuzzles}) {
+    for (auto* mode : {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames, &CoachedGames, &ChallengeGames, &Duels, &Gauntlets, &Adventures, &ArenaGames,
+                       &DailyPuzzles}) {
         if (mode->GameMode == wanted) return mode;
     }
     return nullptr;

@@ -25,7 +25,7 @@ struct Mode {
     void (*Pay)(Call& call, GameDetailDto& game);     // and what it pays
 };
 
-extern const Mode ClassicGames, ModernGames, ExpressGames, BlitzGames, CoachedGames;
+extern const Mode ClassicGames, ModernGames, ExpressGames, BlitzGames, CoachedGames, ChallengeGames;
 extern const Mode Duels, Gauntlets, Adventures, ArenaGames, DailyPuzzles;
 
 }

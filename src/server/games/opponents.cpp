@@ -3,6 +3,8 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/minds.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
@@ -120,7 +122,13 @@ static Mind& MindOf(const GameDetailDto& game) {
     return *mind;
 }
 
-Ref<ActionBase> ChooseAction(const GameDetailDto& game) { return ChooseTurn(MindOf(game), game); }
+Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
+    auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
+    if (actions.empty() || !actions.back().Is<GameOverWaitingAction>()) return ChooseTurn(MindOf(game), game);
+    auto noDoubt = Make<PassTurnAction>();
+    noDoubt->UserId = game.CurrentPlayerId;
+    return noDoubt;
+}
 
 void NoteEnd(const GameDetailDto& game) {
     for (auto& player : game.Players) {

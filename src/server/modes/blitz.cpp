@@ -33,7 +33,10 @@ static void AddClocks(GameDetailDto& game, double seconds) {
     game.Config->Modules.insert(game.Config->Modules.begin(), "BlitzTimerModule");  // a late turn gets no further
 }
 
-void RunOutOfTime(HxGameProgressManager& manager) { ActForPlayerOnTurn<PassTurnAction>(manager); }
+void RunOutOfTime(HxGameProgressManager& manager) {
+    if (GetParcel<OverTimeDataParcel>(manager.CurrentGame->Data)) ActForPlayerOnTurn<CheckOverTimeAction>(manager);
+    else ActForPlayerOnTurn<PassTurnAction>(manager);
+}
 
 Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds) {
     auto game = NewBoardGame(request, players, GameMode::BLITZ);

@@ -15,6 +15,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
+#include "server/economy/quests.h"
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
@@ -100,6 +101,8 @@ static void SavePuzzle(Call& call, GameDetailDto& game) {
 
 Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
 
+static constexpr int ChestsInTurn = 3;  // of the day's, one is doubled by the solved puzzle
+
 static Ref<GameDetailDto> BeginPuzzle(Call& call, const LexaroGameCreateRequest& request, int dayNumber = NumberOf(Today())) {
     const GameLocale locale = IsInUse(request.Locale) ? request.Locale : GameLocale::English_US;
     auto settings = ReadContent<DailyPuzzleSettings>("../rules/daily_puzzle.json");
@@ -112,6 +115,7 @@ static Ref<GameDetailDto> BeginPuzzle(Call& call, const LexaroGameCreateRequest&
     puzzle->PuzzleDate = Today();
     puzzle->CalendarKey = CalendarKey(Today());
     puzzle->CalendarPuzzleIndex = Today().Day() - 1;
+    puzzle->RewardedDPCIndex = 1 + Today().Day() % ChestsInTurn;
 
     DealRacks(game, locale);
     SavePuzzle(call, *game);
@@ -179,6 +183,7 @@ Ref<Response> TakePuzzleTurn(Call& call) {
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
     int pieces = 0;
+    const bool wasSolved = puzzle->Progress && puzzle->Progress->IsDayCompleted();
     for (const auto posted = call.Body<ProcessEventsRequest>(); auto& action : posted->Actions) {
         if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;  // sent again
         if (auto refusal = WhyRefusedInPuzzle(call, *game, action)) return Response::Failure(refusal);
@@ -195,6 +200,7 @@ Ref<Response> TakePuzzleTurn(Call& call) {
         SaveCalendar(call, puzzle->CalendarKey, *calendar);
         CountPuzzle(call, *puzzle, pieces);
     }
+    if (!wasSolved && puzzle->Progress->IsDayCompleted()) DoubleChest(call, puzzle->RewardedDPCIndex);
     return Response::Success<GameDetailDto>(game);
 }
 

@@ -54,6 +54,12 @@ static int UsualTurns() {
 
 static Ref<Response> ListExpressEvents(Call&) { return Response::Success<LexaroExpressResponse>(Offer()); }
 
+// Those that take no time.
+static void OfferQuickBoosts(GameDetailDto& game) {
+    using enum BoostType;
+    OfferBoosts(game, FreeBoosts, {{QuickWordBoost, 2}, {SwapTileBoost, 2}, {BlankTileBoost, 1}, {WordHintBoost, 2}, {ScholarBoost, 1}});
+}
+
 // By the event that the request names, while it runs; else as the settings say.
 static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest& request) {
     const auto players = FindPlayers(call, request, 2);
@@ -70,8 +76,8 @@ static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest
     limit->StatusOnExpire = GameStatus::Won;
     game->Data.push_back(limit);
     game->Config->Modules.insert(game->Config->Modules.end(), {"ExpressGameModule", "TurnLimitGameModule"});
-    game->GameMode = GameMode::MODERN;  // whose boosts it has, at the same prices
-    OfferBoosts(*game, FreeBoosts);
+    game->GameMode = GameMode::MODERN;  // whose prices its boosts have
+    OfferQuickBoosts(*game);
     game->GameMode = GameMode::EXPRESS;
     NoteRequest(*game, request);
     BeginGame(call, game);

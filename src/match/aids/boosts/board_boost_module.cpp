@@ -5,6 +5,8 @@
 #include "match/core/api/game_modes.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "platform/network/api/network_health_service.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
@@ -44,13 +46,21 @@ bool BoardBoostModule::IsWaiting(bool looksBack) const {
 
 bool BoardBoostModule::IsReady(bool looksBack) const { return IsWaiting(looksBack) && !_board.Tiles.IsBusy.Value(); }
 
+// Where a clock runs, nobody is sent to the store.
+static bool CanPay(const LexaroBoostModel& boost) {
+    auto game = Service<ILexaroGameService>()->Game();
+    Service<ILexaroPurchaseService> purchases;
+    if (!game->ShouldShowUpsell() || !NetworkHealthHelper::IsInternetReachable()) return purchases->CanAfford(*boost.PurchaseItemModel);
+    auto& mode = ModeOf(game->GameMode());
+    return purchases->CanAffordOrUpsell(*boost.PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS,
+                                        mode.IsDuel ? "duels" : mode.ChangesBoards ? "gauntlet" : "pvp");
+}
+
 void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     using enum BoostStates;
     if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN || boost->BoostState == DISABLED || !IsReady(boost->LooksBack())) return;
     bool isToPay = boost->BoostState != FREE && boost->BoostState != IN_USE;
-    if (isToPay && !Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*boost->PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS)) {
-        return Boosts().Refresh();
-    }
+    if (isToPay && !CanPay(*boost)) return Boosts().Refresh();
     _manager.SetBusy(true);
     _quickWord->CloseRespin();
     Execute(boost);

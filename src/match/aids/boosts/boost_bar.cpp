@@ -64,13 +64,14 @@ void BoostBarVM::Say(Why message, BoostType explained) {
 static const char* TipKeyOf(BoostType type) {
     using enum BoostType;
     switch (type) {
-    case QuickWordBoost:
+    case QuickWordBoost: return "BOOST_TIP_QUICK";
     case QuickWordV2Boost: return "BOOST_TIP_WORD";
     case SwapTileBoost:
     case SwapAllTilesBoost:
     case SwapTilesV2Boost: return "BOOST_TIP_SWAP";
     case BlankTileBoost: return "BOOST_TIP_BLANK";
     case WordRadarBoost: return "BOOST_TIP_RADAR";
+    case WordHintBoost: return "BOOST_TIP_HINT";
     case WordSpyBoost: return "BOOST_TIP_SPY";
     case VadiRiveerBoost: return "BOOST_TIP_FINDER";
     case SwapBoard: return "BOOST_TIP_BOARD";
@@ -100,7 +101,7 @@ void LexaroBoostVM::Describe(PartFields& f) {
 
 void LexaroBoostVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable, _isSwitchedOn,
-        _disableInput, _loadingPrices, _isCanvasOnForFtue, _buttonPress, _onFirstTimeUse, _onTriggerTweakProactiveHint);
+        _disableInput, _loadingPrices, _buttonPress, _onFirstTimeUse, _onTriggerTweakProactiveHint);
     ViewModel::Fields(binder);
 }
 
@@ -163,7 +164,6 @@ void LexaroBoostVM::OnModelUpdate() {
         _iacSprite.Set(Service<ICommodityIconService>()->GetCostSprite(listing->FirstDebit().CommodityKey));
     }
     _iacCost.Set(boost.PurchaseItemModel ? Format("{0:N0}", boost.PurchaseItemModel->FirstDebitQuantity()) : "");
-    _isCanvasOnForFtue.Set(boost.IsFtue);
     if (auto* hints = node->Get<HintsBinder>()) hints->_trigger = boost.HintTrigger();
 }
 

@@ -129,16 +129,6 @@ void LexaroBoostModel::SetDisabled(bool disabled) {
     RaiseChange();
 }
 
-void LexaroBoostModel::SetFtue(bool ftue) {
-    IsFtue = ftue;
-    IsFree = true;
-    QuickWordOnBoard = ToggleStatus = false;
-    Set(BoostStates::FREE, Why::UNKNOWN);
-    if (BoostType == Type::BlankTileBoost) Set(BoostStates::DISABLED, Why::MAX_ON_RACK);
-    if (!PurchaseItemModel) Set(BoostStates::DISABLED, Why::OFFLINE);
-    SetDisabled(!ftue);
-}
-
 // What comes of a press, the game says: one that is turned down, or a panel that is closed again, has used nothing.
 void LexaroBoostModel::OnButtonPress() {
     RefreshIsFirstTimeUsedThisTurn();

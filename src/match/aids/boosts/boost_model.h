@@ -75,7 +75,6 @@ public:
     bool ToggleStatus = false;
     bool FirstTimeUsedInThisTurn = false;  // the last press found it not in use yet
     bool QuickWordOnBoard = false;         // the word that it laid lies there still
-    bool IsFtue = false;                   // a tutorial points at it
     bool IsDisabled = false;               // from outside, whatever its state
     Weak<Node> vmReference;                // its button
     Signal<> OnFirstTimeUse;
@@ -84,7 +83,6 @@ public:
     void Hydrate(const BoostSituation& now);
     void SetPurchaseItemModel(Ref<::Lexaro::PurchaseItemModel> item);
     void SetDisabled(bool disabled);
-    void SetFtue(bool ftue);
 
     void RegisterCallback(Function<void()> onButtonPress) { _onButtonPress = std::move(onButtonPress); }
     void OnButtonPress();

@@ -43,6 +43,18 @@ static std::string WordSpyFollowed(const WordSpyDataParcel& spy, const Ref<PlayT
     return Json({{"boost_type", "WordSpyBoost"}, {"result", isHighest ? "highest_score" : isRegular ? "regular_score" : "none"}});
 }
 
+// The spins for the rack with which the turn was made: an exchange brings a new wheel.
+static int CountUsesBefore(const GameRulesDataParcel& rules, const Ref<ActionBase>& turn) {
+    int uses = 0;
+    auto action = std::ranges::find(std::views::reverse(rules.Actions), turn);
+    while (action != rules.Actions.rend() && ++action != rules.Actions.rend() && !action->Is<CompleteTurnActionBase>()) {
+        auto use = action->As<BoostUsageAction>();
+        if (use && ChangesRack(use->BoostType())) break;
+        uses += action->Is<QuickWordV2Action>();
+    }
+    return uses;
+}
+
 std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& action) {
     auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
     auto wheel = GetParcel<QuickWordV2DataParcel>(game.Data);
@@ -60,15 +72,15 @@ std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& act
     }
     if (!action.Is<CompleteTurnActionBase>()) return "";
 
-    int spins = 0;
-    bool hasSpied = false;
+    // One for each use, the newest first.
+    const int spins = CountUsesBefore(*rules, action);
+    std::string followed;
     auto before = std::ranges::find(std::views::reverse(rules->Actions), action);
     while (before != rules->Actions.rend() && ++before != rules->Actions.rend() && !before->Is<CompleteTurnActionBase>()) {
-        spins += before->Is<QuickWordV2Action>();
-        hasSpied |= before->Is<WordSpyAction>();
+        if (spy && before->Is<WordSpyAction>()) followed += WordSpyFollowed(*spy, action.As<PlayTilesAction>());
+        if (wheel && before->Is<QuickWordV2Action>()) followed += Json({{"boost_type", "QuickWordBoostV2"}, {"score", ScoreOfSpin(*wheel, spins)}});
     }
-    return Concat(spy && hasSpied ? WordSpyFollowed(*spy, action.As<PlayTilesAction>()) : "",
-                  wheel && spins ? Json({{"boost_type", "QuickWordBoostV2"}, {"score", ScoreOfSpin(*wheel, spins)}}) : "");
+    return followed;
 }
 
 }

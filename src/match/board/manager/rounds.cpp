@@ -151,6 +151,11 @@ void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bou
     if (ModeOf(_manager.Game->GameMode()).ChangesBoards) GauntletTurnEvent::Raise(_manager.Board.Rules().Game);
 }
 
+// A game in which somebody never scored is none.
+static bool IsWorthSharing(const Ref<LexaroPlayerData>& self, const Ref<LexaroPlayerData>& opponent) {
+    return self && self->Score > 0 && (!opponent || opponent->Score > 0);
+}
+
 Routine Rounds::CloseGame() {
     _manager.Board.StopWaiting();
     _manager.SetBusy(true);
@@ -162,6 +167,7 @@ Routine Rounds::CloseGame() {
     GameEndEvent::Raise();
     ClearScreen();
     _manager.GameService->RefreshUI();
+    _manager.Views.Footer->SetShareDisabled(!IsWorthSharing(_manager.GameService->Self(), _manager.GameService->Opponent()));
 }
 
 Routine Rounds::GameOver() {

@@ -11,7 +11,6 @@
 #include "framework/assets/asset_service.h"
 #include "match/board/tiles/manifest_service.h"
 #include "match/board/tiles/tile_vm.h"
-#include "match/board/tiles/word_builder_vm.h"
 #include "match/board/view/board_vm.h"
 #include "match/board/view/drop_targets.h"
 #include "match/board/view/stamp.h"
@@ -35,9 +34,7 @@ struct BoardView : MatchTest {
         Node& screen = Template::Parse(R"({"name": "Screen", "Canvas": {}, "Image": {"color": "pine"}, "children": [
             {"template": "gamemodes/lexaro/board/Board"},
             {"name": "Opponent", "rect": {"top": 120, "width": 280, "height": 40}, "GridLayout3D": {}},
-            {"name": "Exchange", "active": false, "rect": {"bottom": 400, "width": 630, "height": 90}, "GridLayout3D": {}},
-            {"name": "Word", "active": false, "rect": {"top": 16, "height": 90, "width": 90}, "GridLayout3D": {},
-             "WordBuilder3DVM": {"_gridWord": "."}}]})")->Instantiate();
+            {"name": "Exchange", "active": false, "rect": {"bottom": 400, "width": 630, "height": 90}, "GridLayout3D": {}}]})")->Instantiate();
         view = screen.GetFirstInChildren<LexaroBoardVM>();
         view->Bind(Make<LexaroBoardModel>());
         view->InitTiles(*board);
@@ -365,17 +362,6 @@ TEST_F(BoardView, AGridIsArrangedAnew) {
     EXPECT_EQ(int(grid.GetDropTarget(164)->tileDropEdge), int(BOTTOM) | int(RIGHT));
     EXPECT_EQ(grid.GetDropTarget(165), nullptr);
     EXPECT_EQ(At(BOARD, 0), left);
-}
-
-TEST_F(BoardView, AWordOnDisplayShrinksToFit) {
-    Node& word = *Hand::Find("Screen").Find("Word");
-    word.SetActive(true);
-    word.Get<WordBuilder3DVM>()->Bind(Make<TileWord>(GameLocale::Turkish, std::vector<TileWord::Letter>(7, {"i", 1}), 7));
-    EXPECT_EQ(word.Rect()->Size(), (Vec2{574, 82}));
-    EXPECT_EQ(ViewAt(CUSTOM, 6).Place()->scale->x, 0);
-    Wait(2);
-    EXPECT_EQ(ViewAt(CUSTOM, 6).Place()->scale->x, 1);
-    EXPECT_EQ(RunningGame::Reads("CUSTOM 6"), "İ | 1");
 }
 
 TEST_F(BoardView, ThereAre47PiecesAndNoneReachesRoundTheEdge) {

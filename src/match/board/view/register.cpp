@@ -7,7 +7,6 @@
 #include "match/board/tiles/tile_effects.h"
 #include "match/board/tiles/tile_touch.h"
 #include "match/board/tiles/tile_vm.h"
-#include "match/board/tiles/word_builder_vm.h"
 #include "match/board/view/board_gestures.h"
 #include "match/board/view/board_vm.h"
 #include "match/board/view/drop_targets.h"
@@ -22,8 +21,7 @@ static void RegisterBoardView() {
     Assets::RegisterData<BoardTileConfig>("BoardTileConfig");
     Assets::RegisterData<GlobalTilesData>("GlobalTilesData");
     REGISTER_PARTS(BoardCamera, BoardGestures, BoardTileConfigBinder, BoardTileFXLoader, BoardTileFXVM, Foreground,
-        GridLayout3D, LexaroBoardVM, SquareVM, StampImage, TileAnimator, TileDropTarget, TileTouch, TileVM,
-        WordBuilder3DVM);
+        GridLayout3D, LexaroBoardVM, SquareVM, StampImage, TileAnimator, TileDropTarget, TileTouch, TileVM);
 }
 
 const Feature BoardViewFeature{

@@ -14,7 +14,7 @@ const RecordType ChallengeInventoryAdjustmentsDto::record = RecordType::Of<Chall
     {2, "Adjustments", &ChallengeInventoryAdjustmentsDto::Adjustments},
 });
 
-const RecordType ChallengeAcknowledgedResponse::record = RecordType::Of<ChallengeAcknowledgedResponse>("ChallengeAcknowledgedResponse", nullptr, {
+const RecordType ChallengeAcknowledgedResponse::record = RecordType::Of<ChallengeAcknowledgedResponse>("ChallengeAcknowledgedResponse", &Response::record, {
     {101, "ChallengeInventoryAdjustments", &ChallengeAcknowledgedResponse::ChallengeInventoryAdjustments},
 });
 
@@ -24,7 +24,7 @@ const RecordType ChallengeAssetsDto::record = RecordType::Of<ChallengeAssetsDto>
     {3, "RedemptionIconAssetName", &ChallengeAssetsDto::RedemptionIconAssetName},
 });
 
-const RecordType ChallengeDismissResponse::record = RecordType::Of<ChallengeDismissResponse>("ChallengeDismissResponse", nullptr, {
+const RecordType ChallengeDismissResponse::record = RecordType::Of<ChallengeDismissResponse>("ChallengeDismissResponse", &Response::record, {
     {101, "ChallengeInventoryAdjustments", &ChallengeDismissResponse::ChallengeInventoryAdjustments},
 });
 
@@ -89,12 +89,12 @@ Ref<FtueQuestPushConfig> FtueQuestPushConfig::Default() {
     return config;
 }
 
-const RecordType ChallengesGetResponse::record = RecordType::Of<ChallengesGetResponse>("ChallengesGetResponse", nullptr, {
+const RecordType ChallengesGetResponse::record = RecordType::Of<ChallengesGetResponse>("ChallengesGetResponse", &Response::record, {
     {101, "Challenges", &ChallengesGetResponse::Challenges},
     {102, "NextRefill", &ChallengesGetResponse::NextRefill},
 });
 
-const RecordType DailyPointsManifestResponse::record = RecordType::Of<DailyPointsManifestResponse>("DailyPointsManifestResponse", nullptr, {
+const RecordType DailyPointsManifestResponse::record = RecordType::Of<DailyPointsManifestResponse>("DailyPointsManifestResponse", &Response::record, {
     {101, "Challenges", &DailyPointsManifestResponse::Challenges},
 });
 
@@ -102,7 +102,7 @@ const RecordType MultiChallengeDismissRequest::record = RecordType::Of<MultiChal
     {1, "ChallengeIds", &MultiChallengeDismissRequest::ChallengeIds},
 });
 
-const RecordType MultiChallengeDismissResponse::record = RecordType::Of<MultiChallengeDismissResponse>("MultiChallengeDismissResponse", nullptr, {
+const RecordType MultiChallengeDismissResponse::record = RecordType::Of<MultiChallengeDismissResponse>("MultiChallengeDismissResponse", &Response::record, {
     {101, "ChallengeInventoryAdjustments", &MultiChallengeDismissResponse::ChallengeInventoryAdjustments},
     {102, "UpdatedChallenges", &MultiChallengeDismissResponse::UpdatedChallenges},
 });

@@ -3,6 +3,7 @@
 #include "base/record.h"
 #include "education/api/enums/exercises.h"
 #include "modes/api/enums/challenges.h"
+#include "platform/foundation/api/records/response.h"
 
 namespace Kindrel {
 
@@ -28,7 +29,7 @@ struct ChallengeInventoryAdjustmentsDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ChallengeAcknowledgedResponse : Record {
+struct ChallengeAcknowledgedResponse : Response {
     std::vector<Ref<ChallengeInventoryAdjustmentsDto>> ChallengeInventoryAdjustments;
 
     static const RecordType record;
@@ -44,7 +45,7 @@ struct ChallengeAssetsDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ChallengeDismissResponse : Record {
+struct ChallengeDismissResponse : Response {
     std::vector<Ref<ChallengeInventoryAdjustmentsDto>> ChallengeInventoryAdjustments;
 
     static const RecordType record;
@@ -113,7 +114,7 @@ struct FtueQuestPushConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ChallengesGetResponse : Record {
+struct ChallengesGetResponse : Response {
     std::vector<Ref<ChallengeDto>> Challenges;
     DateTime NextRefill;
 
@@ -121,7 +122,7 @@ struct ChallengesGetResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct DailyPointsManifestResponse : Record {
+struct DailyPointsManifestResponse : Response {
     std::vector<Ref<ChallengeDto>> Challenges;
 
     static const RecordType record;
@@ -135,7 +136,7 @@ struct MultiChallengeDismissRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct MultiChallengeDismissResponse : Record {
+struct MultiChallengeDismissResponse : Response {
     std::vector<Ref<ChallengeInventoryAdjustmentsDto>> ChallengeInventoryAdjustments;
     std::vector<Ref<ChallengeDto>> UpdatedChallenges;
 

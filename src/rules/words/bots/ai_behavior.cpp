@@ -6,24 +6,10 @@
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/board/tile.h"
 #include "rules/words/bots/ai_strategies.h"
+#include "rules/words/bots/draw_probability.h"
 #include "rules/words/bots/laid_tiles.h"
 
 namespace Lexaro {
-
-// Vowels among the tiles that are neither on the board nor on the rack, and how many those are.
-static std::pair<float, int> UnseenVowels(const AiSituation& situation, GameLocale locale) {
-    auto unseen = DeepCopy(situation.layout->TileBagState);
-    auto see = [&](auto& tiles) {
-        for (auto& tile : tiles) {
-            if (tile) unseen->TryPullSpecificLetter(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
-        }
-    };
-    see(situation.board->Tiles());
-    see(situation.rack);
-    auto letters = unseen->Enumerate();
-    auto vowels = std::ranges::count_if(letters, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter.Letter); });
-    return {letters.empty() ? 0 : float(vowels) / float(letters.size()), int(letters.size())};
-}
 
 // Exchanges for a better balance of vowels and consonants. Blanks stay.
 static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) {
@@ -33,8 +19,9 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
     std::ranges::copy_if(situation.rack, std::back_inserter(dearest), [](auto& tile) { return tile && !tile->IsBlank; });
     std::ranges::stable_sort(dearest, std::greater(), [&](auto& tile) { return CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter); });
     auto vowels = std::ranges::count_if(dearest, isVowel);
-    auto [share, unseen] = UnseenVowels(situation, locale);
-    const int spare = unseen - BoardLayout::RACK_TILE_MAX;
+    const DrawProbability unseen(*situation.layout->TileBagState, *situation.board, situation.rack);
+    const float share = unseen.VowelShare();
+    const int spare = unseen.Total() - BoardLayout::RACK_TILE_MAX;
 
     std::vector<Ref<Tile>> tiles;
     if (vowels >= 2) {
@@ -50,6 +37,12 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
     return {TurnActionType::SwapLetters, std::nullopt, {}, std::move(tiles)};
 }
 
+// Neither a good one nor a bad one: for whoever plays with a learner.
+static std::optional<int> MiddleMove(const AiTurn& turn) {
+    const int count = int(turn.Moves.size());
+    return count == 0 ? std::nullopt : std::optional(count - 1 - count / 2);
+}
+
 BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
     Service<ICommonAiConfigService> service;
     const auto config = service->GetConfig(situation.userId, situation.botUserId, situation.gameMode, situation.botDifficultyKey);
@@ -58,7 +51,8 @@ BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
     const auto phase = service->GetPhases(situation.gameMode).Pick(situation.turnNumber, layout.TileBagState->TilesLeft(), situation.bag->TilesLeft());
 
     AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config->Of(phase), situation.scoreDelta);
-    auto chosen = ChooseMove(turn, config->EnabledStrategies, random);
+    const bool isMiddling = situation.botDifficultyKey == BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
+    auto chosen = isMiddling ? MiddleMove(turn) : ChooseMove(turn, config->EnabledStrategies, random);
     if (!chosen) return NoAvailableMove(situation, locale);
     const Move& move = turn.Moves[*chosen];
     return {TurnActionType::PlaceWord, move, MoveToPlayedTiles(situation.rack, move, layout, *situation.board, locale), {}};

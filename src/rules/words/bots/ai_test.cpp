@@ -5,6 +5,7 @@
 #include "rules/words/bots/ai_behavior.h"
 #include "rules/words/bots/ai_strategies.h"
 #include "rules/words/bots/b_tree.h"
+#include "rules/words/bots/draw_probability.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
 
@@ -161,4 +162,29 @@ TEST(BTree, HoldsWhatASetHolds) {
         }
         for (int key = 0; key < 200; ++key) EXPECT_EQ(tree.Exists(key), set.contains(key));
     }
+}
+
+TEST_F(Ai, AMiddlingOnePlaysTheMiddleOfItsMoves) {
+    Words({"at", "cat", "cats", "scat"});
+    situation.rack = EnglishRack("scatxxx");
+    situation.opponentRack = EnglishRack("xxxxxxx");
+    situation.botDifficultyKey = BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
+    const auto turn = PlayAiTurn(situation, random);
+    AiTurn all(*situation.layout, *situation.board, situation.rack, situation.opponentRack, phase, 0);
+    ASSERT_TRUE(turn.move);
+    EXPECT_EQ(turn.move->score, all.Moves[all.Moves.size() - 1 - all.Moves.size() / 2].score);
+    EXPECT_EQ(random.draws, 0);
+}
+
+TEST_F(Ai, KnowsWhatMayStillBeDrawn) {
+    Lay(*situation.board, *situation.layout, "qa", 7, 7, false);
+    DrawProbability unseen(*situation.layout->TileBagState, *situation.board, EnglishRack("zzaaaaa"));
+    EXPECT_EQ(unseen.Counts().Get("q"), 0);
+    EXPECT_EQ(unseen.Counts().Get("z"), 0);  // of which there was but one
+    EXPECT_EQ(unseen.Counts().Get("a"), 1);
+    EXPECT_EQ(unseen.Total(), 100);
+    EXPECT_FLOAT_EQ(unseen.Of("a"), 0.01f);
+    EXPECT_FLOAT_EQ(unseen.VowelShare(), 0.29f);
+    for (int i = 0; i < 9; ++i) unseen.Remove("a");
+    EXPECT_EQ(unseen.Total(), 99);
 }

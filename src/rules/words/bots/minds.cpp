@@ -80,6 +80,7 @@ const std::initializer_list<std::tuple<std::string_view, Numbers, Made (*)(const
 const std::initializer_list<std::pair<std::string_view, BotDifficultyKey>> phasedMinds = {
     {"phased-beginner", BotDifficultyKey::BEGINNER}, {"phased-easy", BotDifficultyKey::EASY}, {"phased-medium", BotDifficultyKey::MEDIUM},
     {"phased-hard", BotDifficultyKey::HARD}, {"phased-master", BotDifficultyKey::MASTER}, {"phased-grandmaster", BotDifficultyKey::GRANDMASTER},
+    {"middling", BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE},
 };
 
 }

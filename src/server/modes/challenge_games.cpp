@@ -1,0 +1,68 @@
+// Games by stricter rules, which other clients ask for: each player has a main time and an overtime that costs points, and words
+// may count until somebody doubts them. A request names both among its metadata.
+#include "base/enum_names.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
+#include "rules/board/game_kinds.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "server/games/board_games.h"
+#include "server/games/mode.h"
+#include "server/games/opponents.h"
+
+namespace Lexaro::Server {
+
+static constexpr int SecondsToDoubtTheLastWord = 30;
+
+// By its exact name; what isn't named is left out.
+template <class E>
+static std::optional<E> AskedFor(const LexaroGameCreateRequest& request, const char* key) {
+    const Text name = request.Metadata.Get(key);
+    if (name.Empty()) return std::nullopt;
+    auto kind = ParseEnum<E>(name.View());
+    if (!kind) throw CommonException(Errors::Turns::InvalidStateTransition);
+    return kind;
+}
+
+static void AddChallenges(GameDetailDto& game, TurnChallengeType type) {
+    auto challenges = Make<TurnChallengeDataParcel>();
+    challenges->TurnChallengeType = type;
+    challenges->TurnChallengeGameOverWaitingTimeSeconds = SecondsToDoubtTheLastWord;
+    game.Data.push_back(challenges);
+    game.Config->Modules.push_back("TurnChallengeGameModule");
+    GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->DoNotValidateWords = type != TurnChallengeType::Void;
+}
+
+static void AddOvertime(GameDetailDto& game, OverTimeType type) {
+    auto clocks = Make<OverTimeDataParcel>();
+    clocks->OverTimeType = type;
+    clocks->TimeLimitSeconds = int(GetTimeLimit(type).TotalSeconds());
+    game.Data.push_back(clocks);
+    game.Config->Modules.push_back("OverTimeGameModule");
+}
+
+static Ref<Response> CreateChallengeGame(Call& call, const LexaroGameCreateRequest& request) {
+    const auto challenges = AskedFor<TurnChallengeType>(request, "TurnChallengeType");
+    const auto overtime = AskedFor<OverTimeType>(request, "OverTime");
+    const auto players = FindPlayers(call, request, 2);
+    auto game = NewBoardGame(request, players, GameMode::LEXARO_DOT_COM);
+    // The clocks go by how the players have met.
+    game->StartContext = FindOpponent(players.back()) ? StartContext::BotChallengeRequested : StartContext::Random;
+    GetParcelOrFail<GameHeaderDataParcel>(game->Data)->StartContext = game->StartContext;
+    if (challenges) AddChallenges(*game, *challenges);
+    if (overtime) AddOvertime(*game, *overtime);
+    BeginGame(call, game);
+    return KeepGame(call, game);
+}
+
+const Mode ChallengeGames{
+    .GameMode = GameMode::LEXARO_DOT_COM,
+    .Create = CreateChallengeGame,
+    .WhyRefused = WhyRefusedOnBoard<Posted::WithChallenges>,
+    .Follow = NothingFollows,
+    .Pay = PayForTurns,
+};
+
+}

@@ -1,0 +1,162 @@
+// What follows from how somebody has played.
+#include <gtest/gtest.h>
+
+#include "metagame/api/records/inventory.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/tile.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+struct PlayedGames : testing::Test {
+    PlayedGames() {
+        CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+        server.Set("clock=2027-03-10T12:00:00Z&seed=5");
+    }
+
+    static Ref<GameDetailDto> Begin(const Client& client, int opponent = 0) {
+        LexaroGameCreateRequest request;
+        request.Locale = GameLocale::English_US;
+        if (opponent) {
+            auto other = Make<LexaroGameCreateOpponent>();
+            other->OpponentUserId = opponent;
+            request.SetOpponents({other});
+        }
+        return client.Post<GameDetailDto>("hxgame", request);
+    }
+    // The best word that there is, or a pass.
+    static Ref<GameDetailDto> Play(const Client& client, const Ref<GameDetailDto>& game) {
+        auto play = Make<PlayTilesAction>();
+        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+        ProcessEventsRequest turn;
+        turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
+        turn.Actions[0]->UserId = game->CurrentPlayerId;
+        turn.Actions[0]->Id = Guid::New().ToString();
+        return client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), turn);
+    }
+    static int Coins(const Client& client) { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count; }
+
+    TestServer server;
+};
+
+}
+
+TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", benId)));
+    auto game = Begin(ann, benId);
+    const int before = Coins(ann);
+    for (int words = 0; words < 3;) {
+        EXPECT_EQ(Coins(ann), before) << words;
+        const bool isAnn = game->CurrentPlayerId == annId;
+        game = Play(isAnn ? ann : ben, game);
+        ASSERT_TRUE(game);
+        words += isAnn;
+    }
+    EXPECT_EQ(Coins(ann), before + 20);
+}
+
+TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    auto game = Begin(ann, benId);
+    while (!game->IsGameOver()) {
+        game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
+        ASSERT_TRUE(game);
+    }
+    auto ratings = GetParcelOrFail<EloDataParcel>(game->Data);
+    const int won = game->WinningPlayerId, lost = won == annId ? benId : annId;
+    EXPECT_GT(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won));
+    EXPECT_LT(ratings->PostGamePlayersElo.Get(lost), ratings->PreGamePlayersElo.Get(lost));
+}
+
+TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
+    Client client(server);
+    client.Register();
+    auto gauntlet = [&] { return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0); };
+    auto firstBoard = [&] {
+        LexaroGameCreateRequest request;
+        request.GameMode = Lexaro::GameMode::GAUNTLET, request.TreeClimbKey = gauntlet()->Key;
+        request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+        request.ExpectedEntryCost->CommodityKey = "Gems";
+        return GetParcelOrFail<GauntletDataParcel>(client.Post<GameDetailDto>("hxgame", request)->Data)->Boards.at(0);
+    };
+    EXPECT_FALSE(gauntlet()->PlayerSegment);
+    Ref<GameDetailDto> game;
+    for (int words = 0; words < 50; ++words) {
+        if (!game || game->IsGameOver()) game = Begin(client);
+        game = Play(client, game);
+        ASSERT_TRUE(game);
+    }
+    for (int i = 0; i < 20 && !gauntlet()->PlayerSegment; ++i) {  // some of these turns had no word
+        if (game->IsGameOver()) game = Begin(client);
+        game = Play(client, game);
+    }
+    ASSERT_TRUE(gauntlet()->PlayerSegment);
+    EXPECT_GT(*gauntlet()->PlayerSegment, GauntletPlayerSegment::Medium);
+    EXPECT_GT(firstBoard()->Difficulty, GauntletDifficulty::Easy);
+}
+
+TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    request.GameMode = Lexaro::GameMode::LEXARO_DOT_COM;
+    auto other = Make<LexaroGameCreateOpponent>();
+    other->OpponentUserId = benId;
+    request.SetOpponents({other});
+    request.Metadata = {{"TurnChallengeType", "Triple"}};
+    EXPECT_FALSE(ann.Post<GameDetailDto>("hxgame", request));
+    request.Metadata = {{"TurnChallengeType", "Double"}, {"OverTime", "OVERTIME_3_1"}};
+    auto game = ann.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+
+    auto take = [&](const Client& client, int userId, const Ref<ActionBase>& action) {
+        action->UserId = userId;
+        action->Id = Guid::New().ToString();
+        ProcessEventsRequest turn;
+        turn.Actions = {action};
+        return client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), turn);
+    };
+    auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), annId)->Rack;
+    auto bluff = Make<PlayTilesAction>();
+    for (uint16_t square : {110, 111, 112, 113, 114, 115, 116}) {
+        auto& tile = *bluff->Tiles.emplace_back(Make<TransferTile>());
+        tile.BoardIndex = square;
+        tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, rack[size_t(square - 110)].View(), false);
+        if (rack[size_t(square - 110)] == Text(" ")) tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, "z", true);
+    }
+    game = take(ann, annId, bluff);
+    ASSERT_TRUE(game);
+    EXPECT_GT(game->Player(annId)->Score, 0);
+    game = take(ben, benId, Make<ChallengeWordAction>());
+    ASSERT_TRUE(game);
+    EXPECT_TRUE(GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->BoardState->Tiles().empty());
+
+    server.Set("clock=2027-03-10T12:02:00Z");
+    ASSERT_TRUE(take(ben, benId, Make<PassTurnAction>()));
+    server.Set("clock=2027-03-10T13:00:00Z");  // Ann is gone
+    game = ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    EXPECT_EQ(game->WinningPlayerId, benId);
+    EXPECT_EQ(game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+}
