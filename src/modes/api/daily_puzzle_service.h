@@ -1,5 +1,6 @@
 // The daily puzzle, as far as others lead to it or tell of it.
 #pragma once
+#include "base/date_time.h"
 #include "base/enum_names.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -15,10 +16,15 @@ struct DailyPuzzleClosedEvent : SingletonEvent<DailyPuzzleClosedEvent> {};      
 struct DailyPuzzleExpiredEvent : SingletonEvent<DailyPuzzleExpiredEvent> {};        // the day has
 struct DailyPuzzleLocalNotificationSetEvent : SingletonEvent<DailyPuzzleLocalNotificationSetEvent> {};
 
+enum class DailyPuzzleState : int32_t { NEW = 0, ONGOING = 1, COMPLETED = 2 };  // NEW: he has not seen it yet
+ENUM_NAMES(DailyPuzzleState, NEW, ONGOING, COMPLETED)
+
 class IDailyPuzzleService : public virtual IBaseService {
 public:
     virtual bool IsReadyAndEnabled() const = 0;
     virtual bool IsDayCompleted() const = 0;
+    virtual DailyPuzzleState State() const = 0;
+    virtual std::optional<DateTime> TimeToTell() const = 0;  // the day's end, while it matters to him
     virtual int GetCalendarRewardsPendingToClaim() const = 0;
 
     // Who solves it gets one of the day's point chests twice.

@@ -486,6 +486,15 @@ void DailyPuzzleService::TellOfEnd(GenericPopupType type, int chestIndex) {
     }, chestIndex);
 }
 
+DailyPuzzleState DailyPuzzleService::State() const {
+    return IsNewPuzzle ? DailyPuzzleState::NEW : IsDayCompleted() ? DailyPuzzleState::COMPLETED : DailyPuzzleState::ONGOING;
+}
+
+std::optional<DateTime> DailyPuzzleService::TimeToTell() const {
+    const bool matters = State() == DailyPuzzleState::ONGOING || (State() == DailyPuzzleState::COMPLETED && !IsLastPuzzleInCalendar());
+    return _dayData && matters ? std::optional(Expires()) : std::nullopt;
+}
+
 int DailyPuzzleService::ExtraDPCIndex() const { return _dayData ? _dayData->RewardedDPCIndex - 1 : -1; }
 
 bool DailyPuzzleService::IsDPCAvailable() const {

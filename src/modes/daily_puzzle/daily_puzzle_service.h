@@ -52,6 +52,8 @@ public:
     // ---- The calendar ----
     const Ref<DailyPuzzleCalendarModel> CalendarData = Make<DailyPuzzleCalendarModel>();
     int GetCalendarRewardsPendingToClaim() const override;
+    DailyPuzzleState State() const override;
+    std::optional<DateTime> TimeToTell() const override;
     int ExtraDPCIndex() const override;
     bool IsDPCAvailable() const override;
     void OpenCalendarRewardsPopup(Action<> onClose = nullptr);

@@ -153,12 +153,15 @@ void DailyPuzzleHintVM::UpdateValues() {
 // ---- The header ----
 
 void DailyPuzzleHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _gems, _expireTime, _locale, _displayLanguageButton, _navigateGems, _onLanguageTouch);
+    FIELDS(binder, _gems, _expireTime, _locale, _displayLanguageButton, _displayLanguageInfo, _dictionaries, _toggleLanguageInfo,
+        _hideLanguageInfo, _navigateGems, _onLanguageTouch);
 }
 
 void DailyPuzzleHeaderVM::OnEnabled() {
     auto puzzle = TheDailyPuzzle();
     _locale.Set(puzzle->CurrentLanguage);
+    _dictionaries.Clear(false);
+    _dictionaries.AddRange(GetDictionarySourcesByLocale(_locale));
     _expireTime.Set(puzzle->Expires());
     auto& languages = Service<ILexaroProfileService>()->GameLanguages();
     const GameLocale first = languages.empty() ? Service<ILexaroProfileService>()->PrimaryLanguage() : languages[0];

@@ -2,6 +2,7 @@
 // A popup above stops their movements; they show the day as it is whenever they are seen again.
 #pragma once
 #include "framework/mvvm/observable_list.h"
+#include "match/core/api/dictionary_sources.h"
 #include "framework/mvvm/view_model.h"
 #include "modes/daily_puzzle/models.h"
 #include "modes/shared/motion.h"
@@ -105,7 +106,9 @@ class DailyPuzzleHeaderVM final : public ObservableBehaviour {
     Observable<int> _gems;
     Observable<DateTime> _expireTime;
     Observable<GameLocale> _locale;
-    Observable<bool> _displayLanguageButton;
+    Observable<bool> _displayLanguageButton, _displayLanguageInfo;  // the button with the flag; the panel with the word lists
+    ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
+    Observable<Action<>> _toggleLanguageInfo{[this] { _displayLanguageInfo.Set(!_displayLanguageInfo); }}, _hideLanguageInfo{[this] { _displayLanguageInfo.Set(false); }};
     Observable<Action<>> _navigateGems{{this, &DailyPuzzleHeaderVM::NavigateGems}}, _onLanguageTouch{{this, &DailyPuzzleHeaderVM::OnLanguageClicked}};
 };
 

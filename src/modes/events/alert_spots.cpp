@@ -36,7 +36,8 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _featureToShow, _currentModel, _needsAttention, _showLexaroMasterCurrency, _onClick);
+        FIELDS(binder, _isShown, _featureToShow, _currentModel, _needsAttention, _showLexaroMasterCurrency, _puzzleState,
+            _showExpirationDate, _expirationDate, _onClick);
     }
     void OnEnabled() override {
         auto update = [this](auto&...) { Update(); };
@@ -99,6 +100,10 @@ private:
         if (const auto promo = _current.Promo) promo->OnImpression();
     }
     void ShowState() {
+        const bool isPuzzle = _current.Type == SpotFeature::DailyPuzzle;
+        _puzzleState.Set(isPuzzle ? _puzzle->State() : DailyPuzzleState::NEW);
+        _expirationDate.Set(isPuzzle ? _puzzle->TimeToTell() : std::nullopt);
+        _showExpirationDate.Set(_expirationDate.Value().has_value());
         _needsAttention.Set(_current.Type == SpotFeature::DPC ? _chests->IsReadyToCollect()
                                                           : _current.Type == SpotFeature::DailyPuzzle && _puzzle->GetCalendarRewardsPendingToClaim() > 0);
         _showLexaroMasterCurrency.Set(_current.Promo && _masters->IsReady() && _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
@@ -131,7 +136,9 @@ private:
     TickerTimeout _timer;
     Connections _connections;
 
-    Observable<bool> _isShown, _needsAttention, _showLexaroMasterCurrency;
+    Observable<bool> _isShown, _needsAttention, _showLexaroMasterCurrency, _showExpirationDate;
+    Observable<DailyPuzzleState> _puzzleState;
+    Observable<std::optional<DateTime>> _expirationDate;
     Observable<SpotFeature> _featureToShow;
     Observable<Ref<DynamicEventPromoModel>> _currentModel;
     Observable<Action<>> _onClick{{this, &AlertSpotVM::OnClick}};

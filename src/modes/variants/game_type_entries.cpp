@@ -3,6 +3,7 @@
 #include "engine/node.h"
 #include "engine/parts.h"
 #include "engine/transform.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/screen_size_vm.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/game_type_entry_service.h"
@@ -97,7 +98,7 @@ private:
     void Load() {
         auto config = Service<IGameTypeEntryConfigService>()->GetConfig(_entryType);
         _bannerEnabled.Set(config && config->Enabled);
-        if (config) _bannerMessage.Set(config->Message);
+        if (config) _bannerMessage.Set(LocalizableString{config->Message, config->Message}.Localize());  // a text's key, or the text
     }
 
     GameTypeEntryTypes _entryType{};

@@ -14,14 +14,14 @@ using Variants = LobbyTest;
 
 TEST_F(Variants, ABannerShowsWithinItsTimeUntilItIsTapped) {
     StartAtHome();
-    Node& entry = Template::Parse(R"({"GameTypeEntryVM": {"_entryType": "RUSH"}})")->Instantiate(&Hand::Find("Lobby"));
+    Node& entry = Template::Parse(R"({"GameTypeEntryVM": {"_entryType": "DAILY_TOURNAMENT"}})")->Instantiate(&Hand::Find("Lobby"));
     auto isShown = [&] { return Observer(entry.Get<ObservableBehaviour>(), "_bannerEnabled").GetValue<bool>(); };
     auto push = [](DateTime from) {
         PushDynamicContentDomainEvent pushed;
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
             "{'FeatureId': 9001, 'ContentType': 'DATA', 'ServerComponents': [{'Type': 'GAME_TYPE_ENTRY'}]}");
         GameTypeEntryConfig banner;
-        banner.ID = int(GameTypeEntryTypes::RUSH);
+        banner.ID = int(GameTypeEntryTypes::DAILY_TOURNAMENT);
         banner.StartTime = from;
         banner.EndTime = from.AddHours(1);
         pushed.DynamicDTO->ServerComponents[0]->Data = ToJson(banner);
@@ -38,9 +38,9 @@ TEST_F(Variants, ABannerShowsWithinItsTimeUntilItIsTapped) {
     auto heard = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto& event) { conversions += event.FeatureId == 9001; });
     Service<IGameTypeEntryConfigService> banners;
     EXPECT_FALSE(banners->GetConfig(GameTypeEntryTypes::RARADID));
-    banners->HandleAction(banners->GetConfig(GameTypeEntryTypes::RUSH));
+    banners->HandleAction(banners->GetConfig(GameTypeEntryTypes::DAILY_TOURNAMENT));
     EXPECT_EQ(conversions, 1);
-    EXPECT_FALSE(banners->GetConfig(GameTypeEntryTypes::RUSH));
+    EXPECT_FALSE(banners->GetConfig(GameTypeEntryTypes::DAILY_TOURNAMENT));
 }
 
 TEST_F(Variants, WithoutTheHomeLobbyAPopupAsksWhatToPlay) {
