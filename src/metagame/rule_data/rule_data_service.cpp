@@ -9,9 +9,9 @@
 #include "match/core/api/turn_service.h"
 #include "match/core/game_boosts.h"
 #include "match/core/turn_data.h"
-#include "metagame/api/collections_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/charms_service.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -30,6 +30,8 @@
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
 #include "rules/triggers/api/records/rules.h"
+#include "sdk/ads/api/ad_tracking_service.h"
+#include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/event_data_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/contacts.h"
@@ -192,6 +194,13 @@ static GameEventStatusType StatusOf(GameEventType type) {
 }
 
 bool RuleDataService::IsGameEventStatus(int, const GameEventRuleParams& asked) { return StatusOf(asked.EventType) == asked.EventStatus; }
+
+bool RuleDataService::CanRequestIDFAAuthorization(int) { return Service<IAdTrackingService>()->CanRequestIDFAAuthorization(); }
+
+bool RuleDataService::IsStoreVideoAdLoaded() {
+    Service<IAdsService> ads;
+    return ads->IsRewardedVideoLoaded() && ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED);
+}
 
 int RuleDataService::GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) {
     auto* event = asked.TreeclimbType == TreeclimbType::DUELS ? EventOf<IDuelsLeaderboardService>()

@@ -1,5 +1,4 @@
-// Answers the rules from what this client knows of the signed-in player, whichever user they name. Adverts are
-// answered for as for a player who has none.
+// Answers the rules from what this client knows of the signed-in player, whichever user they name.
 #pragma once
 #include "rules/triggers/api/rule_data_service.h"
 
@@ -22,6 +21,10 @@ public:
     bool IsFacebookConnected(int) override;
     bool IsAddressBookConnected(int) override;
     bool HasAcceptedAdsMopubGdpr(int) override;
+    bool HasAcceptedIDFA(int) override { return true; }  // nobody else follows him
+    bool CanRequestIDFAAuthorization(int) override;
+    bool IsOfferWallLoaded() override { return IsStoreVideoAdLoaded(); }
+    bool IsStoreVideoAdLoaded() override;
 
     OrderedMap<Text, int> GetInventory(int) override;
     int GetCommodityBalance(int, const Text& key) override;

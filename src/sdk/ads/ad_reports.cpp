@@ -135,6 +135,11 @@ void AdReports::DisplayFailed(AdType type, const Text& reason) {
 
 void AdReports::Clicked(AdType type) { Send("ad_clicked", type, {}); }
 
+void AdReports::Competition(AdType type, bool isOutbid) const {
+    Send("ad_competition", type, {{"competition_id", Guid::New().ToString()}, {"engine_version", "2.0.0"}, {"engine_status", "rtb_enabled"},
+                                  {"mediator_won", isOutbid ? "nimbus" : "max"}});
+}
+
 void AdReports::Rewarded(AdType type) {
     Change(type, "RewardedReward");
     Send("ad_rewarded", type, {});

@@ -27,6 +27,7 @@ public:
     void Displayed(AdType type);
     void DisplayFailed(AdType type, const Text& reason);
     void Clicked(AdType type);
+    void Competition(AdType type, bool isOutbid) const;
     void Rewarded(AdType type);
     void Dismissed(AdType type);
 

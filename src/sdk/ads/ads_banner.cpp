@@ -2,16 +2,34 @@
 
 #include "engine/layout.h"
 #include "engine/node.h"
+#include "engine/parts.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/api/records/ads.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
 static constexpr float Height = 96, SlideSeconds = 0.15f;
 static constexpr double SecondsForEach = 30;
+
+static Ref<Lexaro::AdsBannerConfig> Places() {
+    auto places = Service<IConfigSettingsService>()->GetSetting("ads-banner-placement-eligibility", Ref<Lexaro::AdsBannerConfig>());
+    if (!places) places = Make<Lexaro::AdsBannerConfig>(), places->AllowLobby = true;
+    return places;
+}
+
+bool AdsBanner::IsAllowedIn(const Lexaro::GameDetailDto& game) {
+    return std::ranges::any_of(Places()->AllowedGameModes, [&](auto& mode) { return mode->GameMode == game.GameMode && mode->Multiplayer == game.IsMultiplayer(); });
+}
+
+void AdsBanner::Describe(PartFields& f) { PART_FIELDS(f, AdsBanner, _moved); }
 
 void AdsBanner::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isBannerLoaded, _picture, _title, _background, _onFollow, _onBannerUpsellClick);
@@ -27,11 +45,17 @@ void AdsBanner::OnEnabled() {
 }
 
 void AdsBanner::Refresh() {
-    const bool isWanted = Service<IAdsService>()->IsBannerEligible();
+    const bool isWanted = IsWanted();
     if (isWanted == _shown.Running()) return;
     _shown.Stop();
     if (isWanted) _shown = Start(Show());
     else Start(Slide(0));
+}
+
+bool AdsBanner::IsWanted() const {
+    if (!_moved) return Places()->AllowLobby && Service<IAdsService>()->IsBannerEligible();
+    const auto game = Service<Lexaro::ILexaroGameService>()->Game();
+    return game && Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto);
 }
 
 Routine AdsBanner::Show() {
@@ -55,6 +79,7 @@ Routine AdsBanner::Slide(float to) {
     for (float t = 0; t < 1;) {
         t = std::min(1.f, t + Frame::RealDelta() / SlideSeconds);
         height = std::lerp(from, to, t);
+        if (_moved) Rect()->sizeDelta = Vec2{0, *height}, _moved->offsetMax = Vec2{0, -*height};
         co_await NextFrame();
     }
 }

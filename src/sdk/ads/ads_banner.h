@@ -1,18 +1,24 @@
-// A strip with an advert. The screen whose layout it is a part of makes room for it; where there is to be none, it has no height.
+// A strip with an advert. The screen whose layout it is a part of makes room for it, or `_moved` gives way; where there is to be
+// none, it has no height. The setting "ads-banner-placement-eligibility" says where there may be one: without it, in the lobby.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "sdk/ads/house_network.h"
 
-namespace Engine {
-class LayoutElement;
+namespace Lexaro {
+struct GameDetailDto;
 }
 
 namespace Harbix {
 
 class AdsBanner final : public ObservableBehaviour {
+public:
+    static bool IsAllowedIn(const Lexaro::GameDetailDto& game);
+    static void Describe(PartFields& f);
+
 private:
+    bool IsWanted() const;
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDisabled() override { _connections.Clear(), _shown.Stop(); }
@@ -26,6 +32,8 @@ private:
     const HouseAdvert* _advert = nullptr;
     RoutineHandle _shown;
     Connections _connections;
+
+    Weak<RectTransform> _moved;  // on a board: what lies below it
 
     Observable<bool> _isBannerLoaded;
     Observable<Ref<AssetConfig>> _picture;

@@ -2,6 +2,7 @@
 
 #include "app/popups/api/error_popups.h"
 #include "base/awaited.h"
+#include "base/unicode.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -32,6 +33,7 @@ void AdsService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.IsReachable() && !_rules.Config) RequestConfig();
     });
+    _auction.LoadForecast();
     Load(AdType::INTERSTITIAL);
     Load(AdType::REWARDED);
     RequestConfig();
@@ -40,6 +42,17 @@ void AdsService::Init() {
 void AdsService::Load(AdType type) {
     if (!_network.IsAvailable(type)) _reports->LoadRequested(type);
     _network.Load(type);
+    if (_auction.IsOpen()) _bidder.Load(type);
+}
+
+// The one at hand, or that of who bids enough for its place.
+const HouseAdvert* AdsService::Take(AdType type) {
+    if (!_bidder.IsAvailable(type)) return _network.Take(type);
+    const Text unit = Concat("house-", ToLower(EnumName(type)));
+    const AdValue atHand{unit, "house", "house", HouseNetwork::Revenue, ImpressionPrecision::EXACT};
+    const bool isOutbid = _auction.IsWonBy(HouseNetwork::Revenue, type, _network.IsAvailable(type) ? &atHand : nullptr);
+    _reports->Competition(type, isOutbid);
+    return (isOutbid ? _bidder : _network).Take(type);
 }
 
 // Videos need none.
@@ -127,10 +140,10 @@ Routine AdsService::Show(AdType type, Placement placement, bool* isWatched) {
     auto isOver = [=] { return !overlay || overlay->IsOver(); };
     _reports->DisplayRequested(type, placement);
     Load(type);
-    co_await Until([=, this] { return _network.IsAvailable(type) || isOver(); }, Service<IConfigSettingsService>()->GetSetting("reward-video-loading-timeout", 10.f));
+    co_await Until([=, this] { return IsAvailable(type) || isOver(); }, Service<IConfigSettingsService>()->GetSetting("reward-video-loading-timeout", 10.f));
 
     Text link;
-    const auto* advert = isOver() ? nullptr : _network.Take(type);
+    const auto* advert = isOver() ? nullptr : Take(type);
     const bool noneCame = !advert && !isOver();
     if (advert) {
         if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(false);

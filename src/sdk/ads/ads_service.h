@@ -2,6 +2,7 @@
 #include "base/routine.h"
 #include "sdk/ads/ad_reports.h"
 #include "sdk/ads/ads_eligibility.h"
+#include "sdk/ads/auction.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Harbix {
@@ -27,10 +28,13 @@ private:
     Routine Show(AdType type, Placement placement, bool* isWatched);  // from the first shade to the last
     bool CanBegin(AdType type, const Placement& placement, const Text& whyNot);
     void Load(AdType type);
+    bool IsAvailable(AdType type) const { return _network.IsAvailable(type) || _bidder.IsAvailable(type); }
+    const HouseAdvert* Take(AdType type);
     static void SayNoneCame();
 
     AdsEligibilityService _rules;
-    HouseNetwork _network;
+    HouseNetwork _network, _bidder;  // the second has adverts only while there are auctions
+    AdAuction _auction;
     std::optional<AdReports> _reports;  // from the start of the service on
     bool _isReady = false;
     std::optional<bool> _gdprAcceptedBeforeInit;

@@ -1,11 +1,13 @@
 #include "sdk/ads/board_ads_controller.h"
 
+#include "framework/shell/api/display_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
+#include "sdk/ads/ads_banner.h"
 #include "sdk/ads/api/enums/ads.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -48,6 +50,11 @@ void BoardAdsController::ShowAd(GameMode mode, Answer<> onAdShown) {
         }
         onAdShown();
     });
+}
+
+// Only a tall screen has room for one.
+bool BoardAdsController::ShowsBanner(const GameDetailDto& game) const {
+    return Service<IDisplayService>()->IsPortraitTall() && AdsBanner::IsAllowedIn(game) && _ads->IsBannerEligible();
 }
 
 // ---- How many turns ----

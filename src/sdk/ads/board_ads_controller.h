@@ -9,6 +9,7 @@ class BoardAdsController final : public IBoardAdsController {
 public:
     void ShowAd(GameMode mode, Answer<> onAdShown) override;
     void IncrementTurnOpportunities(const GameDetailDto& game) override;
+    bool ShowsBanner(const GameDetailDto& game) const override;
 
 private:
     Service<IAdsService> _ads;

@@ -31,6 +31,8 @@ struct HouseAdverts : Asset {
 
 class HouseNetwork {
 public:
+    static constexpr double Revenue = 0;  // our own bring nothing
+
     // What a network may do to us; tests choose.
     enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
     static inline Trouble trouble = Trouble::NONE;

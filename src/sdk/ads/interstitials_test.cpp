@@ -27,8 +27,8 @@ TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     EXPECT_FALSE(ads->IsBannerEligible());  // a new player is left alone
     ReachLevel(6);
     Until([&] { return ads->IsReady(); });
+    Await("AdsBanner/Strip");
     Look("lobby-banner");
-    EXPECT_TRUE(ads->IsBannerEligible());
     Enter(Create()->GameId);
 
     Play();

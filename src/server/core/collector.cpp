@@ -27,6 +27,7 @@ std::optional<Collector::Answer> Collector::Handle(std::string_view method, std:
         if (posts && path == "register") return Register(body);
         if (posts && path == "event") return TakeBatch(body);
         if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") return Answer{200, ToJson(ReadContent<Value>("sdk/config.json"))};
+        if (parts[0] == "v2" && parts.size() == 4 && parts[3] == "ad-units") return Answer{200, ToJson(ReadContent<Value>("sdk/ad_forecast.json"))};
         if (posts && isV1 && parts.size() == 4 && parts[3] == "configuration") return Configuration(body);
         if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") return Consent(method, parts[4], body);
         return std::nullopt;

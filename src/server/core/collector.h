@@ -5,6 +5,7 @@
 //   POST event                                      a batch of events; one that comes again counts once
 //   GET  v1/PACKAGE/PLATFORM/corvane_sdk_config.json  content/server/sdk/config.json
 //   POST v1/apps/KEY/configuration                  of content/server/sdk/dynamic_config.json the types that are asked for
+//   GET  v2/product/KEY/ad-units                    content/server/sdk/ad_forecast.json: what adverts are expected to earn
 //   GET, POST v1/apps/KEY/user/ID/data_sharing_consent  true or false
 //
 // The newest events stand in DATA/events.jsonl, a line each, for people to look at.

@@ -1,0 +1,149 @@
+#include "sdk/ads/auction.h"
+
+#include "base/encoding.h"
+#include "base/hash.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/http.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/log.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/core/common_config.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+
+namespace Harbix {
+
+const RecordType AdLineItem::record = RecordType::Of<AdLineItem>("AdLineItem", nullptr, {
+    {1, "networkLineItemId", &AdLineItem::networkLineItemId},
+    {2, "networkName", &AdLineItem::networkName},
+    {3, "estimatedCpm", &AdLineItem::estimatedCpm},
+    {4, "mediatorCpm", &AdLineItem::mediatorCpm},
+    {5, "paddingPercentage", &AdLineItem::paddingPercentage},
+    {6, "shouldIgnore", &AdLineItem::shouldIgnore},
+    {7, "isExact", &AdLineItem::isExact},
+    {8, "isAdvancedBidding", &AdLineItem::isAdvancedBidding},
+    {9, "isBackfill", &AdLineItem::isBackfill},
+});
+
+const RecordType AdUnitForecast::record = RecordType::Of<AdUnitForecast>("AdUnitForecast", nullptr, {
+    {1, "adUnitId", &AdUnitForecast::adUnitId},
+    {2, "lineItems", &AdUnitForecast::lineItems},
+});
+
+static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.RTB.LastDownload";
+static const std::vector<Text> AdUnits{"house-interstitial", "house-rewarded"};
+
+static Text Property(const char* type, const char* key, const std::vector<Text>& tags = {}) {
+    const auto property = Corvane::CorvaneServiceFactory::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType(type).GetConfigProperty(key, tags);
+    return property ? property->value : nullptr;
+}
+static Text Setting(const char* key, const std::vector<Text>& tags = {}) { return Property("AdsConfig-android", key, tags); }
+
+bool AdAuction::IsOpen() const {
+    return Setting("bidvault_enabled") == "true" && !Setting("bidvault_auth_token").Empty() && !Setting("bidvault_signature_secret").Empty();
+}
+
+// ---- The forecast ----
+
+void AdAuction::LoadForecast() {
+    if (!IsOpen()) return;
+    Take(PlayerPrefsProxy::GetString(Kept).Or("[]").View());
+    const double hours = ParseNumber<double>(Setting("bidvault_cache_refresh_interval_hours")).value_or(8);
+    const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
+    const bool isFresh = since && (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() <= hours;
+    if (!isFresh || !std::ranges::all_of(AdUnits, [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
+}
+
+Routine AdAuction::Ask() {
+    const auto host = Corvane::CorvaneServiceFactory::GetService<Corvane::ServiceHost>();
+    co_await Until([host] { return host->IsReachable(); });
+    const Text key = Corvane::CommonConfig::GetConfig().ApiKey;
+    auto units = AdUnits;
+    std::ranges::sort(units);
+    const std::string signedText = Concat(Join(units, ":"), ':', key);
+    const auto answer = co_await Engine::Http::Send({
+        .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(AdUnits, "&adUnitId=")),
+        .headers = {{"Authorization", Concat("Bearer ", Setting("bidvault_auth_token"))},
+                    {"X-Bidvault-Signature", HexLower(HmacSha256(AsBytes(Setting("bidvault_signature_secret").View()), AsBytes(signedText)))}},
+        .timeout = ParseNumber<double>(Setting("bidvault_request_timeout_seconds")).value_or(5),
+    });
+    if (!answer.Ok()) co_return Log::Warn("Failed to download adUnits from Bidvault.");
+    Take(answer.Text());
+    PlayerPrefsProxy::PutString(Kept, answer.Text());
+    PlayerPrefsProxy::PutString(KeptSince, Concat(DateTime::UtcNow().UnixSeconds()));
+}
+
+// One that can't be read leaves the last; a unit without its names spoils them all. Of two of one name the first holds.
+void AdAuction::Take(std::string_view forecast) try {
+    std::map<Text, Ref<AdUnitForecast>> read;
+    for (auto& unit : FromJson<std::vector<Ref<AdUnitForecast>>>(forecast)) {
+        auto isNamed = [](auto& item) { return !item->networkLineItemId.Empty() && !item->networkName.Empty(); };
+        if (unit->adUnitId.Empty() || !std::ranges::all_of(unit->lineItems, isNamed)) return _forecast.clear();
+        read.try_emplace(unit->adUnitId, unit);
+    }
+    _forecast = std::move(read);
+} catch (const FormatError& failure) {
+    Log::Warn(failure);
+}
+
+const AdLineItem* AdAuction::ForecastOf(const AdValue& atHand) const {
+    const auto unit = _forecast.find(atHand.AdUnitId);
+    if (unit == _forecast.end()) return nullptr;
+    auto& items = unit->second->lineItems;
+    auto item = std::ranges::find_if(items, [&](auto& item) { return item->networkLineItemId == atHand.LineItemId && item->networkName == atHand.Network; });
+    return item == items.end() ? nullptr : item->Get();
+}
+
+// ---- The price ----
+
+static std::optional<double> LiveCpm(const AdValue& atHand) {
+    const bool isKnown = atHand.Precision == ImpressionPrecision::EXACT || atHand.Precision == ImpressionPrecision::PUBLISHER_DEFINED;
+    return isKnown && atHand.Revenue > 0 ? std::optional(atHand.Revenue * 1000) : std::nullopt;
+}
+
+static std::optional<double> BaseCpm(const AdValue& atHand, const AdLineItem* forecast) {
+    const auto live = LiveCpm(atHand);
+    if (!forecast) return live;
+    if (forecast->shouldIgnore) return std::nullopt;
+    if (forecast->isBackfill) return 0;
+    if (atHand.Precision == ImpressionPrecision::EXACT) return live;
+    const double base = std::max(live.value_or(0), forecast->estimatedCpm);
+    return base > 0 ? std::optional(base) : std::nullopt;
+}
+
+// In per cent. Bounds are included; a band with only an upper one comes first, one with only a lower one last.
+static double PaddingFor(AdType type, double base) {
+    const Text json = Property("AdsDemand-android", "adtype_config", {Concat("type_", ToLower(EnumName(type)))});
+    if (json.Empty()) return 0;
+    std::array<std::optional<double>, 3> found;
+    for (auto& provider : ParseJson(json.View()).As<Value::List>()) {
+        if (provider["providerType"].ToText() != "NIMBUS" || !provider["paddings"].Is<Value::List>()) continue;
+        for (auto& band : provider["paddings"].As<Value::List>()) {
+            const Text kind = band["paddingType"].ToText();
+            const bool isUnder = !band["maxCpm"].None() && base <= band["maxCpm"].To<double>();
+            const bool isOver = !band["minCpm"].None() && base >= band["minCpm"].To<double>();
+            const int rank = kind == "BELOW" && isUnder ? 0 : kind == "BETWEEN" && isUnder && isOver ? 1 : kind == "ABOVE" && isOver ? 2 : -1;
+            if (rank >= 0 && !found[rank]) found[rank] = band["padding"].To<double>();
+        }
+    }
+    return found[0].value_or(found[1].value_or(found[2].value_or(0)));
+}
+
+std::optional<double> AdAuction::FloorPrice(AdType type, const AdValue* atHand) const {
+    if (!atHand) return 0;
+    const auto* forecast = ForecastOf(*atHand);
+    const auto base = BaseCpm(*atHand, forecast);
+    if (!base || *base == 0) return base;
+    const std::vector<Text> tags{Concat("type_", ToLower(EnumName(type))), Concat("unit_", atHand->AdUnitId), Concat("network_", atHand->Network)};
+    const double extra = forecast ? forecast->paddingPercentage : ParseNumber<double>(Setting("rtb_extra_padding_percent", tags)).value_or(0);
+    return *base * (1 + (PaddingFor(type, *base) + extra) / 100);
+}
+
+bool AdAuction::IsWonBy(double bid, AdType type, const AdValue* atHand) const {
+    const auto floor = FloorPrice(type, atHand);
+    return floor && *floor <= bid * 1000;
+}
+
+}
