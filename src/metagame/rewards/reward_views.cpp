@@ -18,7 +18,7 @@ namespace Lexaro {
 void HarbixRewardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset, _compressedImageDto,
         _model, _isAlone, _claimed, _isRoundExtension, _canShowInfo, _showInfoAction, _rewardChestType, _rewardGems,
-        _rewardCards, _rewardTickets, _showLexaroMasterCurrency, _lexaroMasterCurrencyKey, _flyUp, _flyUpComplete);
+        _rewardCards, _rewardTickets, _showLexaroMasterCurrency, _lexaroMasterCurrencyKey, _medal, _flyUp, _flyUpComplete);
     CommodityVM::Fields(binder);
 }
 
@@ -61,7 +61,13 @@ void HarbixRewardVM::ShowChestContents() {
     auto loot = box ? box->Loot : std::vector<Ref<PrizeBoxLootDto>>();
     auto masters = std::ranges::find_if(loot, [](auto& line) { return line->CommodityKey.View().starts_with("LexaroMastersCurrency"); });
     _showLexaroMasterCurrency.Set(masters != loot.end() && Service<ILexaroMastersService>()->IsReady());
-    if (_showLexaroMasterCurrency) _lexaroMasterCurrencyKey.Set((*masters)->CommodityKey);
+    _medal.Set(nullptr);
+    if (_showLexaroMasterCurrency) {
+        _lexaroMasterCurrencyKey.Set((*masters)->CommodityKey);
+        Service<ILexaroMastersService>()->LoadLexaroMastersDLCData((*masters)->CommodityKey, [self = Weak(this)](auto& art) {
+            if (self) self->_medal.Set(art.CurrencySprite);
+        });
+    }
     if (!box || box->Metadata.Empty()) return;
     try {
         const Value described = ParseJson(box->Metadata.View());

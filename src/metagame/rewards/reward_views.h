@@ -75,6 +75,7 @@ private:
     Observable<int> _rewardGems, _rewardCards, _rewardTickets;
     Observable<bool> _showLexaroMasterCurrency;
     Observable<Text> _lexaroMasterCurrencyKey;
+    Observable<Ref<AssetConfig>> _medal;  // of the event under way, on a chest that holds some
 
     ObservableEvent _flyUp;
     Observable<Action<>> _flyUpComplete;

@@ -148,16 +148,20 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
 
 class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _value, _otherValue, _percentile, _best);
+        FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& figure = *Model();
         const Text label = ScoreText(figure.Label), date = figure.ComparedValue ? Text() : DateText(figure.Date);
-        _label.Set(date.Empty() ? label : Text(Concat(label, " · ", date)));
-        _value.Set(Format("{0:N0}", figure.Value));
-        _otherValue.Set(Format("{0:N0}", figure.ComparedValue.value_or(0)));
+        const Text detail = figure.Name.OrIfEmpty(date);
+        _label.Set(detail.Empty() ? label : Text(Concat(label, " · ", detail)));
+        const bool isPicture = figure.Picture || figure.ComparedPicture;
+        _value.Set(isPicture ? Text("") : Text(Format("{0:N0}", figure.Value)));
+        _otherValue.Set(isPicture ? Text("") : Text(Format("{0:N0}", figure.ComparedValue.value_or(0))));
+        _picture.Set(figure.Picture);
+        _otherPicture.Set(figure.ComparedPicture);
         _percentile.Set(figure.Percentile);
         _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
     }
@@ -165,6 +169,7 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     Observable<Text> _label, _value, _otherValue;
     Observable<int> _percentile{-1};
     Observable<ScoreComparisonBest> _best;
+    Observable<Ref<AssetConfig>> _picture, _otherPicture;
 };
 
 enum class ScoreViewState : int32_t { NORMAL, EXPRESS };

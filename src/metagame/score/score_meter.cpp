@@ -29,13 +29,15 @@ struct DetailViewColorBarModel : Object {
     int Score;
     int Max;  // of its chart
     bool IsHighest;
+    Text Caption;  // what it is of; a row of plays needs none
 
-    DetailViewColorBarModel(int score, int max, bool isHighest) : Score(score), Max(max), IsHighest(isHighest) {}
+    DetailViewColorBarModel(int score, int max, bool isHighest, Text caption)
+        : Score(score), Max(max), IsHighest(isHighest), Caption(std::move(caption)) {}
 };
 
 class DetailViewColorBarVM final : public ViewModel<DetailViewColorBarModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _barHeight, _isHighest);
+        FIELDS(binder, _score, _barHeight, _isHighest, _caption);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -43,9 +45,11 @@ class DetailViewColorBarVM final : public ViewModel<DetailViewColorBarModel> {
         _score.Set(Model()->Score);
         _barHeight.Set(IntStat::Share(Model()->Score, Model()->Max));
         _isHighest.Set(Model()->IsHighest);
+        _caption.Set(Model()->Caption);
     }
 
     Observable<int> _score;
+    Observable<Text> _caption;
     Observable<float> _barHeight;
     Observable<bool> _isHighest;
 };
@@ -138,13 +142,20 @@ class DetailRankingVM final : public ScoreElementVM {
         ScoreElementVM::OnModelUpdate();
         const Ref<Kpi>& kpi = Model()->Kpi;
         std::vector<int> bars;
+        std::vector<Text> captions;
         int average = 0;
         _words.Clear();
         if (auto words = kpi.As<AverageWordScoreKpi>()) average = ShowPlays(words->LastWordScores, bars);
-        if (auto games = kpi.As<AverageGameScoreKpi>()) bars = {games->DaroRedi, games->Rush, games->Veruvov};
-        if (auto places = kpi.As<TopPlacementsKpi>()) bars = {places->Tier1, places->Tier2, places->Tier3};
-        if (auto exercises = kpi.As<ExercisesCompletedKpi>()) bars = {exercises->Hard, exercises->Medium, exercises->Easy};
-        ShowBars(bars);
+        if (auto games = kpi.As<AverageGameScoreKpi>()) {
+            bars = {games->DaroRedi, games->Rush, games->Veruvov};
+            captions = {ScoreText("HEADER_WORD_FIND"), ScoreText("HEADER_RUSH"), ScoreText("HEADER_RARADID")};
+        }
+        if (auto places = kpi.As<TopPlacementsKpi>()) bars = {places->Tier1, places->Tier2, places->Tier3}, captions = {"1", "2–3", "4–10"};
+        if (auto exercises = kpi.As<ExercisesCompletedKpi>()) {
+            bars = {exercises->Hard, exercises->Medium, exercises->Easy};
+            captions = {ScoreText("bot-hard"), ScoreText("bot-medium"), ScoreText("bot-easy")};
+        }
+        ShowBars(bars, captions);
 
         auto rate = kpi.As<WinRateKpi>();
         _showMeter.Set(rate && rate->Wins + rate->Ties + rate->Losses > 0);
@@ -168,12 +179,15 @@ class DetailRankingVM final : public ScoreElementVM {
         return int(std::nearbyint(float(sum) / float(plays.size())));
     }
 
-    void ShowBars(const std::vector<int>& scores) {
+    // Of equals the last is the highest.
+    void ShowBars(const std::vector<int>& scores, const std::vector<Text>& captions) {
         _bars.Clear();
         _hasBars.Set(std::ranges::any_of(scores, [](int score) { return score > 0; }));
         if (!_hasBars) return;
-        const auto highest = std::ranges::max_element(scores);
-        for (auto& score : scores) _bars.Add(Make<DetailViewColorBarModel>(score, *highest, &score == &*highest));
+        const auto highest = std::ranges::max_element(scores, std::less_equal());
+        for (size_t i = 0; i < scores.size(); ++i) {
+            _bars.Add(Make<DetailViewColorBarModel>(scores[i], *highest, &scores[i] == &*highest, i < captions.size() ? captions[i] : Text("")));
+        }
     }
 
     Observable<Text> _description;

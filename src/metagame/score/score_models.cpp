@@ -1,7 +1,10 @@
 #include "metagame/score/score_models.h"
 
 #include "metagame/api/collections_service.h"
+#include "modes/api/league_models.h"
+#include "modes/leagues/leagues_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/constants/commodity_keys.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/profile_stats.h"
 #include "social/api/records/stat_keys.h"
@@ -47,6 +50,33 @@ struct PageWriter {
     }
     void LastBingo() const { Word("SCORE_LAST_BINGO", keys.Named("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord); }
 
+    void Picture(const char* label, const Function<std::pair<Ref<AssetConfig>, Text>(const LexaroProfileModel&)>& find) const {
+        const auto [own, name] = find(*player);
+        const auto other = compared ? find(*compared).first : nullptr;
+        if (!own && !other) return;
+        auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, 0, std::nullopt));
+        figure.Picture = own, figure.ComparedPicture = other;
+        figure.Name = compared ? Text() : name;
+    }
+
+    void Leagues() const {
+        auto gem = [](int tierId) -> std::pair<Ref<AssetConfig>, Text> {
+            const auto tier = Service<LeaguesService>()->FindTier(tierId);
+            if (!tier || tierId < 0) return {};
+            return {Make<AssetConfig>(tier->Theme.GemImageAsset), tier->LocalizedName()};
+        };
+        if (!Any(Plain("Leagues.HighestLeague"))) return;
+        Picture("SCORE_LEAGUE", [gem](auto& of) { return gem(of.LeagueTierId); });
+        Picture("SCORE_HIGHEST_LEAGUE", [gem](auto& of) { return gem(of.Stats->UserStats.Get("Leagues.HighestLeague")); });
+    }
+
+    void Worn(const char* label, std::string_view category) const {
+        Picture(label, [category](auto& of) -> std::pair<Ref<AssetConfig>, Text> {
+            const auto worn = of.GetEquipped(Text(category));
+            return worn ? std::pair(worn->GetBestIcon(1), worn->Name) : std::pair<Ref<AssetConfig>, Text>();
+        });
+    }
+
     void DuelStreaks() const {
         const LexaroStats::Page duels(GameMode::DUEL);
         if (!Any(Plain(duels.Counter("Game.LongestWinStreak")))) return;
@@ -78,6 +108,7 @@ struct PageWriter {
         Figure("SCORE_WINS", Counter("Wins"), keys.Named("WinRate", "Percentile"));
         Streaks();
         DuelStreaks();
+        Leagues();
         // Each bucket also counts the plays of the higher ones.
         const int from50 = own("Words.ScoreBuckets.Fifty"), from40 = std::max(own("Words.ScoreBuckets.Forty"), from50);
         const int from30 = std::max(own("Words.ScoreBuckets.Thirty"), from40);
@@ -93,6 +124,7 @@ struct PageWriter {
         Figure("SCORE_WINS", Counter("Wins"));
         Streaks();
         DuelStreaks();
+        Leagues();
     }
 
     void HeadToHead() const {
@@ -118,6 +150,8 @@ struct PageWriter {
         if (!Service<ICollectionsService>()->FeatureEnabled()) return;
         Figure("SCORE_TILES_COLLECTED", [](auto& of) { return of.CountCollectedTiles(); });
         Figure("SCORE_SETS_COMPLETED", Plain("Collections.Completed"));
+        Worn("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::VanityTilesCategory);
+        Worn("SCORE_WORN_FRAME", CommodityKeys::CategoryKeys::VanityFramesCategory);
     }
 };
 

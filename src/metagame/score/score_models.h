@@ -1,5 +1,6 @@
 // What a profile shows: cards of statistics, and the rating by its parts. Labels are the keys of texts.
 #pragma once
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
 #include "metagame/api/profile_model.h"
 #include "social/api/records/rating.h"
@@ -23,6 +24,8 @@ struct ScoreFigureModel : Object {
     std::optional<int> ComparedValue;  // in a comparison
     int Percentile = -1;               // none: no medal
     DateTime Date;                     // of a record; the earliest when it is not known
+    Ref<AssetConfig> Picture, ComparedPicture;  // in place of the numbers
+    Text Name;                                  // of what the picture shows; told when there is only one
 
     ScoreFigureModel(const char* label, int value, std::optional<int> compared) : Label(label), Value(value), ComparedValue(compared) {}
 };

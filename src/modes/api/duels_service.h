@@ -20,7 +20,7 @@ struct DuelsMatchSummaryModel {
     Text ChatRoomId;
     MatchSummaryWinStates SummaryWinState{};
     Action<ViewBoardStatus> OnViewBoardStateChanged;
-    Action<> OnChat;
+    Action<> OnChat, OnShare;
 };
 
 // It is on the screen for as long as somebody keeps it.

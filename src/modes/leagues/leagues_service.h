@@ -40,6 +40,7 @@ public:
     LeagueState State() const override;
     Ref<LeagueModel> CurrentLeague() const override { return _league; }
     std::vector<Ref<LeaguesTierModel>> AvailableTiers;  // from the lowest
+    Ref<LeaguesTierModel> FindTier(int tierId) const;
 
     void UpdateLeaderboard();
     void OpenLeague();  // its table; or what else is due: why it is locked, how it has ended
@@ -57,7 +58,6 @@ private:
     void AddConsoleCommands();
     void LoadTiers();
     void MakeTiers(const LeagueTiersManifest& manifest);
-    Ref<LeaguesTierModel> FindTier(int tierId) const;
     void Apply(const LeagueLeaderboardResponse& standings);
     void Publish();
     void ScheduleNotification() const;

@@ -16,7 +16,7 @@
 
 namespace Harbix {
 
-static constexpr float Height = 96, SlideSeconds = 0.15f;
+static constexpr float SlideSeconds = 0.15f;
 static constexpr double SecondsForEach = 30;
 
 static Ref<Lexaro::AdsBannerConfig> Places() {
@@ -29,7 +29,7 @@ bool AdsBanner::IsAllowedIn(const Lexaro::GameDetailDto& game) {
     return std::ranges::any_of(Places()->AllowedGameModes, [&](auto& mode) { return mode->GameMode == game.GameMode && mode->Multiplayer == game.IsMultiplayer(); });
 }
 
-void AdsBanner::Describe(PartFields& f) { PART_FIELDS(f, AdsBanner, _moved); }
+void AdsBanner::Describe(PartFields& f) { PART_FIELDS(f, AdsBanner, _height, _moved); }
 
 void AdsBanner::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isBannerLoaded, _picture, _title, _background, _onFollow, _onBannerUpsellClick);
@@ -66,7 +66,7 @@ Routine AdsBanner::Show() {
             _picture.Set(Make<AssetConfig>(_advert->Picture));
             _title.Set({_advert->Title, ""});
             _background.Set(_advert->Background);
-            if (!_isBannerLoaded) co_await Slide(Height);
+            if (!_isBannerLoaded) co_await Slide(_height);
         }
         co_await RealSeconds(SecondsForEach);
     }

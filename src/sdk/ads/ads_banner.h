@@ -33,6 +33,7 @@ private:
     RoutineHandle _shown;
     Connections _connections;
 
+    float _height = 96;
     Weak<RectTransform> _moved;  // on a board: what lies below it
 
     Observable<bool> _isBannerLoaded;

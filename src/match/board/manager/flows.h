@@ -225,7 +225,7 @@ private:
     void Rematch();
     void ViewBoard(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch);
     Action<> Chat();
-    Action<> Share();
+    Action<> Share(bool isDuel);
     Routine Navigate(NavigationViews view, Text id);
 
     Ref<MatchSummaryModel> _summary;

@@ -46,7 +46,7 @@ void MatchExit::ShowSummary() {
             .OnRematch = _manager.Guard([this] { Rematch(); }),
             .OnEducationRematch = [summaries](const Text& context) { summaries->EducationRematch(context); },
             .OnChat = Chat(),
-            .OnShare = Share(),
+            .OnShare = Share(false),
             .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) { ViewBoard(status, _summary->WinState, _summary->CanRematch); }),
         });
         screen.Bind(_summary);
@@ -59,7 +59,7 @@ void MatchExit::ShowDuelsSummary() {
     auto& game = _manager.GameService;
     auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
     auto viewBoard = _manager.Guard([this, result](ViewBoardStatus status) { ViewBoard(status, result, false); });
-    DuelsMatchSummaryModel summary{game->Self(), game->Opponent(), _manager.Board.Rules().Game->ChatRoomId(), result, viewBoard, Chat()};
+    DuelsMatchSummaryModel summary{game->Self(), game->Opponent(), _manager.Board.Rules().Game->ChatRoomId(), result, viewBoard, Chat(), Share(true)};
     _duelsSummary = Service<IDuelsLeaderboardService>()->ShowMatchSummary(summary, *_manager.Views.Panels);
     if (_duelsSummary) EventCardClearEvent::Raise();
     else ShowSummary();
@@ -71,10 +71,10 @@ Action<> MatchExit::Chat() {
 }
 
 // The final board, of which a picture was taken before the summary covered it.
-Action<> MatchExit::Share() {
+Action<> MatchExit::Share(bool isDuel) {
     const auto board = _manager.Views.Footer->Sharing.BoardPicture;
     if (!board || !Service<IShareService>()->IsAvailable()) return nullptr;
-    return [board] { Service<IShareService>()->ShareSummary(board, false); };
+    return [board, isDuel] { Service<IShareService>()->ShareSummary(board, isDuel); };
 }
 
 void MatchExit::Unload() {

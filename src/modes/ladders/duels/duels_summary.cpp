@@ -20,6 +20,8 @@
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/records/statistics.h"
 
@@ -71,12 +73,20 @@ public:
 
     void OnCloseButton() {
         if (std::exchange(_isClosing, true)) return;
-        Service<IAdsService>()->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [self = Weak(this)](bool) {
+        Service<IAdsService>()->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [self = Weak(this)](bool wasShown) {
+            if (wasShown) ReportAdvert();
             if (self) self->Leave();
         });
     }
 
 private:
+    static void ReportAdvert() {
+        ScreenInteractionEvent impression;
+        impression.InteractionType = EnumName(InteractionType::IMPRESSION), impression.InteractionCategory = "interstitial";
+        impression.ScreenName = "duels", impression.EntityName = "duel_match_summary";
+        AnalyticsModule().Publish(impression);
+    }
+
     void Leave() {
         ReportCompletedGame();
         DuelsUpdatedEvent::Raise();
@@ -89,7 +99,7 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _result, _winState, _victory, _self, _opponent, _selfScore, _opponentScore,
             _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel, _opponentWinStreakLevel, _eventActive,
-            _eventExpireTime, _settings, _viewBoardStatus, _canChat, _isChatMute, _closeButton, _chatButton,
+            _eventExpireTime, _settings, _viewBoardStatus, _canChat, _isChatMute, _canShare, _closeButton, _chatButton, _shareButton,
             _viewBoardButton, _onTimerExpired);
     }
 
@@ -105,6 +115,8 @@ private:
         _ranOutOfTimeName.Set(isOwnFault ? self.LexaroPlayerModel->DisplayNameOrYou() : _opponentName.Value());
         _canChat.Set(bool(_model.OnChat));
         _chatButton.Set(_model.OnChat);
+        _canShare.Set(_model.OnShare && self.Score > 0 && opponent.Score > 0);
+        _shareButton.Set(_model.OnShare);
         Service<ILexaroProfileService>()->GetProfile(opponent.UserId, [vm = Weak(this)](const auto& answer) {
             if (!vm || !answer.IsSuccess() || !answer.Data || !answer.Data->HeadToHeadStats) return;
             const int streak = answer.Data->HeadToHeadStats->CurrentWinStreak + (vm->_winState == Win::LOSE);
@@ -166,10 +178,10 @@ private:
     Observable<std::vector<Text>> _settings;  // turns of each player, and the time for one
     Observable<int> _winStreak;
     Observable<DuelsWinStreakLevel> _winStreakLevel, _opponentWinStreakLevel;
-    Observable<bool> _victory, _eventActive, _canChat, _isChatMute;
+    Observable<bool> _victory, _eventActive, _canChat, _isChatMute, _canShare;
     Observable<std::optional<DateTime>> _eventExpireTime;
     Observable<ViewBoardStatus> _viewBoardStatus;
-    Observable<Action<>> _closeButton{{this, &DuelsMatchSummaryVM::OnCloseButton}}, _chatButton;
+    Observable<Action<>> _closeButton{{this, &DuelsMatchSummaryVM::OnCloseButton}}, _chatButton, _shareButton;
     Observable<Action<>> _viewBoardButton{{this, &DuelsMatchSummaryVM::ToggleViewBoardStatus}}, _onTimerExpired{[this] { _eventActive.Set(false); }};
 };
 
