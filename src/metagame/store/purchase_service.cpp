@@ -16,6 +16,8 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/api/network_events.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
@@ -92,13 +94,25 @@ Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     Conclude(*purchase, transaction);
 }
 
+static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger = nullptr) {
+    if (VideoPlacementOf(item) != AdsPlacement::STORE_REWARDED) return;
+    ScreenInteractionEvent click;
+    click.InteractionType = EnumName(InteractionType::CLICK), click.InteractionCategory = "rewarded_video";
+    click.InteractionTrigger = std::move(trigger), click.ButtonName = std::move(button);
+    click.ScreenName = "store", click.EntityName = "store_more_offers_section", click.EntityID = item.ListingId;
+    AnalyticsModule().Publish(click);
+}
+
 // As many as its price says. Those that were seen count when he comes back for the rest.
 Routine LexaroPurchaseService::WatchVideos(Ref<PurchaseItemModel> item, Answer<bool> all) {
     int& seen = _videosWatched[item->Name];
     while (seen < std::max(item->FirstDebitQuantity(), 1)) {
         const Awaited<bool> watched;
+        ReportVideo(*item, "watch_ad");
         Service<IAdsService>()->ShowRewardedVideo(VideoPlacementOf(*item), watched.Taker());
-        if (!co_await watched) co_return all(false);
+        const bool toItsEnd = co_await watched;
+        ReportVideo(*item, "close", toItsEnd ? "closed_when_video_ended" : "close_before_video_ended");
+        if (!toItsEnd) co_return all(false);
         ++seen;
     }
     seen = 0;

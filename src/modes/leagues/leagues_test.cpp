@@ -115,6 +115,13 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
 
     popups->DestroyAllPopups();
+    navigation->Navigate(NavigationViews::POPUP_PROFILE);
+    Await("Figures/Figure");
+    EXPECT_THAT(Reads("Scroll"), HasSubstr("Highest league · "));
+    Wait(1);
+    for (int page = 0; page < 4; ++page) Hand::Drag("Scroll", {0, 200});
+    Look("5-profile");
+    popups->DestroyAllPopups();
     TellServer("seed=7");
     Enter(Create()->GameId);
     AwaitTurn();

@@ -3,6 +3,7 @@
 #include "engine/layout.h"
 #include "engine/node.h"
 #include "engine/parts.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
@@ -39,6 +40,7 @@ void AdsBanner::Fields(ObservableBinder& binder) {
 void AdsBanner::OnEnabled() {
     _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });  // a new level, or "no adverts"
+    _connections += Service<IDisplayService>()->Resized.Connect([this] { Refresh(); });
     node->Get<LayoutElement>()->preferredHeight = 0;
     _isBannerLoaded.Set(false);
     Refresh();
@@ -53,7 +55,7 @@ void AdsBanner::Refresh() {
 }
 
 bool AdsBanner::IsWanted() const {
-    if (!_moved) return Places()->AllowLobby && Service<IAdsService>()->IsBannerEligible();
+    if (!_moved) return Service<IDisplayService>()->IsPortraitTall() && Places()->AllowLobby && Service<IAdsService>()->IsBannerEligible();
     const auto game = Service<Lexaro::ILexaroGameService>()->Game();
     return game && Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto);
 }

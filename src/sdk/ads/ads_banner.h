@@ -1,5 +1,6 @@
 // A strip with an advert. The screen whose layout it is a part of makes room for it, or `_moved` gives way; where there is to be
-// none, it has no height. The setting "ads-banner-placement-eligibility" says where there may be one: without it, in the lobby.
+// none, it has no height. Only a tall window has room for one. The setting "ads-banner-placement-eligibility" says on which
+// screens: without it, in the lobby.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/action.h"

@@ -4,6 +4,7 @@
 #include "base/awaited.h"
 #include "base/unicode.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
@@ -33,10 +34,21 @@ void AdsService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.IsReachable() && !_rules.Config) RequestConfig();
     });
+    AddConsoleCommands();
     _auction.LoadForecast();
     Load(AdType::INTERSTITIAL);
     Load(AdType::REWARDED);
     RequestConfig();
+}
+
+void AdsService::AddConsoleCommands() {
+    _connections += GameConsole::AddCallback("ads-supply-opportunities-print", [this] {
+        for (auto& [id, count] : _rules.Opportunities) Log::Info(Concat(EnumName(id), ": Count ", count));
+    }, "Lists how often an advert could have come");
+    _connections += GameConsole::AddCallback("get-interstitial-by-placement-id", [this](Text placement) {
+        const Text whyNot = _rules.WhyNoInterstitial(placement);
+        Log::Info("AdsDynamicConfig::ShowAdsById", {{"placement_primary", placement}, {"answer", whyNot.OrIfEmpty("one may come now")}});
+    }, "Tells why no advert comes at a place, such as game.classicTurn", GameConsole::CaseSensitive::YES);
 }
 
 void AdsService::Load(AdType type) {

@@ -23,6 +23,7 @@ public:
 private:
     void Init() override;
     void RequestConfig();
+    void AddConsoleCommands();
     Routine PlayVideo(Placement placement, Answer<bool> watched);
     Routine PlayInterstitial(Placement placement, Answer<bool> over);
     Routine Show(AdType type, Placement placement, bool* isWatched);  // from the first shade to the last

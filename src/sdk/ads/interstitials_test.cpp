@@ -10,7 +10,12 @@ using enum BoardManagerStates;
 
 namespace {
 
-struct Interstitials : testing::Test, RunningMatch {
+struct TallWindow {
+    TallWindow() { setenv("LEXARO_SIZE", "366x760", 1); }
+    ~TallWindow() { unsetenv("LEXARO_SIZE"); }
+};
+
+struct Interstitials : testing::Test, TallWindow, RunningMatch {
     Service<IAdsService> ads;
 
     void Play() {
@@ -23,6 +28,7 @@ struct Interstitials : testing::Test, RunningMatch {
 
 TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     settings["ads-enabled"] = "true";
+    settings["ads-banner-placement-eligibility"] = R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}]})";
     Start();
     EXPECT_FALSE(ads->IsBannerEligible());  // a new player is left alone
     ReachLevel(6);
@@ -30,6 +36,8 @@ TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     Await("AdsBanner/Strip");
     Look("lobby-banner");
     Enter(Create()->GameId);
+    Await("MatchScreen/Banner/Strip");
+    Look("board-banner");
 
     Play();
     AwaitState(SHOW_AD);
