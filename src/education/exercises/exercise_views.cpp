@@ -4,6 +4,8 @@
 #include "education/api/exercise_service.h"
 #include "education/exercises/exercise_model.h"
 #include "education/exercises/register.h"
+#include "engine/scroll_rect.h"
+#include "framework/binders/auto_scroll.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -41,7 +43,14 @@ private:
     }
     void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }
     void OnDisabled() override { Service<IRewardService>()->DisableHeader(); }
-    void OnIntroComplete() override { Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EXERCISES), nullptr, false); }
+    void OnIntroComplete() override {
+        auto tasks = _service->Exercise()->Tasks;
+        auto latest = std::ranges::find(tasks, ExerciseTaskStates::ACTIVE_LATEST, [](auto& task) { return task->VisualState; });
+        if (auto* view = latest == tasks.end() ? nullptr : _tasks.GetView<ViewModel<>>(*latest)) {
+            Start(AutoScrollHelper{view->node->GetInParents<ScrollRect>(), view->Rect()}.AutoScroll(0.2f, false));
+        }
+        Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EXERCISES), nullptr, false);
+    }
 
     // The milestones stand in the middles of seven equal parts of the bar.
     void Refresh() {

@@ -108,7 +108,7 @@ void AdventuresService::NavigateToAdventuresLobby() {
 
 void AdventuresService::NavigateToHomeLobby() {
     Service<IPopupsService>()->DestroyAllPopups();
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Service<INavigationService>()->BackNavigate();
     if (Climb.Model->IsExpired()) Climb.LoadNext();
 }
 

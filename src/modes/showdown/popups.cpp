@@ -9,6 +9,7 @@
 #include "modes/showdown/network.h"
 #include "modes/showdown/register.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
 
@@ -26,7 +27,7 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _numberOfRounds, _totalPlayers, _eventEnd, _freeEntries, _ticketsAmount, _ticketsEntryCost,
             _gemsAmount, _gemsEntryCost, _entryMethodStatus, _language, _lobbyLogo, _jackpot, _playPressed,
-            _watchVideoPressed, _howToPlayPressed, _rewardsPressed, _languagePressed, _gemsPressed);
+            _watchVideoPressed, _howToPlayPressed, _rewardsPressed, _languagePressed, _gemsPressed, _isOffline);
         ViewModel::Fields(binder);
     }
 
@@ -57,6 +58,7 @@ private:
     }
 
     void OnTick() override {
+        _isOffline.Set(!NetworkHealthHelper::IsInternetReachable());
         const bool isCut = _entryMethodStatus == EntryMethodStatus::VIDEO_AD_IS_AVAILABLE && ShowdownNow() >= Model()->VideoAdCutTime;
         if (isCut) _entryMethodStatus.Set(EntryMethodStatus::ONLY_GEM_PURCHASE_AVAILABLE);
     }
@@ -83,6 +85,7 @@ private:
     Observable<DateTime> _eventEnd;
     Observable<EntryMethodStatus> _entryMethodStatus;
     Observable<GameLocale> _language;
+    Observable<bool> _isOffline;
     Observable<Ref<AssetConfig>> _lobbyLogo;
     ObservableList<Ref<HarbixRewardModel>> _jackpot{true, true};
     using Lobby = ShowdownEventLobbyController;

@@ -185,7 +185,7 @@ std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
     if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity)) return {tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity};
     if (tier.EntryCommodityQuantity < 1) return {"", 0};
     if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) throw CommonException(Errors::Economy::InsufficientFunds);
-    return {tier.EntryCommodityKey, tier.EntryCommodityQuantity};
+    return {tier.EntryCommodityKey, tier.EntryCommodityKey == CommodityKeys::VideoAd ? 0 : tier.EntryCommodityQuantity};  // seen is seen
 }
 
 // The rules take their price at the start, whether he has it or not.

@@ -160,7 +160,7 @@ private:
         Service<INavigationService> navigation;
         Service<ITriggerService>()->HintClose(true, true);
         if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
-        navigation->Navigate(NavigationViews::LOBBY_HOME, "", [self = Weak(this)](bool left) {
+        navigation->BackNavigate("", [self = Weak(this)](bool left) {
             if (left) Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
             else if (self) self->_isClosing = false;  // he may try again
         });
