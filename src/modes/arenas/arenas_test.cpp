@@ -2,8 +2,10 @@
 
 #include "base/json.h"
 #include "engine/hand.h"
+#include "engine/node.h"
 #include "framework/shell/api/navigation_service.h"
 #include "match/board/testing.h"
+#include "metagame/api/records/vanity.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/star_meter.h"
@@ -221,4 +223,27 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words);
     EXPECT_FALSE(Post(*game, Make<GameOverAction>())->IsSuccess);
     EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
+}
+
+TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
+    Start();
+    const int coins = OnTheServer("Coins");
+    ASSERT_TRUE(Enter(3)->IsSuccess);
+    auto askForRefunds = [&] {
+        bool isAnswered = false;
+        Ref<RefundDTO> refund;
+        Service<IGameDataService>()->ProcessRefunds([&](const Ref<RefundDTO>& given) { refund = given, isAnswered = true; });
+        Until([&] { return isAnswered; });
+        return refund;
+    };
+    EXPECT_FALSE(askForRefunds());
+    Skip(TimeSpan::FromDays(2));
+    Frame();
+    auto refund = askForRefunds();
+    ASSERT_TRUE(refund);
+    EXPECT_EQ(refund->RefundedItems->Quantity, 150);
+    EXPECT_EQ(OnTheServer("Coins"), coins);
+    EXPECT_FALSE(askForRefunds());
+    profile->RefreshInventory();
+    Wait(1);
 }
