@@ -155,7 +155,7 @@ private:
         const auto invites = Service<IRewardedInvitesService>()->Model();
         const auto gift = config.SocialEnabled && invites && invites->CurrentMilestone ? invites->CurrentMilestone->Reward : nullptr;
         _hasInvite.Set(gift != nullptr);
-        if (gift) _inviteUpsell.Set(Format(LocalizableString{"INBOX_SOCIAL_MODULE_INVITE_UPSELL", ""}.Localize(), Concat(gift->Quantity, ' ', gift->Name)));
+        if (gift) _inviteUpsell.Set(Format(LocalizableString{"INBOX_SOCIAL_MODULE_INVITE_UPSELL", ""}.Localize(), Concat(gift->Quantity, ' ', gift->Quantity == 1 ? gift->Name : gift->PluralName)));
     }
     void ShowTickets() {
         _ticketsFree.Set(_inbox->Tickets());
