@@ -9,9 +9,13 @@
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_service.h"
+#include "platform/foundation/api/records/account_recovery.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/facebook_connect_event.h"
@@ -133,13 +137,17 @@ class AccountRecoveryPopupContent final : public PopupContent {
     Service<ILoadingScreenService> _loading;
 };
 
-// An address and a password, by which other devices find the account.
+// How other devices find the account: by an address and a password, or by a link.
 class EmailAccountPopupContent final : public PopupContent {
     static constexpr size_t ShortestPassword = 8;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _email, _password, _isRefused, _refusal);
+        FIELDS(binder, _email, _password, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
         PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _hasLink.Set(ConfigAs<EmailAccountConfig>().OffersLink);
     }
     void Accept() override {
         const Text email = Trim(_email.Value().View());
@@ -164,6 +172,23 @@ class EmailAccountPopupContent final : public PopupContent {
         notice->localizedMessage = {"EMAIL_ACCOUNT_KEPT", {}};
         OpenPopup(notice);
     }
+    // Whoever loses this device opens the link on another one.
+    void CopyRecoveryLink() {
+        if (std::exchange(_isBusy, true)) return;
+        auto copy = [self = Weak(this)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
+            if (self) self->_isBusy = false;
+            if (!answer->IsSuccess || !answer->Data) {
+                return OpenErrorPopup({"OPTIONS_RECOVERY", "Copy recovery link"}, {"OPTIONS_RECOVERY_FAILED", "There is no link just now. Please try again later."});
+            }
+            System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
+            auto notice = Make<MessagePopupContent::Config>();
+            notice->localizedMessage = {"OPTIONS_RECOVERY_COPIED", {}};
+            OpenPopup(notice);
+        };
+        Service<NetworkService>()->QueueNetworkRequest(
+            NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), copy));
+    }
+
     void Refuse(const char* reason) {
         _refusal.Set(LocalizableString{reason, {}}.Localize());
         _isRefused.Set(true);
@@ -171,7 +196,8 @@ class EmailAccountPopupContent final : public PopupContent {
 
     Service<IAccountService> _account;
     Observable<Text> _email{""}, _password{""}, _refusal;
-    Observable<bool> _isRefused;
+    Observable<bool> _isRefused, _hasLink;
+    Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};
     bool _isBusy = false;
 };
 

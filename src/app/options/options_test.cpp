@@ -177,7 +177,7 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
 TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     auto enter = [&](const char* email, const char* password) {
         Open();
-        Press("Rows/Email");
+        Press("Rows/Recovery");
         Tap("Address");
         Hand::Type(email);
         Tap("Password");
@@ -219,6 +219,7 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     const int lost = account->UserId();
     Open();
     Press("Recovery");
+    Press("Link");
     Until([] { return System::Clipboard().View().starts_with("lexaroqz://account/recovery?s="); });
     const Text link = System::Clipboard();
     StartOnAnotherDevice();

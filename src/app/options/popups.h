@@ -23,6 +23,12 @@ inline void OpenErrorPopup(LocalizableString title, LocalizableString message) {
     OpenPopup(error);
 }
 
+struct EmailAccountConfig : PopupConfig {
+    bool OffersLink;  // to this account
+
+    explicit EmailAccountConfig(bool offersLink) : PopupConfig("EmailAccountPopupContent", "popups/profile.ab"), OffersLink(offersLink) {}
+};
+
 struct ProfileOptionsConfig : PopupConfig {
     bool InstantNameSelection;  // he can type at once
 

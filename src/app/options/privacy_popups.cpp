@@ -1,6 +1,7 @@
 #include "app/options/api/privacy_popups.h"
 
 #include "app/games/start/game_language_popup.h"
+#include "app/options/api/account_popups.h"
 #include "app/options/popups.h"
 #include "app/startup/api/web_pages.h"
 #include "base/culture.h"
@@ -10,6 +11,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/cpra_service.h"
@@ -88,10 +90,11 @@ class CPRAPopupContent final : public PopupContent {
     Connection _changed;
 };
 
-// A new player also says here what he is called, and in which language he plays.
+// A new player also says here what he is called, and in which language he plays; or that he has an account, which he may have
+// started the game for.
 class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _nameProblem);
+        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _nameProblem, _openAccount);
         BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -100,6 +103,10 @@ class TosPopupContent final : public BaseLanguagePopup {
         AddRows(std::array{English_US, English_GB, German, French, Spanish, Italian, Portuguese, Turkish});
         ShowTexts();
         _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowTexts(); });
+    }
+    void OnIntroComplete() override {
+        auto link = Service<IDeepLinkService>()->PeekQueue();
+        if (link && link->TopLevelRoute == TopLevelRoute::ACCOUNT) OpenPopup(Make<AccountRecoveryConfig>(link->GetNamedParam("s")));
     }
     void ShowTexts() {
         auto& config = ConfigAs<TosPopupConfig>();
@@ -125,6 +132,7 @@ class TosPopupContent final : public BaseLanguagePopup {
     Observable<Text> TermsOfServiceParsedText, _name;
     Observable<bool> _isNewPlayer;
     Observable<LocalizableString> _nameProblem;
+    Observable<Action<>> _openAccount{[] { OpenPopup(Make<EmailAccountConfig>(false)); }};
     Connection _translated;
     Service<ILexaroProfileService> _profiles;
     Service<ILocalizationService> _texts;

@@ -15,8 +15,6 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
-#include "platform/foundation/api/records/account_recovery.h"
-#include "platform/foundation/api/records/account_routes.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
@@ -53,7 +51,7 @@ private:
             _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn, _connectToSIWA, _isAddressBookEnabled,
             _isAddressBookConnected, _connectToAddressBook);
 
-        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _openEmailAccount, _copyRecoveryLink, _termsOfService, _legal,
+        FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _openEmailAccount, _termsOfService, _legal,
             _openAccountDeletionPopup);
         PopupContent::Fields(binder);
     }
@@ -171,23 +169,6 @@ private:
         });
     }
 
-    // Whoever loses this device opens the link on another one.
-    void CopyRecoveryLink() {
-        if (std::exchange(_busy, true)) return;
-        auto copy = [self = Weak(this)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
-            if (self) self->_busy = false;
-            if (!answer->IsSuccess || !answer->Data) {
-                return OpenErrorPopup({"OPTIONS_RECOVERY", "Copy recovery link"}, {"OPTIONS_RECOVERY_FAILED", "There is no link just now. Please try again later."});
-            }
-            System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
-            auto notice = Make<MessagePopupContent::Config>();
-            notice->localizedMessage = {"OPTIONS_RECOVERY_COPIED", {}};
-            OpenPopup(notice);
-        };
-        Service<NetworkService>()->QueueNetworkRequest(
-            NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), copy));
-    }
-
     static void GoToLegal() {
         auto notice = Make<MessagePopupContent::Config>();
         bool isKestrow = Service<BrandController>()->GetBrand(false) == GameBrand::KESTROW;
@@ -217,7 +198,7 @@ private:
         _changeGameMode{{this, &Self::ChangeGameMode}}, _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
         _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}}, _connectToSIWA{{this, &Self::ConnectToSIWA}},
         _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS); }}, _restorePurchases{{this, &Self::RestorePurchase}},
-        _openEmailAccount{[] { OpenPopup(ProfilePopup("EmailAccountPopupContent")); }}, _copyRecoveryLink{{this, &Self::CopyRecoveryLink}},
+        _openEmailAccount{[] { OpenPopup(Make<EmailAccountConfig>(true)); }},
         _termsOfService{[] { System::OpenUrl(WebPages::TermsOfService()); }}, _legal{[] { GoToLegal(); }},
         _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
 

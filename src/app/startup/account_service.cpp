@@ -67,6 +67,7 @@ void AccountService::Init() {
 void AccountService::ReportUser() {
     if (!_user->IsLoggedIn()) return;
     Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->SetProfileUserId(Concat(UserId()));
+    Report("id", Concat(UserId()));
     Report("Name", _user->User->Name);
     Report("DisplayName", _user->User->DisplayName);
     Report("IsGuest", _user->User->IsGuest);

@@ -28,8 +28,16 @@ void GameMain::ShowLoadingScreen() {
     for (auto* scene : others) Scene::Unload(*scene);
 }
 
+static double SecondsAslept() {
+    timespec withSleep{}, without{};
+    clock_gettime(CLOCK_BOOTTIME, &withSleep);
+    clock_gettime(CLOCK_MONOTONIC, &without);
+    return double(withSleep.tv_sec - without.tv_sec) + double(withSleep.tv_nsec - without.tv_nsec) * 1e-9;
+}
+
 void GameMain::OnCreated() {
     Main::OnCreated();
+    _secondsAslept = SecondsAslept();
     int order = 0;
     for (auto [place, name] : {std::pair{&popupsCanvas, "Popups"}, {&tooltipCanvas, "Tooltips"}, {&ftueCanvas, "Ftue"}, {&toastCanvas, "Toasts"}}) {
         *place = &Node::New(Concat(name, "Canvas"), node);
@@ -43,6 +51,11 @@ void GameMain::OnStarted() { Service<IStartupService>()->Initialize(); }
 
 void GameMain::OnTick() {
     Clock::Instance()->Update();
+    const double before = std::exchange(_secondsAslept, SecondsAslept());
+    if (_secondsAslept - before > 1) {
+        Clock::Instance()->Sync();
+        _pauses.Slept(TimeSpan::FromSeconds(_secondsAslept - before));
+    }
     Main::OnTick();
 }
 

@@ -20,6 +20,7 @@ public:
 
 private:
     ApplicationPauseHandler _pauses;
+    double _secondsAslept;  // of this machine, since it was started
 };
 
 }

@@ -38,7 +38,7 @@ void RegisterServerEvents() {
              ShowdownPlayerJoinedEvent, ShowdownPlayerEliminatedEvent, ShowdownRoundWordHighScoresEvent,
              LiveTournamentPlayerAdvancedEvent, LexaroTournamentMatchDomainEvent, GameRoomTournamentDomainEvent,
              GameRoomTournamentsCountDomainEvent, GameRoomUserBanDomainEvent, GameRoomInvitationReceivedDomainEvent,
-             PeerDataUpdaterEvent>();
+             PeerDataUpdaterEvent, ServerTestEvent>();
 }
 
 }

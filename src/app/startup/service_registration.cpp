@@ -10,7 +10,6 @@
 #include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/instrumentation.h"
-#include "app/startup/later_services.h"
 #include "app/startup/register.h"
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
@@ -91,7 +90,6 @@ static void RegisterStartupServices() {
     Services::Register<IGameCommandService, Absent<IGameCommandService>>();
     Services::Register<IFacebookService, Absent<IFacebookService>>();
     Services::Register<IParallelService, ParallelService>();
-    Later::Services::RegisterIn<Services>();
 }
 
 const Feature StartupFeature{

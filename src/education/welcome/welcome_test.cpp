@@ -1,13 +1,20 @@
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
+#include "engine/device.h"
 #include "engine/hand.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/network_service.h"
+#include "platform/services/api/account_service.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
 #include "social/api/contacts.h"
 
 using namespace Lexaro;
@@ -52,6 +59,49 @@ TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
     PlayerPrefsProxy::DeleteAll();  // the server knows it, too
     Quit();
     Start();
+}
+
+TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
+    settings["terms-of-service-feature-enabled"] = "true";
+    auto beginElsewhere = [&] {
+        Quit();
+        std::filesystem::remove_all(Device::DataFolder());
+        Begin();
+    };
+    Begin();
+    Tap("Accept");
+    RunTo(COMPLETE);
+    Service<IAccountService> account;
+    const int ann = account->UserId();
+    auto awaitAnn = [&] {
+        Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+    };
+    Text code;
+    bool isKept = false;
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
+    account->ConnectEmail("ann@example.org", "seven tiles", [&](const Ref<Error>& error) { isKept = !error; });
+    Until([&] { return isKept && !code.Empty(); });
+
+    beginElsewhere();
+    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
+    AwaitPopup("AccountRecoveryPopupContent");
+    Tap("Accept");
+    awaitAnn();
+
+    beginElsewhere();
+    Await("Known");
+    Look("welcome");
+    Tap("Known");
+    AwaitPopup("EmailAccountPopupContent");
+    Tap("Address");
+    Hand::Type("ann@example.org");
+    Tap("Password");
+    Hand::Type("seven tiles");
+    Look("welcome-back");
+    Tap("Accept");
+    AwaitPopup("AccountConflictPopupContent");
+    Tap("First");
+    awaitAnn();
 }
 
 TEST_F(Welcome, WithoutTheServersWordOnTheTermsTheDevicesMemoryDecides) {

@@ -22,6 +22,7 @@ public:
     Connection LoadTextureFromUrl(const Lexaro::CompressedImageDto& image, Function<void(const Ref<Texture>&)> done, const Text& context,
                                   const Text& cacheName) override;
     void UnloadSpriteTextureCacheContext(const Text& context) override { _textures.UnloadContext(context); }
+    void LogTextureMemory() const { _textures.LogMemory(); }  // for developers
 
 protected:
     void Init() override;

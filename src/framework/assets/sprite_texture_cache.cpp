@@ -116,4 +116,18 @@ void SpriteTextureCache::UnloadAll() {
     _entries.clear();
 }
 
+void SpriteTextureCache::LogMemory() const {
+    constexpr int64_t Big = 512 << 10, BytesAPixel = 4;
+    int count = 0, big = 0;
+    int64_t total = 0, biggest = 0;
+    for (auto& [name, entry] : _entries) {
+        if (!entry->texture) continue;
+        const int64_t size = BytesAPixel * entry->texture->Width() * entry->texture->Height();
+        if (size > Big) Log::Warn("BIG texture found", {{"texture_name", name}, {"total_size", size}});
+        ++count, big += size > Big, total += size, biggest = std::max(biggest, size);
+    }
+    Log::Warn("Calculated memory usage from textures in the sprite texture cache",
+              {{"texture_count", count}, {"big_texture_count", big}, {"total_allocated", total}, {"biggest_texture_size", biggest}});
+}
+
 }

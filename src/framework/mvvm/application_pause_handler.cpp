@@ -29,4 +29,10 @@ void ApplicationPauseHandler::PauseEvent(bool isPaused) {
     else ApplicationPauseEvent::Raise(isPaused, isLong, _isPausedByAd);
 }
 
+void ApplicationPauseHandler::Slept(TimeSpan duration) {
+    PauseEvent(true);
+    _lastPauseTime = Clock::Instance()->DeviceTime() - duration;
+    PauseEvent(false);
+}
+
 }

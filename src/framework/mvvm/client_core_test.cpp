@@ -296,6 +296,8 @@ TEST_F(ClientCore, AReturnAfterAMinuteIsALongPause) {
     };
     EXPECT_EQ(away(60), "away, back, ");
     EXPECT_EQ(away(61), "away, back long, ");
+    handler.Slept(TimeSpan::FromHours(8));
+    EXPECT_EQ(std::exchange(heard, ""), "away, back long, ");
     AdsOverlayChangedEvent::Raise(true);
     EXPECT_EQ(away(1), "away ad, back ad, ");
     teardown->restarts = true;

@@ -28,17 +28,20 @@ static void TenThousandEvents(benchmark::State& state) {
         auto analytics = CorvaneServiceFactory::GetService<Analytics>();
         analytics->Start();
         const double before = ProcessorSeconds();
-        for (int i = 0; i < count; ++i) {
-            analytics->Track(EventType::Game, "move", {{"number", i}, {"game", "g"}, {"word", "tiles"}, {"score", i % 90}});
-            if (i % 50 == 0) Frame::Step(1 / 60.0);
-        }
-        for (bool arrived = false; !arrived;) {
-            for (int frame = 0; frame < 60; ++frame) {
-                Frame::Step(1 / 60.0);
-                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        for (int sent = 0; sent < count;) {  // a store that is full takes no more: they come in portions, as in a game
+            for (int last = sent + 1000; sent < last; ++sent) {
+                analytics->Track(EventType::Game, "move", {{"number", sent}, {"game", "g"}, {"word", "tiles"}, {"score", sent % 90}});
             }
-            const auto reports = ReadFile(server.Folder() / "events.jsonl").value_or(Bytes());
-            arrived = std::ranges::count(reports, '\n') >= count;
+            analytics->OnApplicationPause(true);
+            analytics->OnApplicationPause(false);
+            for (bool arrived = false; !arrived;) {
+                for (int frame = 0; frame < 20; ++frame) {
+                    Frame::Step(1 / 60.0);
+                    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                }
+                const auto reports = ReadFile(server.Folder() / "events.jsonl").value_or(Bytes());
+                arrived = std::ranges::count(reports, '\n') >= sent;
+            }
         }
         used += ProcessorSeconds() - before;
         CorvaneServiceFactory::ShutDownAll();

@@ -25,7 +25,8 @@ int NumberAt(const Words& words, size_t place, int otherwise) { return ParseNumb
 
 // The console gives its words in small letters.
 Text CommodityNamed(const Text& word) {
-    for (auto& [key, commodity] : ReadContent<Value>("commodities.json")["AllCommodities"].As<Value::Map>()) {
+    const Value manifest = ReadContent<Value>("commodities.json");
+    for (auto& [key, commodity] : manifest["AllCommodities"].As<Value::Map>()) {
         if (ToLower(key) == ToLower(word)) return key;
     }
     return nullptr;
@@ -57,6 +58,14 @@ Text GivePuzzlePieces(Call& call, const Words& words) {
     const int pieces = NumberAt(words, 0, 0);
     GrantPuzzlePieces(call, pieces);
     return Concat(pieces, " pieces");
+}
+
+Text SendTestEvent(Call& call, const Words& words) {
+    ServerTestEvent event;
+    event.Number = NumberAt(words, 0, 0);
+    event.String = WordAt(words, 1);
+    call.push.Send(call.userId, event);
+    return "Sent";
 }
 
 // ---- Games with several players: the word gameid stands for the one on the screen ----
@@ -116,6 +125,7 @@ constexpr Command commands[] = {
     {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", Eject},
     {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", Eject},
     {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", LoseGame},
+    {"test-server-event", "[test-server-event 7 word] the server pushes an event with both, which the log shows", SendTestEvent},
     {"puzzle-start", "[puzzle-start day language] today's puzzle begins anew, as on that day", BeginPuzzle},
     {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces", GivePuzzlePieces},
 };

@@ -262,6 +262,30 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
+    TestServer server;
+    Client client(server);
+    client.Register();
+    auto run = [&](const char* key, std::vector<Text> words) {
+        CommandEvent command;
+        command.Key = key;
+        command.Arguments = std::move(words);
+        return Client::Read<CommandResponse>(client.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
+    };
+    auto stars = [&] { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars"); };
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(run("give", {"stars", "500"})->Error));
+    EXPECT_TRUE(client.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
+
+    server.Set("setting=developer-commands-enabled:true");
+    EXPECT_FALSE(client.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
+    const int before = stars() ? stars()->Count : 0;
+    EXPECT_TRUE(run("give", {"stars", "500"})->IsSuccess);
+    EXPECT_EQ(stars()->Count, before + 500);
+    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(run("give", {"nothing"})->Error));
+    EXPECT_TRUE(run("puzzle-start", {"3", "German"})->IsSuccess);
+    EXPECT_TRUE(run("nukeallgames", {})->IsSuccess);
+}
+
 TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     TestServer server;
     UserCreateRequest account;

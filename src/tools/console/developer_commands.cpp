@@ -13,6 +13,7 @@
 #include "engine/node.h"
 #include "engine/scene.h"
 #include "framework/assets/adaptive_performance.h"
+#include "framework/assets/asset_service.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/assets/device_tiers.h"
 #include "framework/mvvm/client_events.h"
@@ -182,6 +183,9 @@ Connections DeveloperCommands() {
         "Forces the tier to the given one. (int)");
     add("perf-remove-forced-device-tiers", [] { Service<DeviceTiersService>()->Force({}); }, "Removes the forced device tier to adjust normally.");
     add("perf-trigger-memory-warning", [] { Service<AdaptivePerformanceService>()->TriggerMemoryWarning(); }, "As if this machine's memory ran short");
+    add("perf-log-texture-cache-memory", [] {
+        if (auto* assets = dynamic_cast<AssetService*>(Service<IAssetService>().Get().Get())) assets->LogTextureMemory();
+    }, "Logs the memory that pictures from the network take");
     add("perf-log-memory", &ShowMemory, "Logs the memory that this program has taken, and how much of it is in use");
 
     add("spriteatlas-tier-get", [] { Log::Warn("SpriteAtlas GetTier", {{"tier", Service<SpriteAtlasService>()->GetCurrentTier()}}); }, "Get current SpriteAtlas tier");
@@ -225,6 +229,10 @@ Connections DeveloperCommands() {
     add("trigger-out-of-memory-error", [] { MainThread::Post([] { throw std::bad_alloc(); }); }, "");
     add("trigger-sigbus-error", [] { raise(SIGBUS); }, "");
     add("trigger-sigsegv-error", [] { raise(SIGSEGV); }, "");
+
+    all += DomainEvents::RegisterDomainEventHandler<ServerTestEvent>([](auto& event) {
+        Log::Info("ServerTestEvent", {{"number", event.Number}, {"string", event.String}});
+    });
 
     AddTelemetryCommands(all);
     AddRequestAudit(all);
