@@ -64,7 +64,9 @@ bool LocalStorage::Disk::Write(const std::string& file, const Content& content) 
     if (content && !IsFileSizeOutOfBounds(file, content->size())) {
         if (WriteFile(file, *content)) return true;
         Log::Error("Error writing to LocalStorage", {{"file", file}});
-        return Engine::Device::Disk() == Engine::DiskState::Good;  // then it is this file alone that can't be had
+        if (Engine::Device::Disk() != Engine::DiskState::Good) return false;
+        WriteFile(file, *content);  // the disk may have been full for a moment only; else it is this file alone that can't be had
+        return true;
     }
     std::error_code failure;
     std::filesystem::remove(file, failure);
