@@ -5,10 +5,10 @@
 namespace Lexaro {
 
 TEST(BoostUsedEvent, IsCountedUnderItsIndices) {
-    auto boost = [](GameMode mode) { return Join(BoostUsedEvent(GameType::LEXARO, mode, "Radar").GetEventIndices(), "/"); };
-    EXPECT_EQ(boost(GameMode::CLASSIC), "boost_used/lexaro/classic/radar");
-    EXPECT_EQ(boost(GameMode::DUEL), "boost_used/duels/radar");
-    EXPECT_EQ(boost(GameMode::TOURNAMENT), "boost_used//lexaro/radar");
+    auto boost = [](Lexaro::GameMode mode) { return Join(BoostUsedEvent(Lexaro::GameType::LEXARO, mode, "Radar").GetEventIndices(), "/"); };
+    EXPECT_EQ(boost(Lexaro::GameMode::CLASSIC), "boost_used/lexaro/classic/radar");
+    EXPECT_EQ(boost(Lexaro::GameMode::DUEL), "boost_used/duels/radar");
+    EXPECT_EQ(boost(Lexaro::GameMode::TOURNAMENT), "boost_used//lexaro/radar");
 }
 
 }
