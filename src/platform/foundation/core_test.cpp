@@ -233,7 +233,7 @@ TEST(TickerTimeout, CountsDownAWeekFrameByFrame) {
     SetClock clock;
     clock.Update();
     TickerTimeout week(7 * 24 * 3600, [] {});
-    for (int frame = 0; frame < 600; ++frame) clock.Step(1 / 60.0);
+    for (int frame = 0; frame < 500; ++frame) clock.Step(0.02);
     EXPECT_NEAR(week.Left(), 7 * 24 * 3600 - 10, 0.01);
 }
 
