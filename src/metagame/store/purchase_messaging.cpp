@@ -4,6 +4,9 @@
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_popups.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/store/purchase_popups.h"
 #include "metagame/store/transaction_service.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -12,20 +15,24 @@
 namespace Lexaro {
 
 static constexpr struct {
-    const char *trigger, *storefront, *liveOpsStorefront;
+    const char *trigger, *storefront, *liveOpsStorefront, *logo, *logoArchive;  // of the mode that it interrupts
 } gemsUpsells[] = {
-    {NO_TRIGGER_SPECIFIED, "UpsellGemStore", "UpsellLiveOpsGemStore"},
-    {"duels", "UpsellDuels", "UpsellLiveopsDuels"},
-    {"gauntlet", "UpsellGauntlet", "UpsellLiveopsGauntlet"},
-    {"pvp", "UpsellPVP", "UpsellLiveopsPVP"},
-    {"arena", "UpsellArena", "UpsellLiveopsArena"},
-    {"rush", "UpsellArena", "UpsellLiveopsArena"},
-    {"raradid", "UpsellArena", "UpsellLiveopsArena"},
-    {"daroredi", "UpsellArena", "UpsellLiveopsArena"},
+    {NO_TRIGGER_SPECIFIED, "UpsellGemStore", "UpsellLiveOpsGemStore", nullptr, nullptr},
+    {"duels", "UpsellDuels", "UpsellLiveopsDuels", "swords", "ui/common.ab"},
+    {"gauntlet", "UpsellGauntlet", "UpsellLiveopsGauntlet", "flag", "ui/common.ab"},
+    {"pvp", "UpsellPVP", "UpsellLiveopsPVP", nullptr, nullptr},
+    {"arena", "UpsellArena", "UpsellLiveopsArena", "trophy", "ui/common.ab"},
+    {"rush", "UpsellArena", "UpsellLiveopsArena", "Logo", "gamemodes/arena/rush.ab"},
+    {"raradid", "UpsellArena", "UpsellLiveopsArena", "Logo", "gamemodes/arena/raradid.ab"},
+    {"daroredi", "UpsellArena", "UpsellLiveopsArena", "Logo", "gamemodes/arena/vadirive.ab"},
 };
 
 void LexaroPurchaseMessaging::Init() {
-    for (auto& row : gemsUpsells) RegisterOutOfCommodityPopup(row.trigger, {"Gems", row.storefront, row.liveOpsStorefront, "UpsellGemStore"});
+    for (auto& row : gemsUpsells) {
+        CurrencyUpsellBasePopupConfig config("Gems", row.storefront, row.liveOpsStorefront, "UpsellGemStore");
+        if (row.logo) config.Logo = {row.logo, row.logoArchive};
+        RegisterOutOfCommodityPopup(row.trigger, config);
+    }
     CurrencyUpsellBasePopupConfig masters("LexaroMastersCurrency", "UpsellLexaroMastersStore", "", "UpsellLexaroMastersStore");
     masters.assetName = "LexaroMastersUpsellPopupContent";
     RegisterOutOfCommodityPopup(NO_TRIGGER_SPECIFIED, masters);
@@ -78,8 +85,10 @@ void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& it
 
 void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>& transaction) {
     auto& item = *transaction->ItemModel;
+    const auto cosmetic = item.Credits.size() == 1 ? Service<IVanityService>()->GetBaseVanityModelByKey(item.FirstCreditCommodityKey()) : nullptr;
     const bool opensAtOnce = (item.IsAPrizeBox() || item.IsACardPack()) && item.Credits.size() == 1;
-    if (opensAtOnce) Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
+    if (cosmetic) _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), true, nullptr, true);
+    else if (opensAtOnce) Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
     else _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), true);
     Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState, transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);
 }

@@ -1,6 +1,7 @@
 // What live operations and artists decide about the store.
 #pragma once
 #include "engine/asset.h"
+#include "engine/math.h"
 #include "framework/assets/api/asset_config.h"
 #include "metagame/api/dynamic_configs.h"
 
@@ -28,6 +29,34 @@ struct StoreInitialSkusConfig : DynamicConfigModel {
 struct StoreSKUAssetRepository : Asset {
     AssetConfig backgroundGradient;  // behind its picture
 
+    static void Describe(PartFields& f);
+};
+
+// The theme of a section.
+struct StoreThemeAssetRepository : Asset {
+    AssetConfig headerBackgroundGradient, backBackgroundImg;
+    Engine::Color topGradientColor, botGradientColor;  // of the room behind the store, while the section is at its top or its end
+
+    static void Describe(PartFields& f);
+};
+
+// How chests and cards look before they are bought.
+struct PrePurchaseThemeAssetRepository : Asset {
+    struct ChestConfig {
+        Text Id;  // a part of the style's
+        AssetConfig Prefab;
+        static void Describe(PartFields& f);
+    };
+    struct CardConfig {
+        Text Id;  // the rarity
+        AssetConfig Icon;
+        static void Describe(PartFields& f);
+    };
+    std::vector<ChestConfig> Chests;
+    std::vector<CardConfig> Cards;
+
+    const ChestConfig* GetChestConfig(const Text& styleId) const;  // each may be null
+    const CardConfig* GetCardConfig(const Text& rarity) const;
     static void Describe(PartFields& f);
 };
 

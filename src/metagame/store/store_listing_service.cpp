@@ -1,8 +1,11 @@
 #include "metagame/store/store_listing_service.h"
 
+#include "app/startup/api/config_settings_service.h"
 #include "base/numbers.h"
+#include "base/strings.h"
 #include "framework/mvvm/game_console.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/store_rules.h"
 #include "metagame/store/iap_service.h"
@@ -20,6 +23,9 @@ void StoreListingService::Init() {
     _isFresh = false;  // somebody else may have signed in
     _limits.Clear();
     AddCommands();
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+        if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _mappings) Expire();
+    });
 }
 
 // ---- From the server ----
@@ -30,7 +36,9 @@ void StoreListingService::WhenKnown(Answer<> then) {
     if (_waiting.size() > 1) return;
     if (!_store) _store = Service<DiskBasedCache>()->Get<Ref<StoreDto>>(StorefrontsKey());
 
+    _mappings = Service<IConfigSettingsService>()->GetStorefrontMappings();
     auto request = Api::GetStore().With("version", _store ? _store->Version.OrIfEmpty("none") : "none").At(NetworkRequestPriority::Alone);
+    if (!_mappings.empty()) request.AddParameter("overrides", Join(_mappings, ","));
     Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
         if (self) self->OnStoreListings(data);
     };

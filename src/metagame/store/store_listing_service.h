@@ -38,6 +38,7 @@ private:
 
     Ref<StoreDto> _store;
     bool _isFresh = false;
+    std::vector<Text> _mappings;  // asked for last
     std::vector<Answer<>> _waiting;
     OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name
     Connections _connections;

@@ -49,8 +49,11 @@ struct StoreSectionModel : ModelBase, IViewTemplateModel {
 
     const Text StorefrontContext;
     Text Name;                        // the key of its title
+    Text TimeLimitedText;             // in place of "Ends in {0}"
+    AssetConfig Theme;                // a StoreThemeAssetRepository, if it has one of its own
     std::optional<DateTime> EndTime;
     std::vector<Ref<StoreItemModel>> Items;
+    Engine::Color TopGradientColor, BotGradientColor;  // of its theme, once that is loaded
 
     bool IsExpired() const;
     int ViewTemplateValue() const override;

@@ -24,12 +24,12 @@ private:
     void Purchase();
 
     ObserverOf<ObservableValue> _dataSource;  // outside a list
-    Observable<Text> _name, _badge, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
+    Observable<Text> _name, _badge, _description, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
     Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};
     Observable<ProductState> _state;
     Observable<DateTime> _availableAgain;
-    Observable<bool> _hasBadge, _hasCostIcon, _isPrizeBox;
+    Observable<bool> _hasBadge, _hasCostIcon, _isPrizeBox, _hasDescription, _showLexaroMasterCurrency;
     Observable<Action<>> _buyAction{{this, &StoreItemVM::Purchase}};
     Connection _theme;
 };
@@ -64,8 +64,12 @@ private:
     void OnModelBind() override;
 
     int _columns = 1;
-    Observable<Text> _header;
-    Observable<bool> _isTimeLimited;
+    void LoadConfig(const AssetConfig& theme);
+
+    Observable<Text> _header, _timeLimitedText;
+    Observable<Ref<AssetConfig>> _headerBG, _backBg;
+    Observable<bool> _isTimeLimited, _hasTheme;
+    Connection _theme;
     Observable<DateTime> _endTime;
     ObservableList<Ref<StoreRowModel>> _rows{true};
     std::vector<Ref<StoreItemModel>> _shown;
@@ -87,6 +91,7 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDisabled() override { _connections.Clear(); }
+    void OnLateTick() override;
     void RefreshStore();
     void OnProducts(const OrderedMap<Text, ILexaroPurchaseService::Products>& products);
     Routine ScrollToDeepLink();
@@ -94,6 +99,7 @@ private:
     Weak<ScrollRect> _scrollRect;
     ObservableList<Ref<StoreSectionModel>> _sections{true};
     Observable<ListState> _state;
+    Observable<Color> _topColor{Color{0, 0, 0, 0}}, _bottomColor{Color{0, 0, 0, 0}};  // glide to those of the first and the last section in sight
     Observable<Action<>> _retry{{this, &StoreListVM::RefreshStore}};
     std::vector<Text> _storeFrontContexts;
     Text _deepLinkId;

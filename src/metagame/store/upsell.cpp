@@ -63,13 +63,15 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _loadingProducts, _isEmpty, _upsellProducts, _bundle);
+    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle);
     PopupContent::Fields(binder);
 }
 
 void GemsUpsellPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& config = ConfigAs<Config>();
+    _hasLogo.Set(config.Logo.IsValid());
+    if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
     Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
                                                 [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {
         if (self) self->OnUpsellProductsLoaded(products);

@@ -12,6 +12,7 @@ struct CurrencyUpsellBasePopupConfig : PopupConfig {
     Text LiveOpsStorefrontContext;  // its bundle comes before the other's
     Text DefaultStorefrontContext;  // when the first has nothing
     bool IncludeBestValue = false;
+    AssetConfig Logo;  // of the mode that lacks them
     int AmountNeeded = 0;
     Text From;
 
@@ -41,7 +42,8 @@ private:
     void OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products);
     void Report(const Text& interaction, const Text& button) const;
 
-    Observable<bool> _loadingProducts{true}, _isEmpty;
+    Observable<bool> _loadingProducts{true}, _isEmpty, _hasLogo;
+    Observable<Ref<AssetConfig>> _logo;
     ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
     UpsellOffers _offers;
 };

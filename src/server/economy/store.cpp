@@ -1,13 +1,18 @@
 #include "server/economy/store.h"
 
+#include "base/numbers.h"
+#include "base/strings.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/inventory.h"
 #include "metagame/api/records/purchases.h"
 #include "metagame/api/records/store_rules.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/triggers/api/rule_engine_service.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/economy/trade.h"
@@ -28,10 +33,22 @@ static Ref<InventoryAdjustmentDto> ReadLines(const Value& quantities) {
     return lines;
 }
 
+// What "EndsEvery" so many days ends with the next of these spans, and begins anew.
+static void SetEnd(OrderedMap<Text, Text>& details) {
+    const int days = ParseNumber<int>(details.Get("EndsEvery")).value_or(0);
+    details.Remove("EndsEvery");
+    if (days < 1) return;
+    const int64_t span = TimeSpan::FromDays(days).Ticks(), now = Clock::Instance()->ServerTime().Ticks();
+    const DateTime end((now / span + 1) * span, DateTimeKind::Utc);
+    details.Set("Expires", "true");
+    for (const char* key : {"EndTime", "ExpirationTime"}) details.Set(key, Concat(int64_t(end.UnixSeconds())));
+}
+
 static OrderedMap<Text, Text> ReadDetails(const Value& owner) {
     OrderedMap<Text, Text> details;
     if (owner["DisplayDetails"].None()) return details;
     for (auto& [key, value] : owner["DisplayDetails"].As<Value::Map>()) details.Add(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+    SetEnd(details);
     return details;
 }
 
@@ -48,10 +65,12 @@ static Ref<Listing> ReadListing(const Text& name, const Value& entry) {
     return listing;
 }
 
+static int64_t Today() { return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks(); }
+
 static Ref<StoreDto> ReadStore() {
     auto store = Make<StoreDto>();
     const Value file = ReadContent<Value>("store.json");
-    store->Version = HexLower(Md5(ToJson(file)));
+    store->Version = Concat(HexLower(Md5(ToJson(file))), '-', Today());
     for (auto& [context, entries] : file.As<Value::Map>()) {
         auto front = Make<StoreFrontDto>();
         front->Name = context;
@@ -68,12 +87,13 @@ static Ref<StoreDto> ReadStore() {
     return store;
 }
 
-// To be read only: it is kept until the file is edited.
+// To be read only: it is kept for a day, or until the file is edited.
 Ref<StoreDto> Listings::Store() {
     static Ref<StoreDto> kept;
     static std::filesystem::file_time_type date;
+    static int64_t day = 0;
     const auto edited = EditDate("store.json");
-    if (!kept || edited != date) kept = ReadStore(), date = edited;
+    if (!kept || edited != date || Today() != day) kept = ReadStore(), date = edited, day = Today();
     return kept;
 }
 
@@ -122,9 +142,33 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
     return true;
 }
 
+// The storefronts as this player sees them: whatever he asks for, the rules decide.
+static Ref<StoreDto> StoreFor(Call& call) {
+    const auto all = Listings().Store();
+    auto store = Make<StoreDto>();
+    store->Version = all->Version;
+    const Text overrides = call.query.Get("overrides");
+    const auto asked = Split(overrides.View(), ",");
+    const auto manifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
+    std::vector<Text> mappings;
+    for (auto& entry : manifest->EligibilityManifest) {
+        if (std::ranges::count(asked, entry->Mapping) == 0 || !Service<IRuleEngineService>()->Eval(entry->Rules, call.userId)) continue;
+        mappings.push_back(entry->Mapping);
+        store->Version = Concat(store->Version, '-', entry->Mapping);
+    }
+    for (auto& [context, mapping] : all->StoreFronts) {
+        if (context.View().find('@') != std::string::npos) continue;
+        store->StoreFronts.Add(context, mapping);
+        for (auto& name : mappings) {
+            if (auto other = all->StoreFronts.Get(Concat(context, '@', name))) store->StoreFronts.Set(context, other);
+        }
+    }
+    return store;
+}
+
 static Ref<Response> GetStore(Call& call) {
     auto answer = Make<StoreResponseDto>();
-    if (auto store = Listings().Store(); store->Version != call.query.Get("version")) answer->Store = store;
+    if (auto store = StoreFor(call); store->Version != call.query.Get("version")) answer->Store = store;
     answer->PurchaseCounts = Make<PurchaseCountsDto>();
     answer->PurchaseCounts->LimitedPurchaseCountsWithResetTime = PurchaseCounts(call);
     return Response::Success<StoreResponseDto>(answer);
