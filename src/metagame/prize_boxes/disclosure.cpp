@@ -9,6 +9,7 @@
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/reward_popups.h"
+#include "metagame/api/reward_service.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 
@@ -183,17 +184,23 @@ Ref<PopupConfig> RewardPopups::LootChestDisclosure(Text chestCommodityKey, Ref<P
 
 // ---- Its button ----
 
-void LootBoxDisclosureBinder::Describe(PartFields& f) { PART_FIELDS(f, LootBoxDisclosureBinder, _commodity); }
+void LootBoxDisclosureBinder::Describe(PartFields& f) { PART_FIELDS(f, LootBoxDisclosureBinder, _commodity, _quantity); }
 
 void LootBoxDisclosureBinder::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _disclosureAvailable, _showDisclosure);
+    FIELDS(binder, _disclosureAvailable, _amount, _showDisclosure);
 }
 
 void LootBoxDisclosureBinder::OnStarted() {
-    _commodity.Bind<Text>([this](const Text& key) {
-        const HarbixRewardModel reward(key, 1);
-        _disclosureAvailable.Set(reward.IsChest() || reward.IsCardPack());
+    _commodity.Bind<Text>([this](const Text&) { Evaluate(); });
+    _quantity.Bind<int>([this](int amount) { _amount.Set(amount > 1 ? Format("x{0:N0}", amount) : ""); });
+    _flights = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](auto& e) {
+        if (e.Option == RewardFlyUpEvent::START || e.Option == RewardFlyUpEvent::END) _shouldDisableDisclosure = e.Option == RewardFlyUpEvent::START, Evaluate();
     });
+}
+
+void LootBoxDisclosureBinder::Evaluate() {
+    const Text key = _commodity.GetValue<Text>();
+    _disclosureAvailable.Set(!key.Empty() && key != "Gems" && !_shouldDisableDisclosure);
 }
 
 void LootBoxDisclosureBinder::ShowDisclosure() {

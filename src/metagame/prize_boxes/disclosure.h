@@ -87,8 +87,14 @@ private:
     void OnStarted() override;
     void ShowDisclosure();
 
+    void Evaluate();
+
     ObserverOf<Text> _commodity;
-    Observable<bool> _disclosureAvailable;
+    ObserverOf<int> _quantity;
+    Observable<bool> _disclosureAvailable;  // not of gems, nor while rewards fly
+    Observable<Text> _amount;
+    bool _shouldDisableDisclosure = false;
+    Connection _flights;
     Observable<Action<>> _showDisclosure{{this, &LootBoxDisclosureBinder::ShowDisclosure}};
 };
 

@@ -22,7 +22,8 @@ ENUM_NAMES(PrizeBoxAdvertismentState, ADVERT_DISABLED, ADVERT_INIT, ADVERT_IDLE,
 struct PrizeBoxRewardModel {
     Ref<HarbixRewardModel> RewardModel;
     PrizeBoxItemTiers RewardTier{};
-    bool IsAdsPerk = false;
+    bool IsAdsPerk = false;    // for a video
+    bool EnableBonus = false;  // its league has added to it
 
     // ---- What it fills: the tile of which it is a card, or the room that there is for its kind ----
     Ref<BaseVanityModel> Parent{};
@@ -49,6 +50,13 @@ struct PrizeBoxModel : Object {
     Text CommodityKey;  // none for loose rewards
     PrizeBoxTiers Tier{};
     Text Archive;  // of the chest's pictures
+
+    // ---- Of a box that was won in a league ----
+    int LeagueBonus = 0;  // percent, for its stars
+    Text LeagueName;
+    Ref<AssetConfig> LeagueIcon;
+    bool LeagueBanner = false;
+
     std::vector<PrizeBoxRewardModel> Rewards;
     const Ref<PrizeBoxAdvertismentModel> AdvertismentModel = Make<PrizeBoxAdvertismentModel>();
 

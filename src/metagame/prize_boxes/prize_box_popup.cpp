@@ -1,5 +1,6 @@
 #include "metagame/prize_boxes/prize_box_popup.h"
 
+#include "base/awaited.h"
 #include "base/culture.h"
 #include "education/api/onboarding_service.h"
 #include "engine/clip.h"
@@ -12,6 +13,7 @@
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/prize_boxes/video_offer.h"
+#include "metagame/rewards/fly_ups.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -26,13 +28,13 @@ PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
 
 void PrizeBoxPopup::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    PART_FIELDS(f, PrizeBoxPopup, _chest, _holder, _sparks, _won);
+    PART_FIELDS(f, PrizeBoxPopup, _chest, _holder, _sparks, _won, _meter);
 }
 
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel, _rewardTier,
         _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings, _isCelebration,
-        _atCapacity, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _summaryState, _isSkipButtonEnabled,
+        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _summaryState, _isSkipButtonEnabled,
         _awaitsTap, _continue, _onSkipClick);
     PopupContent::Fields(binder);
 }
@@ -43,6 +45,10 @@ void PrizeBoxPopup::ProcessConfig() {
     _began = Frame::RealNow();
     _title.Set(_model->CommodityKey.Empty() ? LocalizableString{"PRIZEBOX_REWARDS", "Your rewards"}.Localize() : CommodityName(_model->CommodityKey, 1));
     _chestTier.Set(_model->Tier);
+    _leagueBanner.Set(_model->LeagueBanner);
+    _leagueName.Set(_model->LeagueName);
+    _leaguesPercent.Set(_model->LeagueBonus);
+    _leaguesIcon.Set(_model->LeagueIcon);
     _isOpen = _model->Tier == PrizeBoxTiers::Tier_0;
     if (!_isOpen) {
         _chestBody.Set(Make<AssetConfig>("Body", _model->Archive));
@@ -96,6 +102,8 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     _rewardModel.Set(reward.RewardModel);
     _rewardName.Set(CommodityName(shown.CommodityKey, shown.Quantity));
     _rewardTier.Set(reward.RewardTier);
+    _rewardBonus.Set(reward.EnableBonus);
+    _isAdsPerk.Set(reward.IsAdsPerk);
     if (_model->Tier != PrizeBoxTiers::Tier_0) {
         _counterLabel.Set(int(_model->Rewards.size() - _rewardIndex - 1));
         _chest->PlayNamed("Open");
@@ -104,7 +112,7 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     Sound(isRare ? "match_won" : _rewardIndex == 0 ? "chest_open" : "tile_new");
     ShowProgress(reward, reward.QuantityStart);
     co_await Play(_holder, "Reveal");
-    ShowProgress(reward, reward.QuantityEnd);
+    co_await FillMeter(reward);
 
     _tapped = false;
     _awaitsTap.Set(true);
@@ -115,17 +123,45 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     co_await Play(_holder, "Transfer");
 }
 
+// Each piece brings its share.
+Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
+    const int added = reward.QuantityEnd - reward.QuantityStart, pieces = std::min(added, 10);
+    const Awaited<bool> landed;
+    Weak<RewardFlyupVM> swarm;
+    if (pieces > 0) {
+        int flown = 0;
+        _tapped = false;
+        swarm = &RewardFlyupVM::Launch({
+            .Kind = {.CommodityKey = reward.RewardModel->CommodityKey, .Prefab = Assets::Load<Template>("globals/commodities/FlyUp")},
+            .Quantity = pieces,
+            .Source = _holder->Place()->WorldPosition(),
+            .Into = _meter,
+            .OnLanded = [self = Weak(this), reward, added, pieces, flown]() mutable {
+                if (self) self->ShowQuantity(reward.QuantityStart + added * ++flown / pieces, reward.QuantityMax);
+            },
+            .OnEnded = [told = landed.Taker()] { told(true); },
+        });
+        co_await Until([this, landed] { return _tapped || landed.Ready(); });
+    }
+    if (swarm) swarm->node->Destroy();
+    ShowProgress(reward, reward.QuantityEnd);
+}
+
+void PrizeBoxPopup::ShowQuantity(int quantity, int most) {
+    _capacityLabel.Set(Format("{0}/{1}", quantity, most));
+    _quantityPercent.Set(float(quantity) / float(std::max(most, 1)));
+    _isFull.Set(most > 0 && quantity >= most);
+}
+
 void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity) {
-    const bool isFull = reward.QuantityMax > 0 && quantity >= reward.QuantityMax;
+    ShowQuantity(quantity, reward.QuantityMax);
     _hasMax.Set(reward.QuantityMax > 0);
-    _capacityLabel.Set(Format("{0}/{1}", quantity, reward.QuantityMax));
-    _quantityPercent.Set(float(quantity) / float(std::max(reward.QuantityMax, 1)));
-    _atCapacity.Set(isFull && !reward.Parent);
+    _atCapacity.Set(_isFull && !reward.Parent);
     _parentName.Set(reward.Parent ? reward.Parent->Name : "");
     _hasSiblings.Set(reward.Parent != nullptr);
     _siblings.Clear();
     _siblings.AddRange(reward.Siblings);
-    _isCelebration.Set(isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
+    _isCelebration.Set(_isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
     if (_isCelebration) _sparks->Emit(90), Sound("match_won");
 }
 

@@ -37,7 +37,9 @@ private:
     Routine DisplayReward(PrizeBoxRewardModel reward);
     Routine Play(Weak<ClipPlayer> player, Text clip);  // a tap brings it to its end
     Routine OfferVideo();
+    Routine FillMeter(PrizeBoxRewardModel reward);
     void ShowProgress(const PrizeBoxRewardModel& reward, int quantity);
+    void ShowQuantity(int quantity, int most);
     void Conclude();
     void ShowSummary();
     void OnContinue() { _tapped = true; }
@@ -46,7 +48,7 @@ private:
 
     Weak<ClipPlayer> _chest, _holder;
     Weak<Particles> _sparks;
-    Weak<Node> _won;
+    Weak<Node> _won, _meter;
 
     Observable<Text> _title, _rewardName;
     Observable<PrizeBoxTiers> _chestTier;
@@ -56,7 +58,11 @@ private:
     Observable<int> _counterLabel;  // still in the chest
     Observable<Text> _capacityLabel, _parentName;
     Observable<float> _quantityPercent;
-    Observable<bool> _hasMax, _hasSiblings, _isCelebration, _atCapacity;
+    Observable<bool> _hasMax, _hasSiblings, _isCelebration, _atCapacity, _isFull;
+    Observable<bool> _leagueBanner, _rewardBonus, _isAdsPerk;
+    Observable<Text> _leagueName;
+    Observable<int> _leaguesPercent;
+    Observable<Ref<AssetConfig>> _leaguesIcon;
     ObservableList<Ref<HarbixRewardModel>> _siblings{true};
     Observable<Ref<Object>> _advert;
     Observable<bool> _offersVideo;

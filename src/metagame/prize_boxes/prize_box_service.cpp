@@ -19,6 +19,8 @@
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
+#include "modes/api/league_models.h"
+#include "modes/api/leagues_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/network_request_factory.h"
@@ -77,6 +79,16 @@ bool IsWornAtOnce(const HarbixRewardModel& reward) {
     return reward.Category() == HarbixCategoryEnum::VANITY_TILE || reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
 }
 
+// The server has counted the bonus already.
+void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
+    const auto tier = Service<ILeaguesService>()->CurrentLeague()->Tier;
+    if (!tier) return;
+    model.LeagueName = tier->LocalizedName();
+    model.LeagueIcon = Make<AssetConfig>(tier->Theme.GemImageAsset);
+    model.LeagueBonus = tier->GetBonusXpPercent();
+    for (auto& line : model.Rewards) line.EnableBonus = hasBonus && model.LeagueBonus > 0 && line.RewardModel->RewardType() == PrizeBoxRewardType::XP;
+}
+
 // The tiles whose last card was in the box.
 Routine CompleteSets(Ref<PrizeBoxModel> model) {
     for (auto& line : model->Rewards) {
@@ -105,7 +117,10 @@ void PrizeBoxService::Init() {
 
 void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
-    if (_showing.Running()) return callback(HarbixDataState::ERROR);
+    if (_showing.Running()) {  // they are his all the same
+        Service<ILexaroProfileService>()->RefreshInventory();
+        return callback(HarbixDataState::ERROR);
+    }
     _showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback)));
 }
 
@@ -147,6 +162,8 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
 Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     Ref<ClaimPrizeboxDto> claimed;
     co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
+    const bool wasLost = !claimed;  // perhaps only the answer: the server repeats what was in it
+    if (wasLost) co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");
         _interrupted = true;
@@ -160,11 +177,11 @@ Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mo
     for (auto& content : claimed->Contents) {
         using enum PrizeBoxItemTiers;
         model->Add(content->CommodityKey, content->Quantity, content->Tag == "Epic" ? TIER_3 : content->Tag == "Rare" ? TIER_2 : NONE);
-        if (claimed->Claimed) continue;
+        if (claimed->Claimed && !wasLost) continue;
         change->Credits.push_back({content->CommodityKey, content->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) KeepCardPack(pack);
     }
-    if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > 0) change->Debits.push_back({box->CommodityKey, 1});
+    if ((!claimed->Claimed || wasLost) && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > 0) change->Debits.push_back({box->CommodityKey, 1});
     if (!claimed->RewardedAdId.Empty() && !claimed->RewardedAdRewards.empty() && PrizeBoxVideos::CanBeOffered()) {
         auto& offer = *model->AdvertismentModel;
         offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
@@ -172,6 +189,8 @@ Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mo
         offer.VideoAdCardCommodity = Make<HarbixRewardModel>(claimed->RewardedAdRewards[0]->CommodityKey, claimed->RewardedAdRewards[0]->Quantity);
         offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
     }
+    model->LeagueBanner = std::exchange(_leagueBanner, false);
+    if (model->LeagueBanner || box->ShouldShowLeagueBonus) ShowLeague(*model, box->ShouldShowLeagueBonus);
     co_await HydrateChest(model, box->StyleId);
 }
 
@@ -256,6 +275,9 @@ void PrizeBoxService::TellFailure() {
 
 void PrizeBoxService::ShowDisclosure(const Ref<HarbixRewardModel>& box) {
     if (box->IsCardPack()) return Service<ICollectionsService>()->ShowCardpackContent(box->CommodityKey);
+    if (Service<IVanityService>()->GetBaseVanityModelByKey(box->CommodityKey)) {
+        return Service<IPopupsService>()->OpenPopup(VanityPopups::RewardDetails(box->CommodityKey), true, nullptr, true);
+    }
     Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(box));
 }
 

@@ -12,6 +12,7 @@ namespace Lexaro {
 class PrizeBoxService final : public BaseService, public IPrizeBoxService, public IHomeLobbyPipCounter, public Tracked {
 public:
     void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) override;
+    void SetLeagueBanner(bool showBanner) override { _leagueBanner = showBanner; }
     void ShowDisclosure(const Ref<HarbixRewardModel>& box) override;
 
     // Those that he has not opened yet, by their kind.
@@ -35,6 +36,7 @@ private:
     RoutineHandle _showing, _finding;
     bool _interrupted = false;  // the sequence under way is not to go on
     bool _unlocksFeature = false;
+    bool _leagueBanner = false;  // over the next one
     Ref<PrizeBoxModel> _presented;
     PrizeBoxVideos _videos;
     std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;

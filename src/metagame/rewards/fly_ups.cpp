@@ -1,5 +1,6 @@
 #include "metagame/rewards/fly_ups.h"
 
+#include "base/culture.h"
 #include "engine/app.h"
 #include "engine/image.h"
 #include "framework/assets/api/asset_service.h"
@@ -69,7 +70,7 @@ Routine RewardFlyUpTargetVM::Bounce() {
 // ---- The swarm ----
 
 void RewardFlyupVM::Describe(PartFields& f) {
-    PART_FIELDS(f, RewardFlyupVM, _piece, _maxPieces, _pieceDelay, _flightTime, _scatter, _extraShowTime);
+    PART_FIELDS(f, RewardFlyupVM, _piece, _count, _maxPieces, _pieceDelay, _flightTime, _scatter, _extraShowTime);
 }
 
 RewardFlyupVM& RewardFlyupVM::Launch(Plan plan) {
@@ -86,6 +87,13 @@ int RewardFlyupVM::GetFlyupParticlesAmount() const {
     return _plan.Kind.Target == RewardFlyUpTarget::STORE_GEMS ? int(std::sqrt(std::max(_plan.Quantity, 0))) : _plan.Quantity;
 }
 
+const Transform* RewardFlyupVM::Destination() const {
+    if (_plan.Stationary) return nullptr;
+    if (_plan.Into) return &_plan.Into->Place();
+    auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
+    return target ? target->Place() : nullptr;
+}
+
 Routine RewardFlyupVM::LoadPicture() {
     _picture = _plan.Texture ? Make<Sprite>(_plan.Texture) : _plan.Kind.Icon;
     auto icon = HarbixRewardModel(_plan.Kind.CommodityKey, 1).GetHeaderIcon();
@@ -97,15 +105,16 @@ Routine RewardFlyupVM::LoadPicture() {
 Routine RewardFlyupVM::Fly() {
     co_await NextFrame();
     co_await Seconds(_plan.Delay);
-    const bool hasTarget = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
-    if (!hasTarget) Log::Warn("RewardFlyupVM - Play - target is null.", {{"target", _plan.Kind.Target}});
-    const int pieces = hasTarget && _plan.Kind.ShowParticles ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
+    const bool canPlay = _plan.Stationary || Destination();
+    if (!canPlay) Log::Warn("RewardFlyupVM - Play - target is null.", {{"target", _plan.Kind.Target}});
+    const int pieces = canPlay && _plan.Kind.ShowParticles ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
 
     static Weak<RewardFlyupVM> firstSound;  // swarms that overlap make one sound
     if (pieces > 0 && !firstSound) {
         firstSound = this;
-        Service<IAudioService>()->PlayCachedSound("scatterpickup");
+        Service<IAudioService>()->PlayCachedSound(_plan.Kind.Target == RewardFlyUpTarget::XP ? "star_reward" : "scatterpickup");
     }
+    if (pieces > 0 && _count && !_plan.Into) Start(ShowCount());
     for (int i = 0; i < pieces; ++i) {
         const float angle = float(i) * 2.4f;  // no two go the same way
         Start(FlyPiece(Vec2{std::cos(angle), std::sin(angle)} * _scatter * (i % 2 ? 0.6f : 1)));
@@ -116,6 +125,18 @@ Routine RewardFlyupVM::Fly() {
     _plan.OnEnded();
 }
 
+Routine RewardFlyupVM::ShowCount() {
+    _count->text = Format("+{0:N0}", _plan.Quantity);
+    auto& place = _count->node->Place();
+    const Vec3 from = Place()->ToLocal(_plan.Source);
+    for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
+        place.position = from + Vec3{0, 48 + 64 * (1 - (1 - t) * (1 - t)), 0};
+        _count->color = Color{1, 1, 1, std::min({1.f, t * 8, (1 - t) * 4})};
+        co_await NextFrame();
+    }
+    _count->color = Color{1, 1, 1, 0};
+}
+
 Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
     ++_flying;
     Node& piece = _piece->Instantiate(node);
@@ -123,9 +144,7 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
     const Vec3 from = Place()->ToLocal(_plan.Source), out = from + Vec3{scatter.x, scatter.y, 0};
     Vec3 to = out;
     for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
-        if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary) {
-            to = Place()->ToLocal(target->Place()->WorldPosition());
-        }
+        if (auto* place = Destination()) to = Place()->ToLocal(place->WorldPosition());
         const float burst = 1 - std::pow(1 - t, 4.f), pull = t * t * t;
         const Vec3 drifting = from + (out - from) * burst;
         const float size = std::min(t * 8, 1.f) * (1 + 0.3f * std::sin(t * Pi));
@@ -136,7 +155,7 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
         co_await NextFrame();
     }
     piece.Destroy();
-    if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary) target->Hit();
+    if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary && !_plan.Into) target->Hit();
     Service<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Volume = 0.5f});
     _plan.OnLanded();
     --_flying;

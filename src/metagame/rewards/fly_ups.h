@@ -1,5 +1,6 @@
 // The swarm that carries a reward to its counter.
 #pragma once
+#include "engine/label.h"
 #include "engine/template.h"
 #include "engine/texture.h"
 #include "framework/mvvm/observer.h"
@@ -38,9 +39,10 @@ class RewardFlyupVM final : public Component {
 public:
     struct Plan {
         RewardCommodityConfig Kind;
-        Ref<Engine::Texture> Texture;
+        Ref<Engine::Texture> Texture{};
         int Quantity = 0;
         Vec3 Source;
+        Weak<Node> Into{};  // in place of the kind's counter
         float Delay = 0;
         bool UseExtraTime = false, Stationary = false;
         Action<> OnLanded;  // with each piece
@@ -52,13 +54,16 @@ public:
 
 private:
     int GetFlyupParticlesAmount() const;
+    const Transform* Destination() const;  // or null
     Routine LoadPicture();
     Routine Fly();
     Routine FlyPiece(Vec2 scatter);
+    Routine ShowCount();
 
     Plan _plan;
     Ref<Sprite> _picture;
     Ref<Template> _piece;
+    Weak<Label> _count;  // rises from the source
     int _maxPieces = 10;
     float _pieceDelay = 0.04f, _flightTime = 0.75f, _scatter = 150;
     float _extraShowTime = 0;  // after the last piece, for who asks for it
