@@ -4,6 +4,8 @@
 #include "engine/parts.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
+#include "metagame/api/purchase_item.h"
 #include "metagame/challenges/quest_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
@@ -21,6 +23,8 @@ struct QuestAnalyticsEvent : AnalyticsEvent {
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), Id}; }
     bool TrackMarketing() const override { return true; }
 };
+
+constexpr double ROW_SECONDS = 0.2;
 
 Ref<AssetConfig> Picture(const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; }
 
@@ -81,7 +85,7 @@ void QuestButtonVM::OnModelUpdate() {
 // ---- A task ----
 
 void QuestItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canExpand, _fade, _buttonAction);
+    FIELDS(binder, _canExpand, _fade, _isShown, _buttonAction);
     QuestVM::Fields(binder);
 }
 
@@ -89,6 +93,8 @@ void QuestItemVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     _fade.Set(Model()->ProgressModel->IsComplete());
     _canExpand.Set(!_fade.Value());
+    if (Model()->IsIntroSeen) _isShown.Set(true);
+    else After(0.3 + ROW_SECONDS * Model()->DisplayIndex, [this] { _isShown.Set(true); });
     _quests->PostViewEvent(Model());
 }
 
@@ -147,8 +153,21 @@ void QuestListVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     _milestones.CleanAndAddRange(Model()->Milestones);
     _milestoneComplete.Set(Model()->MilestoneComplete());
-    _milestonePercent.Set(MilestoneFill(*Model()));
+    if (!Model()->IsIntroSeen) _filling = Start(FillMilestones());
+    else if (!_filling.Running()) _milestonePercent.Set(MilestoneFill(*Model()));
     _quests->PostViewEvent(Model());
+}
+
+// The first time the bar waits for the rows, and passes one milestone after another.
+Routine QuestListVM::FillMilestones() {
+    const float most = MilestoneFill(*Model()), share = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
+    _milestonePercent.Set(0);
+    co_await Seconds(2.3);
+    for (float shown = share / 2; shown < most; shown += share) {
+        _milestonePercent.Set(shown);
+        co_await Seconds(ROW_SECONDS);
+    }
+    _milestonePercent.Set(most);
 }
 
 void QuestListVM::Claim() {
@@ -206,6 +225,12 @@ void QuestPopupContent::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
+// The purse stands above it: here prizes are collected.
+void QuestPopupContent::EnableHeader(bool value) {
+    auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>();
+    if (rewards && std::exchange(_headerEnabled, value) != value) rewards->UpdateHeaderState(value);
+}
+
 void QuestPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     const Ref<QuestModel> quest = ConfigAs<Config>().Quest;
@@ -216,6 +241,23 @@ void QuestPopupContent::ProcessConfig() {
     _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this, quest](auto&) {
         if (quest->IsDisabled && !IsBeingClosed()) Cancel();  // collected, or over
     });
+}
+
+void QuestReminderPopupContent::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _reward, _rewardName);
+    PopupContent::Fields(binder);
+}
+
+void QuestReminderPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    const auto quest = Service<IQuestService>()->GetQuest();
+    if (!quest) return After(0, [this] { Cancel(); }), void();
+    _reward.Set(Picture(quest->Reward));
+    if (quest->HarbixRewardModel) _rewardName.Set(CommodityName(quest->HarbixRewardModel->CommodityKey, quest->HarbixRewardModel->Quantity));
+}
+
+void QuestReminderPopupContent::OnOutroAfterAcceptComplete() {
+    if (auto quest = Service<IQuestService>()->GetQuest()) Service<IQuestService>()->Navigate(quest);
 }
 
 void QuestExtensionPopupContent::Fields(ObservableBinder& binder) {

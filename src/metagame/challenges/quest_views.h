@@ -52,7 +52,7 @@ class QuestItemVM final : public QuestVM {
     void OnModelUpdate() override;
     void Navigate();
 
-    Observable<bool> _canExpand, _fade;
+    Observable<bool> _canExpand, _fade, _isShown;  // the rows of a popup come one after another, the first time
     Observable<Action<>> _buttonAction{{this, &QuestItemVM::Navigate}};
     TickerTimeout _busy;
 };
@@ -78,6 +78,7 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
     void OnModelUpdate() override;
+    Routine FillMilestones();
     void Claim();
 
     ObserverOf<ObservableValue> _dataSource;
@@ -87,6 +88,7 @@ private:
     Observable<float> _milestonePercent;  // of a bar on which each stands in the middle of an equal share
     Observable<int> _milestoneComplete;
     ObservableList<Ref<QuestMilestoneModel>> _milestones;
+    RoutineHandle _filling;
     Observable<Action<>> _buttonAction{{this, &QuestListVM::Claim}};
 };
 
@@ -120,10 +122,29 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override { EnableHeader(true); }
+    void OnDisabled() override { EnableHeader(false); }
+    void EnableHeader(bool value);
 
+    bool _headerEnabled = false;
     Observable<Ref<QuestModel>> _parent;
     QuestList _items{true, true};
     Connection _following;
+};
+
+// For rules: one step is missing for the main quest's prize; or only that there is such a quest.
+class QuestReminderPopupContent final : public DynamicGamePopupContent {
+public:
+    struct Config : DynamicGamePopupConfig {
+        explicit Config(const char* name) : DynamicGamePopupConfig(name, "quest/default.ab") {}
+    };
+    void ProcessConfig() override;
+    void OnOutroAfterAcceptComplete() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    Observable<Ref<AssetConfig>> _reward;
+    Observable<Text> _rewardName;
 };
 
 // Whichever way the player closes it, the quest goes on.

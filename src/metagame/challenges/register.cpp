@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/global_popup_manager.h"
 #include "engine/parts.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/challenges/challenges_service.h"
 #include "metagame/challenges/chest_views.h"
 #include "metagame/challenges/daily_point_chest_service.h"
@@ -12,7 +13,7 @@ namespace Lexaro {
 
 static void RegisterChallenges() {
     REGISTER_PARTS(DailyPointChestInfoPopupContent, DailyPointChestInfoVM, DailyPointChestVM, QuestButtonVM,
-        QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent, QuestsPanelVM);
+        QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent, QuestReminderPopupContent, QuestsPanelVM);
 }
 
 static Ref<PopupConfig> QuestPopup(const NavigationModel& nav) {
@@ -32,14 +33,26 @@ static void RegisterChallengeServices() {
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_QUEST, QuestPopup);
     router->AddPopup(NavigationViews::POPUP_QUEST_EXPIRE, QuestPopup);
+    router->AddPopup(NavigationViews::POPUP_QUEST_UPSELL, [](auto&) -> Ref<PopupConfig> {
+        if (!Service<IQuestService>()->HasQuest()) return nullptr;
+        return Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent");
+    });
     router->AddPopup(NavigationViews::POPUP_DAILY_CHEST, [](auto&) -> Ref<PopupConfig> {
         return Service<IDailyPointChestService>()->Model->Shown() ? Make<DailyPointChestInfoPopupContent::Config>() : nullptr;
     });
 }
 
+static void NameQuestPopups() {
+    Service<IDynamicContentRuleService> rules;
+    rules->RegisterGamePopup("QuestUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent"));
+    rules->RegisterGamePopup("QuestOneAwayPopup", Make<QuestReminderPopupContent::Config>("QuestOneAwayPopupContent"));
+    rules->RegisterGamePopup("QuestOneAwayUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestOneUpsellAwayPopupContent"));
+}
+
 const Feature ChallengesFeature{
     .parts = RegisterChallenges,
     .services = RegisterChallengeServices,
+    .popups = NameQuestPopups,
     .start = {{StartStage::LATE, Initialize<ChallengesService>},
               {StartStage::LATE, Initialize<IDailyPointChestService>},
               {StartStage::LATE, Initialize<IQuestService>}},

@@ -102,8 +102,8 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Tap("Actions/Buy");
     Look("looks-7-confirm");
     Tap("Card/Accept");
-    Tap("Collect");
-    Tap("Actions/Equip");
+    Await("BaseVanityAcquiredPopupContent");
+    Tap("Choice/Actions/Equip");
     EXPECT_EQ(profile->GetInventory("Gems"), 20);
     RewardUtils::Rewards rewards{Make<HarbixRewardModel>("AvatarFrame.0005", 1), Make<HarbixRewardModel>("Coins", 1)};
     RewardUtils::FilterOwnedVanityFrame(rewards, *vanity.Get());

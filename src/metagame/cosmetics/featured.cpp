@@ -13,6 +13,7 @@
 #include "metagame/api/vanity_service.h"
 #include "metagame/cosmetics/common.h"
 #include "modes/api/arena_models.h"
+#include "modes/api/masters_service.h"
 
 namespace Lexaro {
 
@@ -21,8 +22,8 @@ namespace {
 using Featured = BaseVanityFeaturedModel;
 
 struct FeaturedMetaSortingDTO : DynamicConfigModel {
-    int TILE_COLLECTION_PRIORITY = 0, QUEST_PRIORITY = 0, ARENA_TOURNAMENT_PRIORITY = 0, LIVE_OPS_PRIORITY = 0;
-    bool SHOW_TILE_COLLECTION = true, SHOW_QUEST = true, SHOW_ARENA_TOURNAMENT = true, SHOW_LIVE_OPS = true;
+    int TILE_COLLECTION_PRIORITY = 0, QUEST_PRIORITY = 0, ARENA_TOURNAMENT_PRIORITY = 0, LIVE_OPS_PRIORITY = 0, LEXARO_MASTERS_PRIORITY = 0;
+    bool SHOW_TILE_COLLECTION = true, SHOW_QUEST = true, SHOW_ARENA_TOURNAMENT = true, SHOW_LIVE_OPS = true, SHOW_LEXARO_MASTERS = true;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -38,6 +39,8 @@ const RecordType SortingDto::record = RecordType::Of<SortingDto>("FeaturedMetaSo
     {6, "SHOW_QUEST", &SortingDto::SHOW_QUEST},
     {7, "SHOW_ARENA_TOURNAMENT", &SortingDto::SHOW_ARENA_TOURNAMENT},
     {8, "SHOW_LIVE_OPS", &SortingDto::SHOW_LIVE_OPS},
+    {9, "LEXARO_MASTERS_PRIORITY", &SortingDto::LEXARO_MASTERS_PRIORITY},
+    {10, "SHOW_LEXARO_MASTERS", &SortingDto::SHOW_LEXARO_MASTERS},
 });
 
 struct DynamicFeaturedTileCollectionDTO : DynamicConfigModel {
@@ -72,6 +75,11 @@ Ref<Featured> New(VanityFeaturedType type, Text name, DateTime end, int sorting)
     return featured;
 }
 
+bool HoldsMedals(const Text& commodityKey) {
+    Service<ILexaroMastersService> masters;
+    return masters->IsReady() && masters->HasPrizeBoxLexaroMasterCurrencyReward(commodityKey);
+}
+
 Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
     arena.Update(Clock::Instance()->ServerTime());
     auto chest = std::ranges::find(arena.Rewards, HarbixCategoryEnum::CHESTS, [](auto& reward) { return reward->Category(); });
@@ -80,6 +88,7 @@ Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
     featured->BackgroundSpriteAsset = arena.AssetBackground;
     featured->HeaderAsset = arena.AssetStaticLogo;
     if (auto icon = (*chest)->GetIcon()) featured->CentralAsset = *icon;
+    featured->ShowLexaroCurrency = HoldsMedals((*chest)->CommodityKey);
     using enum LexaroArenaModel::ArenaTypes;
     featured->Ids = {"arena", arena.GameType == RARADID ? "RARADID" : arena.GameType == DAROREDI ? "DAROREDI" : "LEXARO"};
     featured->OnTouch = [id = arena.Id] {
@@ -93,6 +102,7 @@ Ref<Featured> FeaturedOf(const Ref<QuestModel>& quest, int sorting) {
     auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle), quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
     if (quest->HasIcon()) featured->HeaderAsset = quest->LogoModel->LogoSprite;
     featured->CentralAsset = quest->Reward;
+    featured->ShowLexaroCurrency = quest->HarbixRewardModel && HoldsMedals(quest->HarbixRewardModel->CommodityKey);
     featured->Ids = {"quest", quest->Id, quest->ChallengeId};
     featured->OnTouch = [quest] { Service<IQuestService>()->Navigate(quest); };
     return featured;
@@ -123,6 +133,24 @@ Ref<Featured> FeaturedOf(const CollectionDto& config, int sorting) {
     featured->Ids = {collection->CommodityKey};
     featured->CollectionModel = collection;
     return featured;
+}
+
+Ref<Featured> FeaturedMasters(int sorting) {
+    Service<ILexaroMastersService> masters;
+    const auto currency = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
+    if (!currency) return nullptr;
+    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, LocalizableString{"EVENT_TITLE:Masters", "Masters"}.Localize(), DateTime::Max(), sorting);
+    if (auto tile = masters->FinalTile()) featured->CentralAsset = *tile;
+    featured->Ids = {"LexaroMasters", currency->CommodityKey};
+    featured->OnTouch = [] { Service<ILexaroMastersService>()->OpenMastersPopup(); };
+    return featured;
+}
+
+// What was featured before may no longer be.
+void UnmarkTiles() {
+    for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
+        if (std::exchange(tile->IsFeatured, false)) tile->RaiseChange();
+    }
 }
 
 void MarkTiles(const CollectionDto& config) {
@@ -178,11 +206,13 @@ void FeaturedContent::Update() {
         _models.push_back(*known);
     };
     for (auto& arena : Arenas) add(sorting.SHOW_ARENA_TOURNAMENT, FeaturedOf(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
+    add(sorting.SHOW_LEXARO_MASTERS, FeaturedMasters(sorting.LEXARO_MASTERS_PRIORITY));
     for (auto& quest : Service<IQuestService>()->GetQuests()) add(sorting.SHOW_QUEST, FeaturedOf(quest, sorting.QUEST_PRIORITY));
     for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_FEATURED_META")) {
         add(sorting.SHOW_LIVE_OPS, FeaturedOf(promo, sorting.LIVE_OPS_PRIORITY));
     }
     _collections.clear();
+    UnmarkTiles();
     for (auto& config : configs->GetAll<CollectionDto>(DynamicComponentType::FEATURED_TILE_COLLECTION, false)) {
         MarkTiles(*config);
         auto featured = FeaturedOf(*config, sorting.TILE_COLLECTION_PRIORITY);

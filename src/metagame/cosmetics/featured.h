@@ -29,6 +29,7 @@ public:
     int Sorting = 0;
     bool OverrideSorting = false;
     bool IsNew = false;
+    bool ShowLexaroCurrency = false;  // its prize holds the masters' medals
     AssetConfig BackgroundSpriteAsset, HeaderAsset, CentralAsset;  // each may be missing
     std::vector<Text> Ids;                                         // by which a link may name it
 

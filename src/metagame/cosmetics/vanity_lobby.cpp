@@ -97,16 +97,26 @@ private:
 };
 
 class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _navigateToCreateGame);
+        CardContent::Fields(binder);
+    }
     void Open() override {
         Model()->VanityContextPlace = "Inventory";
         ReportOpening("tile individual detail", Concat(Model()->RefId), "tiles_individual_card");
         _expando->Expand();
     }
+    static void OpenCreateGame() {
+        Service<IPopupsService>()->DestroyAllPopups();
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
+    }
+
+    Observable<Action<>> _navigateToCreateGame{[] { OpenCreateGame(); }};
 };
 
 class FeaturedContentVM final : public CardContent<Featured> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _description, _background, _headerSp, _centralSp, _isNew, _showTimer, _endDate,
+        FIELDS(binder, _name, _description, _background, _headerSp, _centralSp, _isNew, _showLexaroMasterCurrency, _showTimer, _endDate,
             _onTimeOut, _tiles, _hasLink, _followLink);
         CardContent::Fields(binder);
     }
@@ -128,6 +138,7 @@ class FeaturedContentVM final : public CardContent<Featured> {
     void OnModelUpdate() override {
         CardContent::OnModelUpdate();
         _isNew.Set(Model()->IsNew);
+        _showLexaroMasterCurrency.Set(Model()->ShowLexaroCurrency);
         _showTimer.Set(Model()->IsTimeLimited());
         if (_showTimer) _endDate.Set(Model()->EndDate);
     }
@@ -149,7 +160,7 @@ class FeaturedContentVM final : public CardContent<Featured> {
 
     Observable<Text> _name, _description;
     Observable<Ref<AssetConfig>> _background, _headerSp, _centralSp;
-    Observable<bool> _isNew, _showTimer, _hasLink;
+    Observable<bool> _isNew, _showLexaroMasterCurrency, _showTimer, _hasLink;
     Observable<std::optional<DateTime>> _endDate;
     ObservableList<Ref<BaseVanityModel>> _tiles{true};
     Observable<Action<>> _onTimeOut{{this, &FeaturedContentVM::OnTimeOut}}, _followLink{[this] { Model()->EventModel->CTAButtonClick(); }};

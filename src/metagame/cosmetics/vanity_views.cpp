@@ -4,6 +4,7 @@
 #include "match/board/tiles/tile_config.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/vanity_popups.h"
@@ -178,8 +179,19 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
 class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _sourceType, _titleCopy, _descriptionCopy, _ctaButtonLabel, _ctaButtonAction, _hasButton,
-            _hasTimer, _endDate);
+            _hasTimer, _endDate, _logo, _background, _hasLogo);
         ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        if (const auto promo = Model()->EventPromo) {
+            promo->Load([self = Weak(this), promo](bool) {
+                if (!self || !self->Model() || self->Model()->EventPromo != promo) return;
+                self->_logo.Set(promo->LogoSprite);
+                self->_background.Set(promo->Background);
+                self->_hasLogo.Set(promo->LogoSprite != nullptr);
+            });
+        }
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -195,7 +207,8 @@ class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel
 
     Observable<SourceType> _sourceType;
     Observable<Text> _titleCopy, _descriptionCopy, _ctaButtonLabel;
-    Observable<bool> _hasButton, _hasTimer;
+    Observable<bool> _hasButton, _hasTimer, _hasLogo;
+    Observable<Ref<AssetConfig>> _logo, _background;  // of a promotion
     Observable<std::optional<DateTime>> _endDate;
     Observable<Action<>> _ctaButtonAction{[this] { Ref(Model())->CTAButtonClick(); }};
 };

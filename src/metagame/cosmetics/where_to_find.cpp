@@ -99,7 +99,8 @@ void Source::CTAButtonClick() const {
     click.InteractionCategory = "tiles";
     click.PreviousScreenName = "tile collection detail";
     click.EntityID = Concat(FeatureId);
-    DomainEvents::Raise(conversion);
+    const bool tellsItself = SourceType == ::Lexaro::SourceType::EVENT_PROMO && !EventPromo->DeepLinkPath.Empty();
+    if (!tellsItself) DomainEvents::Raise(conversion);
 
     switch (SourceType) {
         using enum ::Lexaro::SourceType;

@@ -4,6 +4,11 @@
 #include "app/popups/api/app_state_popups.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/template.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/shell/api/popup.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
@@ -43,6 +48,19 @@ const RecordType Dto::record = RecordType::Of<Dto>("DynamicLiveOpsPopupDTO", nul
     {22, "HideTimer", &Dto::HideTimer},
     {23, "ShowGems", &Dto::ShowGems},
     {24, "ShowGemsHeader", &Dto::ShowGemsHeader},
+    {25, "DarkThemed", &Dto::DarkThemed},
+    {26, "DarkThemedHeader", &Dto::DarkThemedHeader},
+    {27, "DarkThemedBody", &Dto::DarkThemedBody},
+    {28, "HeaderOffsetY", &Dto::HeaderOffsetY},
+    {29, "LogoOffsetY", &Dto::LogoOffsetY},
+    {30, "BodyCopyOffsetY", &Dto::BodyCopyOffsetY},
+    {31, "ButtonOffsetY", &Dto::ButtonOffsetY},
+    {32, "CTAButtonsYOffset", &Dto::CTAButtonsYOffset},
+    {33, "TimerOffsetY", &Dto::TimerOffsetY},
+    {34, "CloseOffsetX", &Dto::CloseOffsetX},
+    {35, "CloseOffsetY", &Dto::CloseOffsetY},
+    {36, "CloseButtonOffsetX", &Dto::CloseButtonOffsetX},
+    {37, "CloseButtonOffsetY", &Dto::CloseButtonOffsetY},
 });
 
 namespace {
@@ -115,6 +133,14 @@ Ref<HarbixCommodityModel> CommodityOf(const Dto& dto) {
 
 // ---- Which one ----
 
+// Offers of which nothing was on sale a moment ago make way for the next popup.
+static std::map<int, DateTime> soldOut;
+
+static bool IsSoldOut(int featureId) {
+    auto found = soldOut.find(featureId);
+    return found != soldOut.end() && Clock::Instance()->ServerTime() < found->second.AddMinutes(1);
+}
+
 LiveOpsPopupConfig::LiveOpsPopupConfig(DynamicComponentType kind, Ref<DynamicLiveOpsPopupDTO> dto)
     : FeaturePopupConfig(ViewOf(kind, *dto).assetName, ViewOf(kind, *dto).assetBundleName), Kind(kind), Dto(std::move(dto)) {}
 
@@ -125,9 +151,10 @@ bool LiveOpsPopupConfig::IsPurchase() const {
 
 void LiveOpsPopupConfig::LoadDependencies(Answer<bool> loaded) {
     if (Dto->StorefrontContext.Empty()) return loaded(!IsPurchase());
-    Service<ILexaroPurchaseService>()->GetProducts(Dto->StorefrontContext, [products = Products, isNeeded = IsPurchase(), loaded = std::move(loaded)](auto all) {
+    Service<ILexaroPurchaseService>()->GetProducts(Dto->StorefrontContext, [id = Dto->FeatureId, products = Products, isNeeded = IsPurchase(), loaded = std::move(loaded)](auto all) {
         std::erase_if(all, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
         *products = all;
+        if (all.empty() && isNeeded) soldOut[id] = Clock::Instance()->ServerTime();
         loaded(!all.empty() || !isNeeded);
     });
 }
@@ -142,7 +169,8 @@ Ref<FeaturePopupConfig> LiveOpsPopupService::First(Callee<bool(const DynamicLive
 }
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(const Text& trigger, const std::set<int>& butNot) {
-    return First([&](const Dto& dto) { return !butNot.contains(dto.FeatureId) && dto.Rule->AppliesAt(trigger) && dto.IsActive() && (!dto.HasCommodity || CommodityOf(dto)); });
+    return First([&](const Dto& dto) { return !butNot.contains(dto.FeatureId) && dto.Rule->AppliesAt(trigger) && dto.IsActive() && !IsSoldOut(dto.FeatureId) &&
+                                         (!dto.HasCommodity || CommodityOf(dto)); });
 }
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByFeatureId(int featureId) {
@@ -183,7 +211,8 @@ Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureI
 void LiveOpsPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel, _logo, _background, _commodity, _timerDate,
         _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems,
-        _hasProducts, _gems, _products, _ctaButtonAction, _cta2ButtonAction);
+        _hasProducts, _headerIconAsset, _decorationAsset, _rewardModel, _darkThemed, _showLexaroMasterCurrency, _hasBundles,
+        _hasDecoration, _gems, _products, _bundles, _ctaButtonAction, _cta2ButtonAction);
     PopupContent::Fields(binder);
 }
 
@@ -198,12 +227,17 @@ void LiveOpsPopupContent::ProcessConfig() {
 
     auto commodity = CommodityOf(dto);
     _hasCommodity.Set(commodity != nullptr);
-    if (commodity) _commodity.Set(commodity->GetBestIcon(1));
+    if (commodity) {
+        _commodity.Set(commodity->GetBestIcon(1));
+        _rewardModel.Set(Make<HarbixRewardModel>(dto.CommodityKey, 1));
+        _showLexaroMasterCurrency.Set(Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(dto.CommodityKey));
+    }
     _hasArt.Set(!dto.AssetId.Empty());
     _showLogo.Set(_hasArt.Value() && !dto.HideLogo && !commodity);
     const Text art = ToLower(Concat("dlc/events/", dto.AssetId, ".ab"));
     if (_hasArt.Value()) _background.Set(Make<AssetConfig>("BG", art));
     if (_showLogo.Value()) _logo.Set(Make<AssetConfig>("Logo", art));
+    if (config.IsGeneric()) LoadArt(art);
 
     _ctaButtonLabel.Set({dto.CTAButtonLabel, dto.CTAButtonLabel});
     _showCTA1.Set(!dto.DisableCTA && !dto.CTAButtonLabel.Empty());
@@ -215,10 +249,8 @@ void LiveOpsPopupContent::ProcessConfig() {
 
     _showGems.Set(dto.ShowGems || dto.ShowGemsHeader);
     _gems.Set(Service<ILexaroProfileService>()->Self()->Gems);
-    for (auto& product : *config.Products) {
-        if (config.IsGeneric() || size_t(_products.Count()) < PURCHASABLE_ITEMS_TO_SHOW) _products.Add(Make<StoreItemModel>(product));
-    }
-    _hasProducts.Set(_products.Any());
+    ShowProducts();
+    ArrangeParts(dto);
 
     ScreenInteractionEvent impression;
     impression.InteractionType = "IMPRESSION";
@@ -227,6 +259,70 @@ void LiveOpsPopupContent::ProcessConfig() {
     impression.EntityID = Concat(dto.FeatureId);
     impression.ScreenName = dto.AssetId;
     Service<IDataEventService>()->Publish(impression);
+}
+
+// Bundles tell what is in them; all else is a card.
+void LiveOpsPopupContent::ShowProducts() {
+    const auto& config = ConfigAs<LiveOpsPopupConfig>();
+    size_t shown = 0;
+    for (auto& product : *config.Products) {
+        if (!config.IsGeneric() && shown++ == PURCHASABLE_ITEMS_TO_SHOW) break;
+        (product->IsABundle() ? _bundles : _products).Add(Make<StoreItemModel>(product));
+    }
+    _hasProducts.Set(_products.Any());
+    _hasBundles.Set(_bundles.Any());
+}
+
+static void Shift(Node* part, float right, float up) {
+    if (!part || (right == 0 && up == 0)) return;
+    if (auto* label = part->Get<Label>()) {  // its place is the layout's
+        label->margin = Edges{label->margin->left, label->margin->top - up, label->margin->right, label->margin->bottom + up};
+    } else {
+        auto& place = *part->Rect();
+        place.anchoredPosition = *place.anchoredPosition + Vec2{right, up};
+    }
+}
+
+void LiveOpsPopupContent::ArrangeParts(const DynamicLiveOpsPopupDTO& dto) {
+    Node* frame = PopupSkeleton ? PopupSkeleton->node->Find("Card") : nullptr;
+    Shift(frame ? frame->Find("Title") : nullptr, 0, dto.HeaderOffsetY);
+    Shift(frame ? frame->Find("Close") : nullptr, dto.CloseOffsetX + dto.CloseButtonOffsetX, dto.CloseOffsetY + dto.CloseButtonOffsetY);
+    Shift(node->Find("Message"), 0, dto.BodyCopyOffsetY);
+    Shift(node->Find("Art/Logo"), 0, dto.LogoOffsetY);
+    for (const char* clock : {"Countdown/Starts", "Countdown/Ends"}) Shift(node->Find(clock), 0, dto.TimerOffsetY);
+    for (const char* button : {"First/Button", "Second/Button"}) Shift(node->Find(button), 0, dto.ButtonOffsetY + dto.CTAButtonsYOffset);
+
+    _darkThemed.Set(dto.DarkThemed);
+    const Color light = Color{1, 1, 1, 1};
+    if (auto* title = frame && (dto.DarkThemed || dto.DarkThemedHeader) ? frame->Find("Title") : nullptr) title->Get<Label>()->color = light;
+    if (auto* panel = frame && dto.DarkThemed ? frame->Find("Panel") : nullptr) panel->Get<Image>()->color = Color{0.09f, 0.17f, 0.2f, 1};
+    if (auto* body = dto.DarkThemed || dto.DarkThemedBody ? node->Find("Message") : nullptr) body->Get<Label>()->color = light;
+}
+
+// An archive may have a background of its own that moves, and pictures for the head.
+void LiveOpsPopupContent::LoadArt(const Text& archive) {
+    Service<IAssetService> assets;
+    _loads += assets->CheckIfAssetExistsInBundle({"PopupBG", archive}, [this, archive](bool exists) {
+        if (!exists) return;
+        _loads += Service<IAssetService>()->LoadAsset<Template>({"PopupBG", archive}, [this](const Ref<Template>& background) {
+            Node* art = background ? node->Find("Art") : nullptr;
+            if (!art) return;
+            Node& made = background->Instantiate(art);
+            made.SetSiblingIndex(0);
+            art->Rect()->sizeDelta = made.Rect()->Size();
+        }, GetAssetContext());
+    });
+    const Text own = ConfigAs<LiveOpsPopupConfig>().Dto->PopupAssetBundle;
+    if (own.Empty()) return;
+    _loads += assets->CheckIfAssetExistsInBundle({"DynamicLiveOpsPurchaseRepository", own}, [this, own](bool exists) {
+        if (!exists) return;
+        _loads += Service<IAssetService>()->LoadAsset<DynamicLiveOpsPurchaseRepository>({"DynamicLiveOpsPurchaseRepository", own}, [this](auto& repository) {
+            if (!repository) return;
+            _headerIconAsset.Set(Make<AssetConfig>(repository->HeaderSprite));
+            _decorationAsset.Set(Make<AssetConfig>(repository->DecorationSprite));
+            _hasDecoration.Set(repository->DecorationSprite.IsValid());
+        }, GetAssetContext());
+    });
 }
 
 // To its beginning, then to its end.
@@ -261,7 +357,7 @@ void LiveOpsPopupContent::Follow(const Text& path, const Text& parameters) {
 
 void LiveOpsPopupContent::Purchase(const Ref<StoreItemModel>& item) {
     item->Purchase([self = Weak(this), conversion = EventOf<DynamicConversionEvent>()](Ref<PurchaseTransaction> transaction) {
-        if (!transaction->IsSuccesfulPurchase()) return;
+        if (transaction->PurchaseState == PurchaseState::FAILED_CANNOT_AFFORD) return;
         DomainEvents::Raise(conversion);
         if (self) self->DestroyPopup();
     });

@@ -22,6 +22,10 @@ struct DynamicLiveOpsPopupDTO : DynamicConfigModel {
     bool HasCommodity = false;
     bool DisableCTA = false, DoubleButton = false, DisableCloseButton = false, HideLogo = false, HideTimer = false;
     bool ShowGems = false, ShowGemsHeader = false;
+    bool DarkThemed = false, DarkThemedHeader = false, DarkThemedBody = false;  // light texts
+    // Upwards, and to the right, from where the popup's file puts its parts.
+    float HeaderOffsetY = 0, LogoOffsetY = 0, BodyCopyOffsetY = 0, ButtonOffsetY = 0, CTAButtonsYOffset = 0, TimerOffsetY = 0;
+    float CloseOffsetX = 0, CloseOffsetY = 0, CloseButtonOffsetX = 0, CloseButtonOffsetY = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -40,6 +44,12 @@ public:
 
     bool IsGeneric() const { return Kind == DynamicComponentType::LIVE_OPS_GENERIC_POPUP_CONFIG; }
     bool IsPurchase() const;
+};
+
+// More pictures of a generic popup, in its own archive.
+struct DynamicLiveOpsPurchaseRepository : Asset {
+    AssetConfig HeaderSprite, DecorationSprite;
+    static void Describe(PartFields& f);
 };
 
 class LiveOpsPopupService final : public ILiveOpsPopupService {
@@ -67,15 +77,21 @@ private:
     static constexpr size_t PURCHASABLE_ITEMS_TO_SHOW = 2;
 
     void ShowTimer(const DynamicLiveOpsPopupDTO& dto);
+    void ShowProducts();
+    void ArrangeParts(const DynamicLiveOpsPopupDTO& dto);
+    void LoadArt(const Text& archive);
     template <class Event>
     Event EventOf() const;
 
     Observable<LocalizableString> _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel;
-    Observable<Ref<AssetConfig>> _logo, _background, _commodity;
+    Observable<Ref<AssetConfig>> _logo, _background, _commodity, _headerIconAsset, _decorationAsset;
+    Observable<Ref<HarbixRewardModel>> _rewardModel;
+    Observable<bool> _darkThemed, _showLexaroMasterCurrency, _hasBundles, _hasDecoration;
     Observable<DateTime> _timerDate;
     Observable<bool> _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems, _hasProducts;
     Observable<int> _gems;
-    ObservableList<Ref<StoreItemModel>> _products{true};
+    ObservableList<Ref<StoreItemModel>> _products{true}, _bundles{true};
+    Connections _loads;
     Observable<Action<>> _ctaButtonAction, _cta2ButtonAction;
 };
 

@@ -5,11 +5,11 @@
 #include "base/numbers.h"
 #include "base/unicode.h"
 #include "engine/parts.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/reward_popups.h"
-#include "metagame/api/reward_service.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 

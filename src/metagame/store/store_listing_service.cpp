@@ -1,6 +1,5 @@
 #include "metagame/store/store_listing_service.h"
 
-#include "app/startup/api/config_settings_service.h"
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "framework/mvvm/game_console.h"
@@ -14,6 +13,7 @@
 #include "platform/network/network_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
