@@ -46,6 +46,7 @@ struct BookModel : ModelBase {
 struct ThemeCoinRewardModel : ModelBase {
     Text CommodityKey;
     bool Collected = false;
+    bool IsNew = false;  // just won, and not looked at
 
     explicit ThemeCoinRewardModel(Text commodityKey, bool collected = false) : CommodityKey(std::move(commodityKey)), Collected(collected) {}
     bool UpdateCollected(bool collected);  // whether that is news

@@ -52,7 +52,7 @@ class CardVM final : public ViewModel<CardModel> {
 
 class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rewardConfig, _isCollected, _onClicked);
+        FIELDS(binder, _name, _rewardConfig, _isCollected, _isNew, _onClicked);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -61,12 +61,17 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
         _name.Set(tile ? tile->Name : CommodityName(Model()->CommodityKey, 1));
         _rewardConfig.Set(HarbixRewardModel(Model()->CommodityKey, 1).GetIcon());
         _isCollected.Set(Model()->Collected);
+        _isNew.Set(Model()->IsNew);
+    }
+    void Click() {
+        _isNew.Set(Model()->IsNew = false);
+        ICollectionsPicker::Tell(*this);
     }
 
     Observable<Text> _name;
     Observable<Ref<AssetConfig>> _rewardConfig;
-    Observable<bool> _isCollected;
-    Observable<Action<>> _onClicked{[this] { ICollectionsPicker::Tell(*this); }};
+    Observable<bool> _isCollected, _isNew;
+    Observable<Action<>> _onClicked{[this] { Click(); }};
 };
 
 class BookVM final : public ViewModel<BookModel> {

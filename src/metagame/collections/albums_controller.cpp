@@ -136,7 +136,7 @@ std::vector<Ref<VanityTileModel>> AlbumsController::GetUnownedAndNotActivetiles(
     std::vector<Ref<VanityTileModel>> tiles;
     for (auto& key : keys) {
         auto tile = Service<IVanityService>()->GetTileModel(key);
-        if (tile && Profile()->GetInventory(key) < 1) tiles.push_back(tile);
+        if (tile && Profile()->GetInventory(key) < 1 && !std::ranges::count(tiles, tile)) tiles.push_back(tile);
     }
     return tiles;
 }

@@ -1,5 +1,6 @@
 #include "metagame/collections/card_packs.h"
 
+#include "education/api/ftue_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/collection_routes.h"
@@ -128,11 +129,22 @@ Routine OpenCardPackController::SendClaim(OwnedPacks packs, TypedRequest<Invento
         for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) Model->AdRewards.push_back(video->RequestId);
         Credit(answer->Data);
     }
+    ShowDuplicateFirst();
     if (!Model->Results.empty()) co_return UpdateState(ShowCardsAnimationState);
     const Awaited<bool> told;
     CollectionsPopups::OpenServerError(told.Taker());
     co_await told;
     Finished.Raise();
+}
+
+// As long as nobody has explained duplicates to the player: the tutorial speaks of the first card.
+void OpenCardPackController::ShowDuplicateFirst() {
+    const auto result = std::ranges::find_if(Model->Results, &CardPackResultModel::HasDuplicatedCards);
+    if (result == Model->Results.end() || !Service<IFtueService>()->IsSequenceAvailable(FtueSequences::COLLECTIONS_DUPLICATED_CARD)) return;
+    std::rotate(Model->Results.begin(), result, result + 1);
+    auto& cards = Model->Results.front().Cards;
+    const auto duplicate = std::ranges::find_if(cards, [](auto& card) { return card->IsDuplicate; });
+    std::rotate(cards.begin(), duplicate, duplicate + 1);
 }
 
 // Before the inventory knows of it.

@@ -107,6 +107,7 @@ private:
     void Claim(CardPackVmState how);
     Routine SendClaim(OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim);
     Routine WatchAd();
+    void ShowDuplicateFirst();
     void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);
     Routine DismissAfter(double seconds);

@@ -32,7 +32,8 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _detailType, _card, _cardPack, _tile, _caption, _hint, _sources, _showWildcardAvailableToClaim,
             _showWildcardUnavailableToClaim, _isBookComplete, _isInStore, _canEquip, _isEquipped,
-            _onOpenCreateCardFromWildcard, _onCardPackInfoClick, _onStore, _onEquip, _onViewAlbum);
+            _hasPack, _showTimer, _endDate, _showMasterCoin, _masterCoin, _onMasterInfoClick, _onOpenCreateCardFromWildcard,
+            _onCardPackInfoClick, _onStore, _onEquip, _onViewAlbum);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -99,6 +100,12 @@ private:
         _hint.Set({tile.IsComplete() ? "COLLECTIONS_TILE_OWNED" : Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST" : "COLLECTIONS_TILE_MISSING", ""});
         _canEquip.Set(tile.IsComplete() && !tile.IsEquipped);
         _isEquipped.Set(tile.IsEquipped);
+        const bool isMissing = !tile.IsComplete(), isPast = Album().IsPastAlbum();
+        _hasPack.Set(isMissing && !isPast && Collections().Packs->FindCardPackByAlbum(_album));
+        _showTimer.Set(isMissing && !isPast && Album().TimerModel->ExpireTime());
+        if (_showTimer) _endDate.Set(*Album().TimerModel->ExpireTime());
+        _showMasterCoin.Set(isMissing && isPast);  // they win it now
+        _masterCoin.Set(Collections().Albums->Model->MasterCoins);
         ShowSources(!tile.IsComplete(), known ? known->Sources : std::vector<int>());
     }
     void Equip() {
@@ -114,9 +121,12 @@ private:
         DestroyPopup();
         CollectionsPopups::OpenAlbum(album, true);
     }
+    // From a tile to the pack by which it is won, from that to its odds.
     void ShowOdds() {
-        if (auto pack = Collections().Packs->FindCardPackByAlbum(_album)) CollectionsPopups::OpenOdds(pack);
-        if (auto tile = Subject<BaseVanityModel>()) Collections().Analytics.TrackCardPackInfo(*tile);
+        const auto pack = Collections().Packs->FindCardPackByAlbum(_album);
+        const auto tile = Subject<BaseVanityModel>();
+        if (tile) Collections().Analytics.TrackCardPackInfo(*tile);
+        if (pack) tile ? CollectionsPopups::OpenDetails(_album, pack) : CollectionsPopups::OpenOdds(pack);
     }
 
     Weak<Node> _cardView;
@@ -127,6 +137,10 @@ private:
     Observable<LocalizableString> _hint;
     ObservableList<Ref<DynamicSourceInformationModel>> _sources{true};
     Observable<bool> _showWildcardAvailableToClaim, _showWildcardUnavailableToClaim, _isBookComplete, _isInStore, _canEquip, _isEquipped;
+    Observable<bool> _hasPack, _showTimer, _showMasterCoin;
+    Observable<DateTime> _endDate;
+    Observable<Ref<Object>> _masterCoin;
+    Observable<Action<>> _onMasterInfoClick{[] { CollectionsPopups::OpenHowToPlayMasterCoin(); }};
     Observable<Action<>> _onOpenCreateCardFromWildcard{[this] { _routines.Start(CreateCard()); }};
     Observable<Action<>> _onCardPackInfoClick{[this] { ShowOdds(); }}, _onStore{[this] { GoToStore(); }};
     Observable<Action<>> _onEquip{[this] { Equip(); }}, _onViewAlbum{[this] { ViewAlbum(); }};

@@ -29,7 +29,7 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _tilesClone, _rewardModel,
             _isEquipped, _masterCoinsAmount, _masterCoinsProgress, _masterCoinsProgressCompleted, _onGetTile, _onEquip,
-            _onLaterClicked, _onSwitchToMasterCoinClicked, _onInfoClicked);
+            _onLaterClicked, _onSwitchToMasterCoinClicked, _onInfoClicked, _onViewCollection, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -107,6 +107,8 @@ private:
         ShowIdle();
     }
     Routine Reveal(GachaPrize prize) {
+        _pace.IsHurried = false;
+        MarkNew(prize);
         _rewardModel.Set(Make<ThemeCoinRewardModel>(prize.Tile, true));
         _isEquipped.Set(false);
         _masterCoinsAmount.Set(prize.MasterCoins);
@@ -123,12 +125,23 @@ private:
         if (CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATE_TILE)) co_await TutorialOver();
         CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN);
     }
+    static void MarkNew(const GachaPrize& prize) {
+        const auto album = prize.IsNew ? Collections().Albums->Model->FindAlbumByReward(prize.Tile) : nullptr;
+        for (auto& tile : album ? album->ThemeCoinRewards : std::vector<Ref<ThemeCoinRewardModel>>()) tile->IsNew |= tile->CommodityKey == prize.Tile;
+    }
     void OnEquip() {
         if (auto tile = Service<IVanityService>()->GetTileModel(_rewardModel.Value()->CommodityKey)) {
             tile->VanityContextPlace = "collection_" + (_isMasterCoin ? Text("master_coin") : _album.Value()->Dto->Name);
             tile->Equip();
         }
         _isEquipped.Set(true);
+    }
+    // With master coins that is the tile's, another one than brought the coins.
+    void ViewCollection() {
+        const auto album = Collections().Albums->Model->FindAlbumByReward(_rewardModel.Value()->CommodityKey);
+        if (!album) return ShowIdle();
+        DestroyPopup();
+        CollectionsPopups::OpenAlbum(album);
     }
     void OnSwitchToMasterCoinClicked() {
         _album.Set(nullptr);
@@ -154,12 +167,13 @@ private:
     Observable<int> _masterCoinsAmount;
     Observable<Action<>> _onGetTile{[this] { OnGetTile(); }}, _onEquip{[this] { OnEquip(); }}, _onLaterClicked{[this] { ShowIdle(); }};
     Observable<Action<>> _onSwitchToMasterCoinClicked{[this] { OnSwitchToMasterCoinClicked(); }}, _onInfoClicked{[this] { OnInfoClicked(); }};
+    Observable<Action<>> _onViewCollection{[this] { ViewCollection(); }}, _onTouchClick{[this] { _pace.IsHurried = _state != GachaState::Idle; }};
 };
 
 // It is accepted once the player has a tile, and writes into its subject which.
 class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _onRerollPressed);
+        FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _gemAmount, _onRerollPressed);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -176,6 +190,7 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
         _tiles.Clear();
         for (auto& key : draw.LootResultOptions) _tiles.Add(Make<ThemeCoinRewardModel>(key, true));
         _canReRoll.Set(draw.CanReRoll);
+        _gemAmount.Set(Service<ILexaroProfileService>()->GetInventory("Gems"));
         _rerollCostModel.Set(MasterGacha().GetRerollCost());
     }
     void Run(Routine errand) {
@@ -206,6 +221,7 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
 
     ObservableList<Ref<ThemeCoinRewardModel>> _tiles;
     Observable<bool> _canReRoll;
+    Observable<int> _gemAmount;
     Observable<Ref<HarbixCostModel>> _rerollCostModel;
     Observable<Action<>> _onRerollPressed{[this] { Run(Reroll()); }};
     RoutineHandle _errand;

@@ -1,9 +1,12 @@
 #include "metagame/collections/gachas.h"
 
+#include "framework/shell/api/connection_popups.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/collection_routes.h"
 #include "metagame/collections/albums_controller.h"
 #include "metagame/collections/requests.h"
+#include "platform/network/api/network_events.h"
 #include "rules/board/api/constants/commodity_keys.h"
 
 namespace Lexaro {
@@ -46,6 +49,17 @@ Routine CardCollectionsGachaController::Draw(TypedRequest<GachaResultDto> reques
 }
 
 // ---- Master coins ----
+
+// Nothing can be chosen without the server. The choice waits for the player.
+MasterCoinsCollectionGachaController::MasterCoinsCollectionGachaController() {
+    _connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& change) {
+        if (change.IsOnline || !DrawModel->HasData()) return;
+        Service<IPopupsService> popups;
+        if (!popups->IsPopupOpen()) return;
+        popups->DestroyAllPopups();
+        popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+    });
+}
 
 void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int reRollNumber, bool canReRoll) {
     GachaId = std::move(gachaId);

@@ -42,6 +42,7 @@ struct MasterCoinDrawModel : ModelBase {
 // Master coins buy a choice among tiles that no running album offers.
 class MasterCoinsCollectionGachaController {
 public:
+    MasterCoinsCollectionGachaController();
     const Ref<MasterCoinDrawModel> DrawModel = Make<MasterCoinDrawModel>();
 
     Routine Load(AlbumsController* albums);
@@ -58,6 +59,7 @@ private:
 
     Ref<MasterGachaDto> _dto;
     Routines _routines;
+    Connection _connection;
 };
 
 }
