@@ -33,8 +33,10 @@ static void RegisterGames() {
     RegisterCardViews();
     RegisterDifficultyPopups();
     RegisterExpressPopup();
+    RegisterGamesTray();
     RegisterFriendGamePopups();
     RegisterLivePopups();
+    RegisterMatchOfTheDayCard();
     RegisterMultiplayerPopups();
     RegisterQuestionPopups();
     REGISTER_PARTS(UserSearchPopupContent, HomeLobbyNewGamePopupContent, LexaroMatchStartPopupContent,

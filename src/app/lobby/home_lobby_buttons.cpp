@@ -1,5 +1,6 @@
 #include "app/lobby/home_lobby_buttons.h"
 
+#include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/api/lobby_events.h"
 #include "engine/node.h"
 #include "metagame/api/event_promo_service.h"
@@ -8,6 +9,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/config/api/config_settings_service.h"
+#include "social/api/contacts.h"
 
 namespace Lexaro {
 
@@ -65,6 +67,10 @@ HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& configKey, Te
     };
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterCounterChangeEvent>(recount);
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(recount);
+    _connections += DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([this, recount](auto& e) {
+        _newFriends = e.NewAndReturnedFriendsNumber;
+        recount(e);
+    });
 }
 
 std::vector<HomeLobbyButton> HomeLobbyButtonsController::GetButtons() {
@@ -79,6 +85,7 @@ void HomeLobbyButtonsController::ButtonPressed(const HomeLobbyButtonModel& model
 }
 
 int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& model) const {
+    if (model.TopLevelRouteData == "POPUP_FRIENDS_PAGE") return _newFriends;
     return model.TopLevelRouteData.Empty() ? _lobby->GetPipCount(model.TopLevelRoute) : 0;
 }
 
@@ -138,7 +145,7 @@ void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
 
 void HomeLobbyFooterButtonVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _text, _featureLocks, _image, _imageSelected, _prefab, _onClick, _selected, _isHighlighted,
-        _pipCount, _hasNavigationView);
+        _pipCount, _hasNavigationView, _isBadged);
     ViewModel::Fields(binder);
 }
 
@@ -156,6 +163,15 @@ void HomeLobbyFooterButtonVM::OnModelUpdate() {
     node->name = model.GameObjectName;
     _pipCount.Set(Controller()->GetLobbyPipCounter(model));
     _hasNavigationView.Set(model.TopLevelRoute != TopLevelRoute::UNKNOWN);
+    ShowBadge();
+}
+
+void HomeLobbyFooterButtonVM::OnStarted() {
+    _badges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>([this](auto&) { ShowBadge(); });
+}
+
+void HomeLobbyFooterButtonVM::ShowBadge() {
+    if (Model()) _isBadged.Set(!_selected && _pipCount == 0 && The<LobbyBadgeService>()->GetBadges(TabOf(Model()->TopLevelRoute)) > 0);
 }
 
 void HomeLobbyFooterButtonVM::OnClick() { Controller()->ButtonPressed(*Model()); }
@@ -177,7 +193,7 @@ void HomeLobbyHeaderButtonVM::OnModelUpdate() {
 void HomeLobbyHeaderButtonVM::OnClick() {
     auto feature = Model()->FeatureLocks;
     if (_isOnline || feature == FeatureLocks::PROFILE || feature == FeatureLocks::STORE) HomeLobbyFooterButtonVM::OnClick();
-    else _noConnectionEvent.Raise();
+    else _noConnectionEvent.Raise(), NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
 }
 
 }

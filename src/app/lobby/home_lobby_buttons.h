@@ -46,6 +46,7 @@ protected:
 
 private:
     Text _flowName, _screenSection;
+    int _newFriends = 0;
     Service<IHomeLobbyService> _lobby;
 };
 
@@ -73,6 +74,11 @@ protected:
     virtual void OnClick();
 
 private:
+    void OnStarted() override;
+    void ShowBadge();
+
+    Observable<bool> _isBadged;  // something there is new, though nothing can be counted
+    Connection _badges;
     Observable<LocalizableString> _text;
     Observable<FeatureLocks> _featureLocks;
     Observable<Ref<AssetConfig>> _image, _imageSelected, _prefab;

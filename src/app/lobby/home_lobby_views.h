@@ -5,5 +5,6 @@ namespace Lexaro {
 
 void RegisterHomeLobbyViews();
 void RegisterPromoViews();
+void RegisterBackgroundColors();
 
 }

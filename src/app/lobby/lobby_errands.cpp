@@ -18,6 +18,8 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
 #include "metagame/api/reward_popups.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/express_service.h"
@@ -163,6 +165,10 @@ bool LobbyErrands::CanShowLobbyFtues() const {
     return (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {})).TotalHours() >= hours;
 }
 
+static bool IsOneStepAway(const Ref<QuestModel>& quest) {
+    return quest && !quest->HasExpired() && quest->ProgressModel->ProgressGoal > 1 && quest->ProgressModel->Progress == quest->ProgressModel->ProgressGoal - 1;
+}
+
 bool LobbyErrands::ShowFirstTimeSteps() {
     Service<IPopupsService> popups;
     bool chest = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
@@ -172,6 +178,7 @@ bool LobbyErrands::ShowFirstTimeSteps() {
         {"ENTER_HOME_LOBBY", true},
         {"ENTER_LOBBY", !_hasArrived},
         {"DAILY_CHEST", chest},
+        {"QUEST_ONE_AWAY", IsOneStepAway(Service<IQuestService>()->GetQuest())},
         {"TOURNAMENT_END", !chest && Service<IInboxService>()->HasArenaItem()},
         {"RETURN_TO_LOBBY", _hasArrived},
         {"LOBBY_EXPRESS", Service<ILexaroExpressService>()->FeatureEnabled() && !Service<IGameRoomsService>()->IsConfigEnabled()},

@@ -20,6 +20,7 @@ static void RegisterLobby() {
         LobbyFooterTabVM, EventsLobbyFooterTabVM);
     RegisterHomeLobbyViews();
     RegisterPromoViews();
+    RegisterBackgroundColors();
 }
 
 static void RegisterLobbyServices() {

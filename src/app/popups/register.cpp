@@ -61,6 +61,10 @@ static void NamePopups() {
     info("InfoPopupDaroRedi", "InfoDaroRediPopupContent", "popups/infodaroredi.ab");
     info("InfoPopupSocial", "InfoSocialPopupContent", "popups/infosocial.ab");
     info("InfoLeaguesPopupContent", "InfoLeaguesPopupContent", "lobby/arenas/prefabs.ab");
+    for (std::string_view role : {"Admin", "Leader"}) {
+        rules->RegisterGamePopup(Concat("Gamerooms", role, "OnboardingPopup"), Make<DynamicGamePopupConfig>(Concat("GameRooms_HowToPlay_", role), "popups/gamerooms.ab"));
+    }
+    rules->RegisterGamePopup("GameroomsTournamentsOnboardingPopup", Make<DynamicGamePopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab"));
     rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
     rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());

@@ -4,12 +4,14 @@
 #include "base/strings.h"
 #include "engine/display.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "platform/services/user_service.h"
+#include "rules/triggers/api/rule_engine_service.h"
 
 namespace Lexaro {
 
@@ -20,6 +22,20 @@ static constexpr int DefaultExpirationDays = 14;
 void ConfigSettingsService::Init() { _state = ServiceState::REQUESTING; }
 
 Text ConfigSettingsService::FindSetting(const Text& key) const { return _settings ? _settings->Settings.Get(key) : nullptr; }
+
+std::vector<Text> ConfigSettingsService::GetStorefrontMappings() const {
+    std::vector<Text> mappings;
+    const auto manifest = _settings ? _settings->StorefrontMappingManifest : nullptr;
+    if (!manifest) return mappings;
+    for (auto& entry : manifest->EligibilityManifest) {
+        try {
+            if (CommonServiceFactory::GetService<IRuleEngineService>()->Eval(entry->Rules, UserId())) mappings.push_back(entry->Mapping);
+        } catch (const std::exception& failure) {
+            Log().WithDimension("mapping", entry->Mapping).WithDimension("exception", failure.what()).Warn("A storefront's rules can't be read");
+        }
+    }
+    return mappings;
+}
 
 int ConfigSettingsService::UserId() const { return _user->User ? _user->User->Id : 0; }
 

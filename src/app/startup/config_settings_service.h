@@ -16,6 +16,7 @@ public:
     ConfigSettingsService();
 
     ServiceState State() const override { return _state; }
+    std::vector<Text> GetStorefrontMappings() const override;
     Text CountryCode() const override { return _settings ? _settings->CountryCode : nullptr; }
 
     // Manifests of other rooms, the check of the version: whoever starts the client enters them. Each may fail once.

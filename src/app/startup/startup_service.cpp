@@ -5,6 +5,7 @@
 #include "app/startup/app_config.h"
 #include "app/startup/deprecation_manager.h"
 #include "app/startup/environment_config.h"
+#include "app/startup/environment_selector.h"
 #include "app/startup/kindrel_services_config.h"
 #include "app/startup/service_registration.h"
 #include "base/awaited.h"
@@ -15,6 +16,7 @@
 #include "framework/assets/api/localization_service.h"
 #include "framework/assets/asset_manifest.h"
 #include "framework/assets/asset_variants.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -146,6 +148,8 @@ void StartupService::Retry() {
 void StartupService::RegisterServices(Done done) {
     Log::Info("Current Full Version", {{"version", VersionExtension::DisplayVersionFull()}});
     RegisterAllServices();
+    AdminEnvironmentSelector::Apply();
+    _environmentCommands = AdminEnvironmentSelector::AddCommands();
     _settings->AddStartupTask("asset manifest", [](Done loaded) {
         Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
     });
@@ -161,9 +165,12 @@ void StartupService::RegisterEvents(Done done) {
 void StartupService::StartPlatform(Done done) { _routines.Start(Connect(std::move(done))); }
 
 Routine StartupService::Connect(Done done) {
-    Awaited<Text> address;
-    _server->Start(address.Taker());
-    Text url = co_await address;
+    Text url = AdminEnvironmentSelector::GetCustomUrl();
+    if (url.Empty()) {
+        Awaited<Text> address;
+        _server->Start(address.Taker());
+        url = co_await address;
+    }
     if (url.Empty()) co_return done(false);
     EnvironmentConfig::ApiUrl = url;
     Corvane::CorvaneServiceFactory::GetService<Corvane::ServiceHost>()->Found(url);
@@ -188,8 +195,19 @@ void StartupService::BeginSignIn(Done done) {
 
 void StartupService::LoadSettings(Done done) { _routines.Start(WaitForBrand(std::move(done))); }
 
+// The brand knows better than the device which English is spoken here; from then on it is the player's choice.
+static void ChooseEnglish(GameBrand brand) {
+    static constexpr const char* chosenKey = "BrandLocaleChosen";
+    using enum GameLocale;
+    auto texts = CommonServiceFactory::GetService<ILocalizationService>();
+    if (PlayerPrefsProxy::GetBool(chosenKey)) return;
+    PlayerPrefsProxy::PutBool(chosenKey, true);
+    if (texts->Locale() == English_US || texts->Locale() == English_GB) texts->ChangeLocale(brand == GameBrand(0) ? English_US : English_GB, nullptr);
+}
+
 Routine StartupService::WaitForBrand(Done done) {
     while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
+    ChooseEnglish(_brand->GetBrand());
     Service<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
         if (success) InitializeServices(StartStage::CONFIGURED);

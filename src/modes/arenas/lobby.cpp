@@ -20,6 +20,7 @@
 #include "modes/arenas/register.h"
 #include "modes/shared/motion.h"
 #include "platform/games/api/game_events.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -94,7 +95,7 @@ private:
     static constexpr double LOAD_THROTTLE = 30;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _arenas, _showLoading, _isLocked, _lockedMessage, _tickets, _trophies);
+        FIELDS(binder, _arenas, _showLoading, _isLocked, _lockedMessage, _tickets, _trophies, _buyTickets);
     }
 
     void OnEnabled() override {
@@ -140,6 +141,7 @@ private:
     Observable<bool> _showLoading, _isLocked;
     Observable<Text> _lockedMessage;
     Observable<int> _tickets, _trophies;
+    Observable<Action<>> _buyTickets{[] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, StoreFrontContexts::TicketStore); }};
     Text _navID;
     double _nextLoad = 0;
     Connection _updated;

@@ -40,6 +40,7 @@ void ArenaPopupContent::OnDestroyed() {
 
 static void RegisterArenaServices() {
     CommonServiceFactory::Register<ILexaroArenaService, LexaroArenaService>();
+    AddArenaGameCards();
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_ARENA, [](const NavigationModel& nav) -> Ref<PopupConfig> {
         auto room = TheArenas()->FindActiveRoom(nav.Id);
         return room ? Make<ArenaRoomConfig>(room) : nullptr;
@@ -49,6 +50,7 @@ static void RegisterArenaServices() {
 static void RegisterArenas() {
     RegisterArenaStarMeter();
     RegisterArenaLobby();
+    RegisterArenaGameCards();
     RegisterArenaResults();
 }
 

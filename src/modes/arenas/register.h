@@ -7,6 +7,8 @@ extern const Feature ArenasFeature;
 
 // Its families of views, each in the file of that name.
 void RegisterArenaLobby();
+void RegisterArenaGameCards();
+void AddArenaGameCards();
 void RegisterArenaResults();
 
 }

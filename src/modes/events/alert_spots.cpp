@@ -6,6 +6,7 @@
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/masters_service.h"
@@ -13,6 +14,7 @@
 #include "modes/events/register.h"
 #include "platform/foundation/clock.h"
 #include "sdk/config/api/config_settings_service.h"
+#include "social/api/native_share_service.h"
 
 namespace Lexaro {
 
@@ -144,8 +146,28 @@ private:
     Observable<Action<>> _onClick{{this, &AlertSpotVM::OnClick}};
 };
 
+// The streamlined lobby has these two in their place.
+class StreamlineAlertSpotsVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _enabled, _inviteFriends, _socialLeaderboard); }
+    void OnEnabled() override {
+        _changes += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
+        _changes += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>([this](auto&) { Update(); });
+        Update();
+    }
+    void OnDisabled() override { _changes.Clear(); }
+    void Update() {
+        const int level = Service<IConfigSettingsService>()->GetSetting("streamline-alert-spots-unlock-level", 0);
+        _enabled.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && Service<ILexaroProfileService>()->Self()->Level >= level);
+    }
+
+    Observable<bool> _enabled;
+    Observable<Action<>> _inviteFriends{[] { Service<INativeShareService>()->GenericInvite(); }};
+    Observable<Action<>> _socialLeaderboard{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD); }};
+    Connections _changes;
+};
+
 }
 
-void RegisterAlertSpots() { REGISTER_PARTS(AlertSpotVM); }
+void RegisterAlertSpots() { REGISTER_PARTS(AlertSpotVM, StreamlineAlertSpotsVM); }
 
 }

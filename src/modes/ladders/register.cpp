@@ -4,6 +4,7 @@
 #include "app/lobby/api/global_popup_manager.h"
 #include "base/culture.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "modes/ladders/duels/duels_match_start_popup.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "modes/ladders/duels/duels_summary.h"
@@ -18,7 +19,15 @@ namespace {
 
 bool DuelsAreOn() {
     auto duels = TheDuels();
-    return duels && duels->Current() && !duels->IsLocked() && !duels->Current()->IsDone();
+    return duels && (duels->IsLocked() || (duels->Current() && !duels->Current()->IsDone()));
+}
+
+// A locked one says from which level on.
+Ref<GameCardModelBase> MakeDuelsCard() {
+    auto card = Make<StaticGameCard>();
+    card->Locked = TheDuels()->IsLocked();
+    if (card->Locked) card->HomeLobbyTemplate = HomeLobbyCards::LOCKED_DUELS;
+    return card;
 }
 
 bool GauntletIsOn() {
@@ -79,11 +88,14 @@ static void RegisterLadderServices() {
     router->AddPopup(POPUP_BOOST_INFO_GAUNTLET, [](auto&) { return GauntletNotice("BoostInfo"); });
 
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS, .belongs = DuelsAreOn,
+    kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS, .belongs = DuelsAreOn, .make = MakeDuelsCard,
                        .changes = ChangesWith<LobbyEventChangedEvent>});
     kinds->AddOneCard({.kind = GameCardTemplates::GAUNTLET, .section = HomeLobbyCards::GAUNTLET, .belongs = GauntletIsOn,
                        .changes = ChangesWith<LobbyEventChangedEvent>});
-    kinds->AddHandler(GameCardTemplates::DUELS, [](auto&) { Service<INavigationService>()->Navigate(POPUP_DUELS_MATCH_START); });
+    kinds->AddHandler(GameCardTemplates::DUELS, [](auto& card) {
+        if (card->Locked) Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_DUELS");
+        else Service<INavigationService>()->Navigate(POPUP_DUELS_MATCH_START);
+    });
     kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) { TheGauntlet()->OpenLobby(false); });
 }
 

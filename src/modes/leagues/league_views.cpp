@@ -7,6 +7,7 @@
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/leagues.h"
 #include "modes/api/streamline_service.h"
@@ -250,6 +251,7 @@ class EndLeaguePopupContent final : public PopupContent {
         const Text prize = ConfigAs<EndLeagueConfig>().RewardInboxId;
         if (prize.Empty()) return ChangeGem();
         _step.Set(Step::REWARDS);
+        Service<IPrizeBoxService>()->SetLeagueBanner(true);
         Service<IInboxService>()->Claim(prize, [self = Weak(this)] {
             if (self) self->ChangeGem();
         });

@@ -11,6 +11,8 @@
 namespace Lexaro {
 
 struct GameRoomModel;
+struct HarbixRewardModel;
+struct LexaroArenaModel;
 struct LexaroPlayerModel;
 
 struct GameCardModelBase : ModelBase {
@@ -109,12 +111,21 @@ protected:
 
 // ---- Arenas ----
 
-// As much as the lists need to know of one.
 struct ArenaGameCard : GameCardModelBase {
     ArenaGameCard() { Template = GameCardTemplates::ARENA, HomeLobbyTemplate = HomeLobbyCards::ARENA; }
 
+    Ref<LexaroArenaModel> Room;
     ArenaGameStates GameState{};
     std::optional<DateTime> TimerExpire;  // when its room ends
+};
+
+// ---- The match of the day: who plays it well gets a prize ----
+
+struct MOTDGameCard : GameCardModelBase {
+    MOTDGameCard() { Template = GameCardTemplates::MOTD, HomeLobbyTemplate = HomeLobbyCards::MOTD, Id = "MOTD"; }
+
+    Ref<LexaroPlayerModel> Opponent;
+    std::vector<Ref<HarbixRewardModel>> Rewards;
 };
 
 // ---- Events ----

@@ -6,6 +6,7 @@
 #include "app/games/cards/game_card_vm.h"
 #include "app/games/cards/game_selection_panel.h"
 #include "app/games/cards/typed_card_vm.h"
+#include "app/games/language_select_vm.h"
 #include "app/games/register.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
@@ -94,12 +95,13 @@ constexpr char pvpField[] = "_pvpCardModel", multiplayerField[] = "_multiplayerC
 
 class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onClick, _cardType);
+        FIELDS(binder, _onClick, _cardType, _unlockedText);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _cardType.Set(Model()->Template);
+        _unlockedText.Set(WhenUnlocked(*Model()->GameCardModelBase));
     }
     void Tap() {
         if (!Model()) return;
@@ -110,11 +112,12 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
 
     Observable<Action<>> _onClick{{this, &HomeLobbyStaticGameCardVM::Tap}};
     Observable<HomeLobbyCards> _cardType;
+    Observable<Text> _unlockedText;
 };
 
 class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>, public IPaginableOnLastItem {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description, _isFavorite,
+        FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description, _availableLocales, _isFavorite,
             _onToggleFavorite, _onNavigate, _onOpen);
         ViewModel::Fields(binder);
     }
@@ -132,7 +135,10 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         _player.Set(offer->Player);
         _playerName.Set(offer->Player->DisplayName());
         _playerLevel.Set(offer->Player->Level);
-        _description.Set(DescribeLastSeen(*offer->Player));
+        _description.Set(DescribeOffer(*offer));
+        std::vector<Ref<LexaroLanguageModel>> languages;
+        for (GameLocale language : offer->Player->GameLanguages | std::views::take(3)) languages.emplace_back(Make<LexaroLanguageModel>())->Language = language;
+        _availableLocales.Update(languages, false);
         _isFavorite.Set(offer->Player->IsFavorite());
         _isTriggeredAsLastItem = false;
     }
@@ -163,6 +169,7 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _playerName, _description;
     Observable<int> _playerLevel;
+    ObservableList<Ref<LexaroLanguageModel>> _availableLocales{true};
     Observable<bool> _isFavorite;
     Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}}, _onOpen{{this, &HomeLobbyFriendInviteGameCardVM::Open}};
     Observable<Action<>> _onToggleFavorite{[this] { ToggleFavorite(_player); }};

@@ -44,7 +44,7 @@ public:
         auto& card = *_list.Cache.emplace_back(_card.make ? _card.make() : Make<StaticGameCard>());
         card.Id = EnumName(_card.kind);
         card.Template = _card.kind;
-        card.HomeLobbyTemplate = _card.section;
+        if (card.HomeLobbyTemplate == HomeLobbyCards{}) card.HomeLobbyTemplate = _card.section;
     }
 
 private:
@@ -158,7 +158,7 @@ void GameCardKinds::AddWaysToStart() {
     AddOneCard({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
     AddHandler(BACK_TO_LOBBY, GoTo(NavigationViews::LOBBY_HOME));
 
-    // Their cards come with their features.
+    AddMatchOfTheDay(*this);
     AddHandler(MOTD, [](Card card) {
         StartMatch(card->UserID, {.MatchReason = MatchReason::MATCH_OF_THE_DAY, .StartContext = StartContext::MatchOfTheDay, .GameMode = DefaultGameMode()});
     });

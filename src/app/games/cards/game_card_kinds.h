@@ -47,4 +47,6 @@ private:
     std::map<GameCardTemplates, Handler> _handlers;
 };
 
+void AddMatchOfTheDay(GameCardKinds& kinds);
+
 }

@@ -15,6 +15,7 @@
 #include "metagame/api/level_up_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -24,6 +25,13 @@ static NavigationRoute CurrentScene() { return Service<INavigationService>()->Cu
 void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind) {
     Service<IHomeLobbyService>()->AnalyticsModule().TrackGameCardInteraction(card.FlowName(), EnumName(kind),
                                                                                           card.AnalyticsSectionName, card.PositionIndex);
+}
+
+Text WhenUnlocked(const GameCardModelBase& card) {
+    if (!card.Locked) return {};
+    Service<ILevelUpService> levels;
+    if (card.Template == GameCardTemplates::DUELS) return levels->GetLockedMessage(FeatureLocks::DUELS);
+    return card.Template == GameCardTemplates::LOCKED_ARENAS ? levels->GetLockedMessage(FeatureLocks::ARENAS) : Text();
 }
 
 // ---- Any card ----
@@ -41,9 +49,7 @@ void BaseGameCardVM::OnModelBind() {
     _template.Set(card.Template);
     _locked.Set(card.Locked);
     _userID.Set(card.UserID);
-    Service<ILevelUpService> levels;
-    if (card.Locked && card.Template == GameCardTemplates::DUELS) _unlockedText.Set(levels->GetLockedMessage(FeatureLocks::DUELS));
-    if (card.Locked && card.Template == GameCardTemplates::LOCKED_ARENAS) _unlockedText.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
+    _unlockedText.Set(WhenUnlocked(card));
     Service<IGameCardService>()->HandleImpression(Model());
 }
 

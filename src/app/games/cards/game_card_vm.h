@@ -8,6 +8,7 @@
 namespace Lexaro {
 
 // Tells the home lobby's analytics where the card stood.
+Text WhenUnlocked(const GameCardModelBase& card);  // from which level on; empty when it is open
 void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind);
 
 // As it is, for the cards that have nothing of their own to show.

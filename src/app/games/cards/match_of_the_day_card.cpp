@@ -1,0 +1,91 @@
+// The card of the match of the day: there until that game has begun.
+#include "app/games/cards/game_card_kinds.h"
+#include "app/games/api/game_card_service.h"
+#include "app/games/cards/game_card_vm.h"
+#include "app/games/cards/game_selection_panel.h"
+#include "app/games/register.h"
+#include "engine/parts.h"
+#include "framework/mvvm/observable_list.h"
+#include "metagame/api/commodity_model.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game.h"
+#include "social/api/social_player_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+class MotdGameCardData final : public BaseGameCardData {
+public:
+    explicit MotdGameCardData(GameCardDataService& list) : BaseGameCardData(list) {
+        _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Ask(); });
+        Ask();
+    }
+
+    void Init() override {
+        std::erase_if(_list.Cache, [](auto& card) { return card->Template == GameCardTemplates::MOTD; });
+        if (_card && _list.Config().Shows(GameCardTemplates::MOTD) && _list.IsOnline()) _list.Cache.push_back(_card);
+    }
+    bool Filter(const GameCards& cards, const GameCardModelBase& card) override {
+        return card.Template == GameCardTemplates::MOTD && std::ranges::any_of(cards, [&](auto& other) {
+            auto game = other.template As<PvPGameCard>();
+            return game && game->OpponentId == card.UserID && game->IsUnderWay();
+        });
+    }
+
+private:
+    void Ask() {
+        if (!_list.Config().Shows(GameCardTemplates::MOTD)) return;
+        const FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+        Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+            if (self && answer.IsSuccess()) self->Take(answer.Data.Items);
+        });
+    }
+    void Take(const std::vector<Ref<FriendsModuleUser>>& players) {
+        auto match = std::ranges::find_if(players, [](auto& player) { return player->Source == FriendSource::MATCH_OF_THE_DAY && player->User; });
+        _card = match == players.end() ? nullptr : Make<MOTDGameCard>();
+        if (_card) {
+            _card->Opponent = Make<LexaroPlayerModel>(*(*match)->User);
+            _card->UserID = _card->Opponent->UserId;
+            _card->Rewards = HarbixRewardModel::CreateRewards((*match)->Rewards);
+        }
+        Reload();
+    }
+
+    Ref<MOTDGameCard> _card;
+};
+
+class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _opponent, _opponentName, _rewards, _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        auto card = Model()->GameCardModelBase.As<MOTDGameCard>();
+        _opponent.Set(card->Opponent);
+        _opponentName.Set(card->Opponent->DisplayName());
+        _rewards.Update(card->Rewards, false);
+    }
+    void Tap() {
+        const auto card = Model()->GameCardModelBase;
+        TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
+        Service<IGameCardService>()->HandleInteraction(card);
+    }
+
+    Observable<Ref<LexaroPlayerModel>> _opponent;
+    Observable<Text> _opponentName;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
+    Observable<Action<>> _onClick{{this, &HomeLobbyMOTDGameCardVM::Tap}};
+};
+
+}
+
+void AddMatchOfTheDay(GameCardKinds& kinds) {
+    kinds.AddProvider(GameCardTemplates::MOTD, [](auto& list) { return std::make_unique<MotdGameCardData>(list); });
+}
+
+void RegisterMatchOfTheDayCard() { REGISTER_PARTS(HomeLobbyMOTDGameCardVM); }
+
+}

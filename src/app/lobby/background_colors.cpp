@@ -1,0 +1,61 @@
+// The light in the room behind the lobby: three colours, from the top down, that glide to those of the panel in view.
+#include "app/lobby/home_lobby_views.h"
+#include "engine/app.h"
+#include "engine/parts.h"
+#include "framework/binders/gradient_image.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/navigation_views.h"
+
+namespace Lexaro {
+
+namespace {
+
+class BackgroundColorChangeBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, BackgroundColorChangeBinder, _panelChange, _panels, _upper, _lower); }
+
+private:
+    struct Panel {
+        NavigationViews view{};
+        Color top, middle, bottom;
+        static void Describe(PartFields& f) { PART_FIELDS(f, Panel, view, top, middle, bottom); }
+    };
+    static constexpr float SECONDS = 0.3f;
+
+    void OnStarted() override {
+        _panelChange.Bind<NavigationViews>([this](NavigationViews view) {
+            auto panel = std::ranges::find(_panels, view, &Panel::view);
+            if (panel == _panels.end()) return;  // a panel without colours keeps those before
+            _gliding.Stop();
+            _gliding = Start(Glide(*panel));
+        });
+    }
+    Routine Glide(Panel to) {
+        const Panel from = _shown;
+        for (float t = 0; t < 1;) {
+            t = std::min(1.f, t + Time::Delta() / SECONDS);
+            const float way = t * t * (3 - 2 * t);
+            Paint({to.view, Lerp(from.top, to.top, way), Lerp(from.middle, to.middle, way), Lerp(from.bottom, to.bottom, way)});
+            co_await NextFrame();
+        }
+    }
+    void Paint(const Panel& colors) {
+        _shown = colors;
+        _upper->_topLeftColor = _upper->_topRightColor = colors.top;
+        _upper->_bottomLeftColor = _upper->_bottomRightColor = colors.middle;
+        _lower->_topLeftColor = _lower->_topRightColor = colors.middle;
+        _lower->_bottomLeftColor = _lower->_bottomRightColor = colors.bottom;
+    }
+
+    ObserverOf<NavigationViews> _panelChange;
+    std::vector<Panel> _panels;
+    Weak<UIGradient> _upper, _lower;  // the halves of the room
+    Panel _shown;
+    RoutineHandle _gliding;
+};
+
+}
+
+void RegisterBackgroundColors() { REGISTER_PARTS(BackgroundColorChangeBinder); }
+
+}
