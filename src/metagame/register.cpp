@@ -16,6 +16,7 @@
 #include "metagame/progression/commodity_icon_service.h"
 #include "metagame/progression/commodity_service.h"
 #include "metagame/progression/commodity_themes.h"
+#include "metagame/progression/feature_binders.h"
 #include "metagame/progression/feature_coordinator.h"
 #include "metagame/progression/feature_popups.h"
 #include "metagame/progression/ingame_badges_service.h"
@@ -57,6 +58,7 @@ static void RegisterMetagame() {
         PlayerAvatarLoader, RewardFlyUpBinder, RewardFlyUpTargetVM, RewardFlyupVM, RewardGemSaleVM,
         RewardHeaderElementVM, RewardHeaderVM);
     RegisterEventPromoViews();
+    RegisterFeatureBinders();
     RegisterRewardPopups();
     RegisterScoreCards();
     RegisterScoreMeter();

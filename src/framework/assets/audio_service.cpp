@@ -4,6 +4,8 @@
 #include "engine/scene.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "metagame/api/profile_model.h"
+#include "metagame/api/profile_service.h"
 
 namespace Harbix {
 
@@ -19,9 +21,19 @@ AudioService::AudioService() : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledK
         _isUnderAdvert = event.IsOpening;
         SetVolumes();
     });
+    _signIn = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileInitEvent>([this](auto&) {
+        Switch(Service<Lexaro::ILexaroProfileService>()->Self()->SettingIsAudioEnabled);  // as he left it, on whatever device
+    });
 }
 
 void AudioService::SetSoundsEnabled(bool enabled) {
+    Switch(enabled);
+    auto profile = CommonServiceFactory::GetServiceIfExists<Lexaro::ILexaroProfileService>();
+    auto self = profile ? profile->Self() : nullptr;
+    if (self && self->SettingIsAudioEnabled != enabled) profile->ChangePlayerSettings({enabled, self->SettingIsTileTrailEnabled});
+}
+
+void AudioService::Switch(bool enabled) {
     _soundsEnabled = enabled;
     PlayerPrefsProxy::PutBool(enabledKey, enabled);
     SetVolumes();

@@ -14,6 +14,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/teardown_service.h"
 #include "platform/network/pretend_server.h"
+#include "platform/services/disk_service.h"
 #include "rooms.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -162,6 +163,44 @@ TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
     EXPECT_EQ(SpriteTextureCache::GetDiskPath(server.Address() + "/a/b.png", 3), "cachedTextures/_a_b.png_3");
     EXPECT_EQ(WidthOf("/a/b.png"), 0);  // its file went when the newer one came
     EXPECT_EQ(SpriteTextureCache::GetDiskPath("../..", 0), "cachedTextures/.._..");
+}
+
+TEST_F(Downloads, TwoThousandPicturesLeaveMemoryAndDiskWithinTheirLimits) {
+    struct Limits : IConfigSettingsService {
+        Text FindSetting(const Text& key) const override { return key == "enable-lru-cache-system" ? "true" : key == "cache-disk-max-mb-allowed" ? "1" : nullptr; }
+    };
+    CommonServiceFactory::Register<IConfigSettingsService>(Make<Limits>());
+    constexpr int pictures = 2000, onAScreen = 50;
+    Bitmap noise(32, 32, {});
+    for (size_t i = 0; i < noise.pixels.size(); ++i) noise.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), uint8_t(i * 101 >> 3), 255};
+    const Bytes file = Texture(std::move(noise)).EncodePng();
+    EXPECT_GT(file.size() * pictures, size_t(4) << 20) << "they would not fill the folder";
+
+    std::vector<Weak<Texture>> seen;
+    size_t mostAtOnce = 0;
+    for (int first = 0; first < pictures; first += onAScreen) {
+        const Text screen = Concat("Screen", first);
+        Connections loads;
+        int loaded = 0;
+        server.Fail(std::vector<PretendServer::Http>(onAScreen, File(file)));
+        for (int i = first; i < first + onAScreen; ++i) {
+            const Text path = Concat("/many/", i, ".png");
+            loads += assets->LoadTextureFromUrl(*Address(path.View()), [&](const Ref<Texture>& texture) {
+                loaded += bool(texture);
+                if (texture) seen.push_back(Weak<Texture>(texture));
+            }, screen);
+        }
+        PretendServer::Run([&] { return loaded == onAScreen; });
+        mostAtOnce = std::max(mostAtOnce, size_t(std::ranges::count_if(seen, [](auto& texture) { return bool(texture); })));
+        assets->UnloadAssetBundleCacheContext(screen);
+    }
+    EXPECT_EQ(seen.size(), size_t(pictures));
+    EXPECT_LE(mostAtOnce, size_t(onAScreen));
+    PretendServer::Run(PoolIsIdle);
+    uintmax_t onDisk = 0;
+    for (auto& kept : std::filesystem::directory_iterator(CommonServiceFactory::GetService<DiskService>()->ConvertToAbsolutePath("cachedTextures"))) onDisk += kept.file_size();
+    EXPECT_GT(onDisk, 0u);
+    EXPECT_LE(onDisk, uintmax_t(1) << 20);
 }
 
 TEST_F(Downloads, ABinderShowsAStandInUntilItsSecondTryHasThePicture) {

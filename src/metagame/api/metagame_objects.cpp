@@ -1,7 +1,9 @@
 #include "metagame/api/metagame_objects.h"
 
 #include "base/unicode.h"
+#include "metagame/api/metagame_boards.h"
 #include "metagame/api/records/metagame_metadata.h"
+#include "metagame/api/records/metagame_state.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
@@ -19,6 +21,7 @@ void MetagameObjectBase::Hydrate(const UserMetagameObjectDto& user) {
     TasksCompleted = user.TasksCompleted;
     StatusHistory = user.StatusHistory;
     _tasksOnServer = TasksCompleted.Count();
+    if (user.UserState) SetUserState(user.UserState);
 }
 
 Ref<UserMetagameObjectDto> MetagameObjectBase::ToUserDto() const {
@@ -29,6 +32,7 @@ Ref<UserMetagameObjectDto> MetagameObjectBase::ToUserDto() const {
     user->UserId = UserId;
     user->TasksCompleted = TasksCompleted;
     user->StatusHistory = StatusHistory;
+    user->UserState = GetUserState();
     return user;
 }
 
@@ -208,7 +212,13 @@ static Ref<MetagameObjectBase> MakeObject(MetagameObjectType type) {
     case LexaroMastersCurrency: return Make<MetagameLexaroMastersCurrencyModel>();
     case UpgradeableTile: return Make<MetagameUpgradeableTileModel>();
     case UpgradeableCollection: return Make<MetagameUpgradeableCollectionModel>();
-    case QuickEmote: case QuickPhrase: return Make<MetagameObjectBase>();
+    case Board: return Make<MetagameBoardModel>();
+    case BoardStars: return Make<MetagameBoardStarsModel>();
+    case BoardXp: return Make<MetagameBoardXpModel>();
+    case Tier: return Make<MetagameTierModel>();
+    case Collectible: return Make<MetagameCollectibleModel>();
+    case CollectibleShard: case CollectibleSkinShard: return Make<MetagameShardModel>();
+    case CollectibleSkin: case QuickEmote: case QuickPhrase: return Make<MetagameObjectBase>();
     default:
         Log::Warn("Couldn't create IMetagameObject instance from MetagameObjectType", {{"metagame_object_type", type}});
         return nullptr;

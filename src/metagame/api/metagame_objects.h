@@ -23,18 +23,24 @@ public:
     Ref<UserMetagameObjectDto> ToUserDto() const;
 
     virtual MetagameObjectStatus Status() const;  // as it follows from rules, costs and tasks
-    bool IsEligible() const { return Holds(Dto->EligibilityRules); }
+    virtual bool IsEligible() const { return Holds(Dto->EligibilityRules); }
     int LevelToUnlock() const;  // 0 when no rule names one
     void CheckForCompletedTasks();
-    bool IsAheadOfServer() const { return Status() != UserStatus || TasksCompleted.Count() != _tasksOnServer; }
+    virtual bool IsAheadOfServer() const { return Status() != UserStatus || TasksCompleted.Count() != _tasksOnServer; }
 
     virtual MetagameLockReason LockReason() const { return MetagameLockReason::UNDEFINED; }
     virtual MetagameRarity Rarity() const { return MetagameRarity::UNDEFINED; }
     virtual int PointsEarned() const;  // of its tasks
     virtual int PointsTotalRequired() const;
+    virtual int AmountOwned() const { return Amount; }
+    virtual std::optional<int> AmountToComplete() const { return {}; }  // of those that take several copies
     virtual bool HasProgress() const { return !TasksCompleted.Empty(); }
 
 protected:
+    // What the player has put on it.
+    virtual Ref<BaseUserState> GetUserState() const { return nullptr; }
+    virtual void SetUserState(const Ref<BaseUserState>&) {}
+
     template <class Kind>
     std::vector<Ref<Kind>> Children() const {  // the active ones
         std::vector<Ref<Kind>> found;
@@ -59,6 +65,7 @@ public:
     MetagameRarity Rarity() const override;
     int PointsEarned() const override;
     int PointsTotalRequired() const override;
+    std::optional<int> AmountToComplete() const override { return PointsTotalRequired(); }
     bool HasProgress() const override { return Amount > 0 || MetagameObjectBase::HasProgress(); }
 };
 

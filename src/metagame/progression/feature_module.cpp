@@ -5,6 +5,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
@@ -66,7 +67,21 @@ void FeatureModule::Init() {
     if (Service<IScoreService>()->IsFeatureEnabled()) {
         _featureUnlocks.push_back({FeatureLocks::LEXARO_SCORE, {"unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab"}, POPUP_PROFILE});
     }
+    NameUnlocks();
     RecheckLocks();
+}
+
+// Rules may open them, too.
+void FeatureModule::NameUnlocks() {
+    static constexpr std::pair<FeatureLocks, const char*> names[] = {
+        {FeatureLocks::DUELS, "DuelsUnlockedPopup"}, {FeatureLocks::LEXARO_SCORE, "LexaroScoreUnlockedPopup"},
+        {FeatureLocks::EXERCISES, "ExercisesUnlockedPopup"}, {FeatureLocks::ADVENTURES, "AdventuresUnlockedPopup"},
+        {FeatureLocks::GAME_ROOMS, "GameRoomsUnlockedPopup"},
+    };
+    for (auto [feature, name] : names) {
+        auto model = std::ranges::find(_featureUnlocks, feature, &FeatureModel::Feature);
+        if (model != _featureUnlocks.end()) Service<IDynamicContentRuleService>()->RegisterGamePopup(name, Make<FeaturePopupContent::Config>(*model, nullptr));
+    }
 }
 
 Text FeatureModule::GetMetagameObjectKey(FeatureLocks feature) {

@@ -27,6 +27,7 @@ public:
 private:
     Ref<MetagameObjectBase> LockOf(FeatureLocks feature) const;
     void Init();
+    void NameUnlocks();
     void RecheckLocks();
     void OnObjectsUpdated(const std::vector<Text>& keys);
 

@@ -178,6 +178,11 @@ void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vect
     Tell(updatedKeys);
 }
 
+static bool IsReported(MetagameObjectType type) {
+    using enum MetagameObjectType;
+    return type == Tile || type == Lock || type == Collection || type == UpgradeableTile || type == UpgradeableCollection;
+}
+
 void MetagameObjectService::FlushChecks() {
     if (!_checking.expired() || _keysToCheck.empty()) return;
     if (Service<IStartupService>()->State() != StartupState::COMPLETE) return;
@@ -192,7 +197,8 @@ void MetagameObjectService::FlushChecks() {
         if (answer->IsSuccess && answer->Data) {
             for (auto& user : answer->Data->UserMetagameObjects) {
                 keys.push_back(user->Key);
-                if (auto object = self->Own().Get(user->Key); object && object->UserStatus != user->Status) ReportStatus(*user);
+                auto object = self->Own().Get(user->Key);
+                if (object && object->UserStatus != user->Status && IsReported(object->Dto->MetagameObjectType)) ReportStatus(*user);
             }
             self->Fill(self->Own(), answer->Data->UserMetagameObjects);
             self->SaveUserInventoryCache();

@@ -3,6 +3,9 @@
 #include "base/culture.h"
 #include "base/unicode.h"
 #include "framework/assets/api/localizable_string.h"
+#include "metagame/api/level_up_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/api/records/achievements.h"
@@ -36,10 +39,10 @@ Text Owned(std::string_view commodity) { return Number(Service<InventoryService>
 
 Text Word(const Subjects& about, const char* statistic) {
     auto play = about.Self->Stats ? about.Self->Stats->WordStats.Get(statistic) : nullptr;
-    if (!play || play->PlayedWords.empty()) return "0";
-    auto& longest = *std::ranges::max_element(play->PlayedWords, {}, [](auto& word) { return word->Letters.size(); });
+    const auto root = play ? play->RootWord() : nullptr;
+    if (!root) return "0";
     std::string word;
-    for (auto& letter : longest->Letters) word += letter->Letter;
+    for (auto& letter : root->Letters) word += letter->Letter;
     return word;
 }
 
@@ -48,6 +51,15 @@ Text Score(const Subjects& about, bool own) {
     auto& players = about.Game->Players;
     auto player = std::ranges::find_if(players, [&](auto& p) { return (p->UserId == about.Self->UserId) == own; });
     return player == players.end() ? "0" : Number((*player)->Score);
+}
+
+Text OpponentName(const Subjects& about) {
+    if (!about.Game) return nullptr;
+    if (about.Player) return about.Player->DisplayName;
+    auto& players = about.Game->Players;
+    auto other = std::ranges::find_if(players, [&](auto& player) { return player->UserId != about.Self->UserId; });
+    auto known = players.size() == 2 && other != players.end() ? Service<ILexaroPlayerService>()->GetPlayer((*other)->UserId) : nullptr;
+    return known ? known->DisplayName() : nullptr;
 }
 
 constexpr Token tokens[] = {
@@ -63,7 +75,9 @@ constexpr Token tokens[] = {
     {"BUDDY_ID", [](auto& about) -> Text { return about.Player ? Concat(about.Player->UserId) : "0"; }},
     {"BUDDY_NAME", [](auto& about) { return about.Player ? about.Player->DisplayName : Text(); }, "Opponent"},
     {"GAME_USERSCORE", [](auto& about) { return Score(about, true); }},
-    {"GAME_OPPONENTNAME", [](auto& about) { return about.Game && about.Player ? about.Player->DisplayName : Text(); }, "Opponent"},
+    {"GAME_OPPONENTNAME", [](auto& about) { return OpponentName(about); }, "Opponent"},
+    {"LEVEL_UNLOCK_DUELS", [](auto&) -> Text { return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::DUELS)); }},
+    {"LEVEL_UNLOCK_ARENA", [](auto&) -> Text { return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::ARENAS)); }},
     {"GAME_OPPONENTSCORE", [](auto& about) { return Score(about, false); }},
     {"CHALLENGE_NAME", [](auto& about) { return about.Challenge ? about.Challenge->Label : Text(); }, "Challenge"},
     {"CHALLENGE_DESCRIPTION", [](auto& about) { return about.Challenge ? about.Challenge->Description : Text(); }},

@@ -158,7 +158,7 @@ Ref<EventSummaryModel> RuleDataService::GetEventSummary(int, const Text& eventNa
 }
 
 static MetagameObjectFacts FactsOf(const Ref<MetagameObjectBase>& object) {
-    return {object->Amount, object.Is<MetagameCardModel>() ? std::optional(object->PointsTotalRequired()) : std::nullopt, [object] { return object->Status(); }};
+    return {object->AmountOwned(), object->AmountToComplete(), [object] { return object->Status(); }};
 }
 
 std::optional<MetagameObjectFacts> RuleDataService::GetMetagameObject(int, const Text& key) {

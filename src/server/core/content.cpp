@@ -6,6 +6,7 @@
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
@@ -63,6 +64,7 @@ OrderedMap<Text, Text> ReadSettings() {
 static Ref<Response> Settings(Call&) {
     auto answer = Make<ConfigSettingsResponse>();
     answer->Settings = ReadSettings();
+    answer->StorefrontMappingManifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
     return Response::Success<ConfigSettingsResponse>(answer);
 }
 
@@ -77,8 +79,30 @@ static Ref<Response> Commodities(Call&) {
     return Response::Success<Manifest>(manifest);
 }
 
-static Ref<Response> TellVersionStatus(Call&) {
-    auto status = Make<VersionStatusResponse>();
+namespace {
+
+struct VersionNotice : VersionStatusResponse {
+    Text Below;  // the first version that it does not concern; none: it concerns all
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType VersionNotice::record = RecordType::Of<VersionNotice>("VersionNotice", &VersionStatusResponse::record, {
+    {101, "Below", &VersionNotice::Below},
+});
+
+}
+
+static Ref<Response> TellVersionStatus(Call& call) {
+    const auto version = ClientVersion::TryCreate(call.query.Get("fullBuildVersion").View());
+    auto concerns = [&](const Ref<VersionNotice>& notice) {
+        const auto below = ClientVersion::TryCreate(notice->Below.View());
+        return !below || (version && *version < *below);
+    };
+    const auto notices = ReadContent<std::vector<Ref<VersionNotice>>>("version_status.json");
+    const auto notice = std::ranges::find_if(notices, concerns);
+    auto status = notice == notices.end() ? Make<VersionStatusResponse>() : Make<VersionStatusResponse>(**notice);
     status->LastRefresh = Clock::Instance()->ServerTime();
     return Response::Success<VersionStatusResponse>(status);
 }

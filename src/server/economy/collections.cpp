@@ -149,6 +149,7 @@ std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
             pack.Type = tier->Type;
             pack.ItemCount = tier->NumberOfCards;
             pack.GrantedRarity = tier->GrantedRarity;
+            pack.RelatedFeaturesIds = {310, 312, 313};  // content/server/features/cosmetics.json says where they are won
             return pack;
         };
         for (auto& album : albums) add(Concat(wild, ".", album->Id), *album);

@@ -5,10 +5,13 @@
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/progression.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "modes/api/records/leagues.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/constants/commodity_keys.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/ads/api/records/ads.h"
 #include "server/core/content.h"
@@ -16,6 +19,7 @@
 #include "server/economy/loot.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
+#include "server/modes/leagues.h"
 #include "server/modes/masters.h"
 
 namespace Lexaro::Server {
@@ -72,6 +76,21 @@ void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     call.push.Send(winner, granted);
 }
 
+void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>& won) {
+    for (auto& line : won) {
+        if (!line->CommodityKey.View().starts_with("PrizeBox.")) continue;
+        for (auto& id : line->CommodityInstanceIds) database.Run("INSERT OR IGNORE INTO league_boxes VALUES (?)", {id});
+    }
+}
+
+// Of the league that he is in when he opens it.
+static double LeagueBonus(Call& call, const Text& boxId) {
+    if (call.database.Run("SELECT 1 FROM league_boxes WHERE id = ?", {boxId}).empty()) return 0;
+    LeagueTiers leagues(call.database);
+    const auto tier = leagues.GetAllTiers().Get(leagues.GetCurrentTier(call.userId)->Tier);
+    return tier ? ParseNumber<double>(tier->Metadata.Get("BonusXpPercent")).value_or(0) : 0;
+}
+
 // ---- Opening it ----
 
 static Ref<Response> ListUnclaimed(Call& call) {
@@ -110,8 +129,10 @@ static Ref<Response> Claim(Call& call) {
 
     Trade trade(call);
     trade.TryTake(box->PrizeBoxTypeId, 1);
+    const double bonus = LeagueBonus(call, box->Id);
     for (auto& loot : Draw(call, table)) {
-        auto content = trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity);
+        const int more = loot->CommodityKey == CommodityKeys::XP ? RoundToInt(loot->Quantity * bonus) : 0;
+        auto content = trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity + more);
         content->Tag = loot->Metadata.Get("Rarity");
         box->Contents.push_back(content);
     }

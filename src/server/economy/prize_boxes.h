@@ -2,6 +2,10 @@
 #pragma once
 #include "server/core/call.h"
 
+namespace Kindrel {
+struct GrantedRewardDto;
+}
+
 namespace Lexaro {
 struct CommodityDto;
 struct GameDetailDto;
@@ -10,6 +14,7 @@ struct GameDetailDto;
 namespace Lexaro::Server {
 
 std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& commodityKey, int count);  // their ids; none for what is no box
+void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>& won);                       // to the stars in the boxes among them
 void DiscloseOdds(CommodityDto& commodity);
 void AwardPrizeBox(Call& call, const GameDetailDto& game);  // to its winner, once
 

@@ -31,11 +31,19 @@ Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
 OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) { return Inventory(_database).Everything(userId); }
 Value PlayerFacts::GetUserStat(int userId, const Text& key) { return PlayerStatistics(_database).GetStat(userId, key); }
 
+// Of what takes several copies.
+static std::optional<int> AmountToComplete(const Ref<BaseMetadata>& metadata) {
+    if (auto card = metadata.As<CardMetadata>()) return card->AmountToComplete;
+    if (auto shard = metadata.As<CollectibleShardMetadata>()) return shard->AmountToComplete;
+    if (auto shard = metadata.As<CollectibleSkinShardMetadata>()) return shard->AmountToComplete;
+    if (auto experience = metadata.As<BoardXpMetadata>()) return experience->AmountToComplete;
+    return {};
+}
+
 std::optional<MetagameObjectFacts> PlayerFacts::GetMetagameObject(int userId, const Text& key) {
     const auto object = FindMetagameObject(key);
     if (!object) return std::nullopt;
-    const auto card = object->Metadata.As<CardMetadata>();
-    return MetagameObjectFacts{Inventory(_database).CommodityCount(userId, key), card ? std::optional(card->AmountToComplete) : std::nullopt,
+    return MetagameObjectFacts{Inventory(_database).CommodityCount(userId, key), AmountToComplete(object->Metadata),
                                [&database = _database, userId, object] { return StateOf(database, userId, *object)->Status; }};
 }
 

@@ -6,10 +6,13 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/play/api/records/game.h"
 #include "server/core/content.h"
+#include "server/economy/prize_boxes.h"
 #include "server/economy/quests.h"
 #include "server/economy/trade.h"
 #include "server/modes/arenas.h"
+#include "server/players/accounts.h"
 
 namespace Lexaro::Server {
 
@@ -20,6 +23,7 @@ using Entry = LexaroRewardInboxEntryModel;
 struct InboxRules : Record {
     int KeptForDays = 0;
     std::vector<Ref<Entry>> Gifts;
+    int TicketsADay = 0, TicketsFromLevel = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -28,6 +32,8 @@ struct InboxRules : Record {
 const RecordType InboxRules::record = RecordType::Of<InboxRules>("InboxRules", nullptr, {
     {1, "KeptForDays", &InboxRules::KeptForDays},
     {2, "Gifts", &InboxRules::Gifts},
+    {3, "TicketsADay", &InboxRules::TicketsADay},
+    {4, "TicketsFromLevel", &InboxRules::TicketsFromLevel},
 });
 
 Ref<InboxRules> ReadRules() { return ReadContent<InboxRules>("inbox.json"); }
@@ -75,6 +81,8 @@ static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<Granted
     WithdrawFromInbox(call.database, call.userId, id);
     Trade trade(call);
     for (auto& line : entry->Rewards) granted.push_back(trade.Give<GrantedRewardDto>(line->CommodityKey, line->Quantity));
+    const Text kind = entry->ItemType ? entry->ItemType->InternalValue : nullptr;
+    if (kind == "LeagueReward" || kind == "SitAndGo") AddLeagueBonus(call.database, granted);
     return nullptr;
 }
 
@@ -96,9 +104,32 @@ static Ref<Response> ClaimSeveral(Call& call) {
     return Response::Success<ClaimMultipleRewardsResponse>(answer);
 }
 
-// Tickets are put aside for subscribers, and this server sells no subscription.
-template <class R>
-static Ref<Response> NoTickets(Call&) { return Response::Success<R>(Make<R>()); }
+// ---- Tickets that are put aside each day ----
+
+static Text TodaysTickets() { return Concat("tickets-", Clock::Instance()->ServerTime().Format("yyyy-MM-dd")); }
+
+static int TicketsAside(Call& call) {
+    const auto rules = ReadRules();
+    if (FindProfile(call.database, call.userId)->Level < rules->TicketsFromLevel) return 0;
+    return call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()}).empty() ? rules->TicketsADay : 0;
+}
+
+static Ref<Response> ListTickets(Call& call) {
+    auto answer = Make<LexaroRewardInboxSubscriberTicketsResponse>();
+    answer->Reward = Make<Prize>();
+    answer->Reward->CommodityKey = "Tickets";
+    answer->Reward->Quantity = TicketsAside(call);
+    return Response::Success<LexaroRewardInboxSubscriberTicketsResponse>(answer);
+}
+
+static Ref<Response> ClaimTickets(Call& call) {
+    auto answer = Make<LexaroRewardInboxSubscriberTicketRedeemResponse>();
+    if (const int tickets = TicketsAside(call); tickets > 0) {
+        call.database.Run("INSERT INTO inbox (user, id, claimed, entry) VALUES (?, ?, 1, ?)", {call.userId, TodaysTickets(), Pack(Entry())});
+        answer->Rewards.push_back(Trade(call).Give<GrantedLineItemAdjustmentDto>("Tickets", tickets));
+    }
+    return Response::Success<LexaroRewardInboxSubscriberTicketRedeemResponse>(answer);
+}
 
 Routes InboxRoutes() {
     return {
@@ -106,8 +137,8 @@ Routes InboxRoutes() {
         {Api::ListInboxSince, ListUnclaimed},
         {Api::ClaimInboxItem, Claim},
         {Api::ClaimInboxItems, ClaimSeveral},
-        {Api::ListSubscriberTickets, NoTickets<LexaroRewardInboxSubscriberTicketsResponse>},
-        {Api::ClaimSubscriberTickets, NoTickets<LexaroRewardInboxSubscriberTicketRedeemResponse>},
+        {Api::ListSubscriberTickets, ListTickets},
+        {Api::ClaimSubscriberTickets, ClaimTickets},
     };
 }
 

@@ -31,6 +31,7 @@ struct SearchPlayerDataModel : ModelBase {
     int CompareTo(const SearchPlayerDataModel& other) const;  // friends, then who was seen last, then by name; no strict order
 };
 
+Text DescribeOffer(const SearchPlayerDataModel& offer);  // why he is suggested, or else when he was seen last
 Text DescribeLastSeen(const LexaroPlayerModel& player);  // "Online now", "Last played 3 hours ago."; empty when he does not tell
 
 }

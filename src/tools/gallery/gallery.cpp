@@ -71,6 +71,7 @@ Routine SampleVM::Live() {
 void RegisterGallery() {
     REGISTER_PARTS(GalleryVM, GalleryLanguage, SampleVM);
     RegisterSampleLists();
+    RegisterSampleModels();
 }
 
 }

@@ -10,6 +10,7 @@ namespace Lexaro {
 
 void RegisterGallery();
 void RegisterSampleLists();
+void RegisterSampleModels();
 
 class GalleryVM : public ObservableBehaviour {
 public:

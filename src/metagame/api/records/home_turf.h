@@ -45,7 +45,7 @@ struct HomeTurfCommodityMetadata : LexaroCommodityMetadata {
     std::vector<Text> RequiredCommodityKeys;
     CharmConsumeType ConsumeType{};
     CharmRechargeType RechargeType{};
-    int CategoryItemEquipCap = 0;
+    int CategoryItemEquipCap = 1;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

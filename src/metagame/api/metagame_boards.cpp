@@ -1,0 +1,113 @@
+#include "metagame/api/metagame_boards.h"
+
+#include "metagame/api/records/metagame_metadata.h"
+#include "metagame/api/records/metagame_state.h"
+#include "rules/triggers/api/records/rules.h"
+
+namespace Lexaro {
+
+static const char AllBoardStars[] = "BoardStars.All";
+
+template <class Metadata>
+static int AmountIn(const MetagameObjectDto& dto) {
+    auto metadata = dto.Metadata.As<Metadata>();
+    return metadata ? metadata->AmountToComplete : 0;
+}
+
+// ---- What carries something ----
+
+bool MetagameEquippableObject::Fits(const MetagameObjectBase& part) const {
+    return (part.Dto->ParentId <= 0 || part.Dto->ParentId == Dto->Id) && Takes(part.Dto->MetagameObjectType);
+}
+
+bool MetagameEquippableObject::Equip(const MetagameObjectBase& part) {
+    if (!Fits(part)) return false;
+    _equipped = part.Dto->Key;
+    return true;
+}
+
+bool MetagameBoardModel::Unequip(const MetagameObjectBase& tile) {
+    if (!Fits(tile)) return false;
+    if (tile.Dto->Key == _equipped) _equipped = {};
+    return true;
+}
+
+Ref<BaseUserState> MetagameBoardModel::GetUserState() const {
+    auto state = Make<UserBoardState>();
+    state->EquippedTileKey = EquippedTileKey();
+    return state;
+}
+
+void MetagameBoardModel::SetUserState(const Ref<BaseUserState>& state) {
+    if (auto board = state.As<UserBoardState>()) _equipped = board->EquippedTileKey;
+}
+
+bool MetagameCollectibleModel::Unequip(const MetagameObjectBase& skin) {
+    if (!Fits(skin) || skin.Dto->Key != _equipped) return false;
+    _equipped = {};
+    return true;
+}
+
+Ref<BaseUserState> MetagameCollectibleModel::GetUserState() const {
+    auto state = Make<UserCollectibleState>();
+    state->EquippedSkinKey = _equipped;
+    return state;
+}
+
+void MetagameCollectibleModel::SetUserState(const Ref<BaseUserState>& state) {
+    if (auto collectible = state.As<UserCollectibleState>()) _equipped = collectible->EquippedSkinKey;
+}
+
+// ---- Stars and experience ----
+
+int MetagameBoardStarsModel::AmountOwned() const {
+    if (UserId < 1 || !Inventory) return 0;
+    auto metadata = Dto->Metadata.As<BoardStarsMetadata>();
+    if (metadata && metadata->BoardId > 0) {
+        auto board = Inventory->Get(metadata->BoardId);
+        return board ? board->PointsEarned() : 0;
+    }
+    // A board's task may itself ask for all stars: then they are only summed.
+    const bool checksTasks = !std::exchange(_isCounting, true);
+    int stars = 0;
+    for (auto& board : Inventory->Get(MetagameObjectType::Board)) {
+        if (checksTasks) board->CheckForCompletedTasks();
+        stars += board->PointsEarned();
+    }
+    if (checksTasks) _isCounting = false;
+    return stars;
+}
+
+std::optional<int> MetagameBoardXpModel::AmountToComplete() const { return AmountIn<BoardXpMetadata>(*Dto); }
+
+std::optional<int> MetagameShardModel::AmountToComplete() const {
+    return std::max(AmountIn<CollectibleShardMetadata>(*Dto), AmountIn<CollectibleSkinShardMetadata>(*Dto));
+}
+
+// ---- Tiers ----
+
+MetagameTierType MetagameTierModel::TierType() const {
+    auto metadata = Dto->Metadata.As<TierMetadata>();
+    return metadata ? ParseEnum<MetagameTierType>(metadata->TierType).value_or(MetagameTierType::UNDEFINED) : MetagameTierType::UNDEFINED;
+}
+
+int MetagameTierModel::StarsToUnlock() const {
+    for (auto& rule : Dto->EligibilityRules) {
+        if (auto asked = rule->Params.As<MetagameRuleParams>(); asked && asked->Key == AllBoardStars) return asked->Value;
+    }
+    return 0;
+}
+
+int MetagameTierModel::BoardStarsEarned() const {
+    int stars = 0;
+    for (auto& board : Children<MetagameBoardModel>()) stars += board->PointsEarned();
+    return stars;
+}
+
+int MetagameTierModel::BoardStarsTotalRequired() const {
+    int stars = 0;
+    for (auto& board : Children<MetagameBoardModel>()) stars += board->PointsTotalRequired();
+    return stars;
+}
+
+}

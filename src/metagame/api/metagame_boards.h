@@ -1,0 +1,75 @@
+// Boards, which earn stars, and collectibles, which are made of shards and wear skins.
+#pragma once
+#include "metagame/api/metagame_objects.h"
+
+namespace Lexaro {
+
+// Something on which the player puts one of the parts that belong to it.
+class MetagameEquippableObject : public MetagameObjectBase {
+public:
+    virtual bool Equip(const MetagameObjectBase& part);  // false when it doesn't fit
+    virtual bool Unequip(const MetagameObjectBase& part) = 0;
+
+protected:
+    virtual bool Takes(MetagameObjectType type) const = 0;
+    bool Fits(const MetagameObjectBase& part) const;
+    Text _equipped;
+};
+
+class MetagameBoardModel final : public MetagameEquippableObject {
+public:
+    Text EquippedTileKey() const { return _equipped.OrIfEmpty("Tile.Global"); }
+    bool Unequip(const MetagameObjectBase& tile) override;  // then the common tile lies on it
+    bool IsEligible() const override { return Amount >= 1 || MetagameObjectBase::IsEligible(); }
+
+private:
+    bool Takes(MetagameObjectType type) const override { return type == MetagameObjectType::Tile || type == MetagameObjectType::UpgradeableTile; }
+    Ref<BaseUserState> GetUserState() const override;
+    void SetUserState(const Ref<BaseUserState>& state) override;
+};
+
+// The stars of one board, or of all. They are counted whenever somebody asks.
+class MetagameBoardStarsModel final : public MetagameObjectBase {
+public:
+    int AmountOwned() const override;
+    MetagameObjectStatus Status() const override { return MetagameObjectStatus::UNLOCKED; }
+    bool IsAheadOfServer() const override { return false; }
+
+private:
+    mutable bool _isCounting = false;
+};
+
+class MetagameBoardXpModel final : public MetagameObjectBase {
+public:
+    std::optional<int> AmountToComplete() const override;
+};
+
+// Boards that open together, for stars.
+class MetagameTierModel final : public MetagameObjectBase {
+public:
+    MetagameTierType TierType() const;
+    int StarsToUnlock() const;
+    int BoardStarsEarned() const;
+    int BoardStarsTotalRequired() const;
+};
+
+class MetagameCollectibleModel final : public MetagameEquippableObject {
+public:
+    const Text& EquippedSkinKey() const { return _equipped; }
+    bool Unequip(const MetagameObjectBase& skin) override;  // false when it isn't on
+
+private:
+    bool Takes(MetagameObjectType type) const override { return type == MetagameObjectType::CollectibleSkin; }
+    Ref<BaseUserState> GetUserState() const override;
+    void SetUserState(const Ref<BaseUserState>& state) override;
+};
+
+// A piece of a collectible or of a skin.
+class MetagameShardModel final : public MetagameObjectBase {
+public:
+    std::optional<int> AmountToComplete() const override;
+    int PointsEarned() const override { return Amount; }
+    int PointsTotalRequired() const override { return *AmountToComplete(); }
+};
+
+}

@@ -1,0 +1,66 @@
+#include "metagame/progression/feature_binders.h"
+
+#include "app/lobby/api/enums/lobby.h"
+#include "engine/parts.h"
+#include "framework/mvvm/observer.h"
+#include "framework/shell/api/trigger_service.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/level_up_service.h"
+#include "sdk/config/api/config_settings_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+// Whether a feature is locked, and what explains that.
+class FeatureLockBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, FeatureLockBinder, _feature, _featureLockObserver); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isLocked, _requestInformation); }
+    void OnStarted() override {
+        _featureLockObserver.Bind<FeatureLocks>([this](FeatureLocks feature) { _feature = feature, Evaluate(); });
+        _changes = DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Evaluate(); });
+        Evaluate();
+    }
+    void Evaluate() { _isLocked.Set(_feature != FeatureLocks::NONE && Service<ILevelUpService>()->CheckFeatureLocked(_feature)); }
+    void Explain() {
+        if (ITriggerService::GetTriggerForFeature(_feature).Empty()) return Log::Error("No trigger found", {{"feature", _feature}});
+        Service<ITriggerService>()->CheckTrigger(_feature, nullptr, false);
+    }
+
+    FeatureLocks _feature{};
+    ObserverOf<FeatureLocks> _featureLockObserver;  // instead
+    Observable<bool> _isLocked;
+    Observable<Action<>> _requestInformation{{this, &FeatureLockBinder::Explain}};
+    Connection _changes;
+};
+
+// Whether the settings put the way to a feature at this place.
+class FeatureAccessPointBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, FeatureAccessPointBinder, _featureLock, _featureAccessPointLocation); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _result); }
+    void OnStarted() override {
+        _changes = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Evaluate(); });
+        Evaluate();
+    }
+    void Evaluate() {
+        const Text key = Concat("FeatureAccessPointLocation_", EnumName(_featureLock));
+        _result.Set(Service<IConfigSettingsService>()->GetSetting(key, FeatureAccessPointLocation::NONE) == _featureAccessPointLocation);
+    }
+
+    FeatureLocks _featureLock{};
+    FeatureAccessPointLocation _featureAccessPointLocation{};
+    Observable<bool> _result;
+    Connection _changes;
+};
+
+}
+
+void RegisterFeatureBinders() { REGISTER_PARTS(FeatureLockBinder, FeatureAccessPointBinder); }
+
+}

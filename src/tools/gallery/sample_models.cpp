@@ -1,0 +1,72 @@
+// For the gallery: models that live on and change, for the views that many screens share.
+#include "engine/parts.h"
+#include "engine/theme.h"
+#include "framework/shell/event_branding.h"
+#include "framework/shell/logo_model.h"
+#include "framework/shell/meter_model.h"
+#include "framework/shell/progress_model.h"
+#include "framework/shell/transition_vm.h"
+#include "tools/gallery/gallery.h"
+
+namespace Lexaro {
+
+class SampleModelsVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, SampleModelsVM, _notice); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _meter, _progress, _milestones, _banner, _logo);
+    }
+    void OnCreated() override {
+        auto milestones = Make<MilestonesListModel>();
+        for (int target : {10, 30, 60}) {
+            auto milestone = Make<MilestoneModel>();
+            milestone->Target = target;
+            milestones->Add(milestone);
+        }
+        auto progress = Make<MilestonesProgressModel>();
+        progress->ProgressGoal = 60;
+        progress->MilestonesList = milestones;
+        auto meter = Make<MeterModel>(0.f, 60.f);
+        meter->IsMeterActive = true;
+        auto banner = Make<BannerModel>();
+        banner->Text = {"", "Two days"};
+        banner->BannerColor = *ParseColor("plum");
+        banner->TextColor = *ParseColor("white");
+        auto logo = Make<LogoModel>();
+        logo->LogoSprite = {"trophy", "ui/common.ab"};
+        _milestones.Set(milestones);
+        _progress.Set(progress);
+        _meter.Set(meter);
+        _banner.Set(banner);
+        _logo.Set(logo);
+    }
+    void OnStarted() override { Start(Live()); }
+    Routine Live() {
+        for (int at = 5;; at = (at + 15) % 75) {
+            _meter.Value()->SetProgress(float(std::min(at, 60)));
+            _progress.Value()->ForceUpdateProgress(std::min(at, 60));
+            for (auto& milestone : _milestones.Value()->Milestones) {
+                milestone->IsCompleted = at >= milestone->Target;
+                milestone->RaiseChange();
+            }
+            _notice->node->SetActive(true);
+            _notice->PlayIntro();
+            co_await Seconds(2);
+            _notice->PlayOutro();
+            co_await Seconds(0.8);
+        }
+    }
+
+    Weak<TransitionVM> _notice;
+    Observable<Ref<MeterModel>> _meter;
+    Observable<Ref<ProgressModel>> _progress;
+    Observable<Ref<MilestonesListModel>> _milestones;
+    Observable<Ref<BannerModel>> _banner;
+    Observable<Ref<LogoModel>> _logo;
+};
+
+void RegisterSampleModels() { REGISTER_PARTS(SampleModelsVM); }
+
+}
