@@ -118,6 +118,7 @@ private:
 
     void ToggleSounds() {
         _audio->SetSoundsEnabled(!_audio->SoundsEnabled());
+        _profiles->ChangePlayerSettings({_audio->SoundsEnabled(), _profiles->Self()->SettingIsTileTrailEnabled});
         Show();
     }
 

@@ -3,6 +3,7 @@
 #include "app/options/api/account_popups.h"
 #include "app/startup/api/auth_service.h"
 #include "base/numbers.h"
+#include "framework/assets/api/audio_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -45,6 +46,7 @@ void AccountService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _isNewUser = false; });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
         Report("Level", Concat(e.Model->Level));
+        Service<IAudioService>()->SetSoundsEnabled(e.Model->SettingIsAudioEnabled);  // as he left it, on whatever device
         TakePlatformName();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([](auto& e) { Report("Level", Concat(e.CurrentLevel)); });

@@ -21,19 +21,9 @@ AudioService::AudioService() : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledK
         _isUnderAdvert = event.IsOpening;
         SetVolumes();
     });
-    _signIn = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileInitEvent>([this](auto&) {
-        Switch(Service<Lexaro::ILexaroProfileService>()->Self()->SettingIsAudioEnabled);  // as he left it, on whatever device
-    });
 }
 
 void AudioService::SetSoundsEnabled(bool enabled) {
-    Switch(enabled);
-    auto profile = CommonServiceFactory::GetServiceIfExists<Lexaro::ILexaroProfileService>();
-    auto self = profile ? profile->Self() : nullptr;
-    if (self && self->SettingIsAudioEnabled != enabled) profile->ChangePlayerSettings({enabled, self->SettingIsTileTrailEnabled});
-}
-
-void AudioService::Switch(bool enabled) {
     _soundsEnabled = enabled;
     PlayerPrefsProxy::PutBool(enabledKey, enabled);
     SetVolumes();

@@ -29,7 +29,6 @@ private:
         Ref<AudioClip> clip;  // none while it is loading, and when there is none
         Connection load;
     };
-    void Switch(bool enabled);
     Voice* VoiceFor(const PlayOptions& how);
     Voice* LessImportant(int priority);
     void SetVolume(Voice& voice, float volume);
@@ -42,7 +41,7 @@ private:
     std::array<Voice, 4> _loops;
     size_t _lastLowPriority = 6, _lastLoop = 3;  // the last ones taken: at first, the pools' ends
     Service<IAssetService> _assets;
-    Connection _adverts, _signIn;
+    Connection _adverts;
 };
 
 }
