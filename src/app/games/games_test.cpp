@@ -1,4 +1,6 @@
 // From the lobby's cards into a game, as a player goes, against the real game server.
+#include <gmock/gmock.h>
+
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/live_popups.h"
 #include "app/games/api/question_popups.h"
@@ -8,6 +10,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/timer_model.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/player_model.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
@@ -291,6 +294,19 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
     network->connected = true;
     FacebookAttachedEvent::Raise();
     EXPECT_EQ(has("FACEBOOK"), 0);
+}
+
+TEST_F(NewGames, WhatIsLockedSaysFromWhichLevelOnAndIsACardToPlayAfterwards) {
+    Tap("NewGame");
+    Await("LockedDuels");
+    Snap("cards-locked", 1);
+    EXPECT_THAT(Reads("LockedDuels"), testing::HasSubstr(Service<ILevelUpService>()->GetLockedMessage(FeatureLocks::DUELS).View()));
+    popups->DestroyAllPopups();
+    Await("LockedArenas");
+    ReachLevel(20);
+    Await("ArenaCard");
+    EXPECT_FALSE(Sees("LockedArenas"));
+    Snap("cards-arenas", 1);
 }
 
 TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {

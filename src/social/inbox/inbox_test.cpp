@@ -137,6 +137,20 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
+TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
+    Start();
+    EXPECT_EQ(inbox->Tickets(), 0);
+    ReachLevel(8);
+    Until([&] { return inbox->Tickets() == 1; });
+    bool claimed = false, asked = false;
+    inbox->ClaimTickets([&](const HarbixResponse<>& answer) { claimed = answer.IsSuccess(); });
+    TapThroughPrizes(claimed);
+    EXPECT_EQ(Owns("Tickets"), 1);
+    inbox->GetTickets([&](auto) { asked = true; });
+    Until([&] { return asked; });
+    EXPECT_EQ(inbox->Tickets(), 0);
+}
+
 TEST(InboxEntries, AreReadByTheirTypeAndTheirDetails) {
     auto read = [](std::string_view json) { return InboxDataModule::Hydrate(*FromJson<LexaroRewardInboxEntryModel>(json)); };
     auto arena = read(R"({"ItemType": {"InternalValue": "SitAndGo"}, "Metadata": "{\"TierName\": \"Gold\", \"TrophyQuantity\": 7, \"Rank\": 2}"})");
