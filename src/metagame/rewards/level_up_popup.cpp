@@ -55,7 +55,7 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _rewards, _boostedRewards, _isAlone, _isBusy, _isOnline, _canBoostRewardsWithAd,
+    FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _isBusy, _isOnline, _canBoostRewardsWithAd,
         _isRewardedVideoLoaded, _canClaimBoostedRewards, _continue, _watchAd, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
@@ -64,6 +64,8 @@ void LevelUpPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& model = ConfigAs<Config>().Model;
     _level.Set(model.Level);
+    _hasTens.Set(model.Level >= 10);
+    _hasHundreds.Set(model.Level >= 100);
     Sum(model.Rewards, _rewards);
     AddBoxes(model.Rewards, _boxes);
     _isAlone.Set(_rewards.Count() < 2);
