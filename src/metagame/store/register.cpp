@@ -21,7 +21,6 @@ namespace Lexaro {
 static void RegisterStore() {
     Assets::RegisterData<StoreSKUAssetRepository>("StoreSKUAssetRepository");
     Assets::RegisterData<StoreThemeAssetRepository>("StoreThemeAssetRepository");
-    Assets::RegisterData<PrePurchaseThemeAssetRepository>("PrePurchaseThemeAssetRepository");
     REGISTER_PARTS(DefaultPurchaseConfirmation, GemsUpsellPopupContent, LootBoxDisclosureBinder,
         LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent, PrePurchasePopup,
         PrizeBoxAdvertVM, PrizeBoxPopup, PurchaseProductVM, SimplePurchaseButtonVM, StoreErrorMessagePopupContent,

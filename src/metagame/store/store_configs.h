@@ -40,24 +40,4 @@ struct StoreThemeAssetRepository : Asset {
     static void Describe(PartFields& f);
 };
 
-// How chests and cards look before they are bought.
-struct PrePurchaseThemeAssetRepository : Asset {
-    struct ChestConfig {
-        Text Id;  // a part of the style's
-        AssetConfig Prefab;
-        static void Describe(PartFields& f);
-    };
-    struct CardConfig {
-        Text Id;  // the rarity
-        AssetConfig Icon;
-        static void Describe(PartFields& f);
-    };
-    std::vector<ChestConfig> Chests;
-    std::vector<CardConfig> Cards;
-
-    const ChestConfig* GetChestConfig(const Text& styleId) const;  // each may be null
-    const CardConfig* GetCardConfig(const Text& rarity) const;
-    static void Describe(PartFields& f);
-};
-
 }

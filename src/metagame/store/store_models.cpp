@@ -53,24 +53,6 @@ void StoreThemeAssetRepository::Describe(PartFields& f) {
     PART_FIELDS(f, StoreThemeAssetRepository, headerBackgroundGradient, backBackgroundImg, topGradientColor, botGradientColor);
 }
 
-void PrePurchaseThemeAssetRepository::ChestConfig::Describe(PartFields& f) { PART_FIELDS(f, ChestConfig, Id, Prefab); }
-void PrePurchaseThemeAssetRepository::CardConfig::Describe(PartFields& f) { PART_FIELDS(f, CardConfig, Id, Icon); }
-void PrePurchaseThemeAssetRepository::Describe(PartFields& f) { PART_FIELDS(f, PrePurchaseThemeAssetRepository, Chests, Cards); }
-
-auto PrePurchaseThemeAssetRepository::GetChestConfig(const Text& styleId) const -> const ChestConfig* {
-    if (styleId.Empty()) return nullptr;
-    auto found = std::ranges::find_if(Chests, [&](auto& chest) {
-        return styleId.View().find(chest.Id.View()) != std::string::npos || EqualIgnoreCase(styleId, chest.Id);
-    });
-    return found == Chests.end() ? nullptr : &*found;
-}
-
-auto PrePurchaseThemeAssetRepository::GetCardConfig(const Text& rarity) const -> const CardConfig* {
-    if (rarity.Empty()) return nullptr;
-    auto found = std::ranges::find_if(Cards, [&](auto& card) { return EqualIgnoreCase(rarity, card.Id); });
-    return found == Cards.end() ? nullptr : &*found;
-}
-
 // ---- An offer ----
 
 StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std::move(item)) {
