@@ -51,6 +51,7 @@ class OnboardingPlayButtonHelper final : public ObservableBehaviour {
 
 static void RegisterMetagame() {
     Assets::RegisterData<CommodityThemeRepository>("CommodityThemeRepository");
+    Assets::RegisterData<DynamicLiveOpsPurchaseRepository>("DynamicLiveOpsPurchaseRepository");
     Assets::RegisterData<RewardRepository>("RewardRepository");
     REGISTER_PARTS(FeaturePopupContent, HarbixCostVM, HarbixRewardRarityVM, GameTriggerBinder, GameTriggerDebug,
         HarbixRewardVM, LevelUpPopupContent, LexaroArenaRewardRowVM, LobbyHeaderVM, LockedFeaturePopupContent,

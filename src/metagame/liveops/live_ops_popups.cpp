@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "engine/image.h"
 #include "engine/label.h"
+#include "engine/parts.h"
 #include "engine/template.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/popup.h"
@@ -207,6 +208,8 @@ Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureI
 }
 
 // ---- On the screen ----
+
+void DynamicLiveOpsPurchaseRepository::Describe(PartFields& f) { PART_FIELDS(f, DynamicLiveOpsPurchaseRepository, HeaderSprite, DecorationSprite); }
 
 void LiveOpsPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel, _logo, _background, _commodity, _timerDate,
