@@ -65,12 +65,12 @@ static Ref<Listing> ReadListing(const Text& name, const Value& entry) {
     return listing;
 }
 
-static int64_t Today() { return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks(); }
+static int64_t StoreDay() { return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks(); }
 
 static Ref<StoreDto> ReadStore() {
     auto store = Make<StoreDto>();
     const Value file = ReadContent<Value>("store.json");
-    store->Version = Concat(HexLower(Md5(ToJson(file))), '-', Today());
+    store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StoreDay());
     for (auto& [context, entries] : file.As<Value::Map>()) {
         auto front = Make<StoreFrontDto>();
         front->Name = context;
@@ -93,7 +93,7 @@ Ref<StoreDto> Listings::Store() {
     static std::filesystem::file_time_type date;
     static int64_t day = 0;
     const auto edited = EditDate("store.json");
-    if (!kept || edited != date || Today() != day) kept = ReadStore(), date = edited, day = Today();
+    if (!kept || edited != date || StoreDay() != day) kept = ReadStore(), date = edited, day = StoreDay();
     return kept;
 }
 
