@@ -171,7 +171,7 @@ void HomeLobbyFooterButtonVM::OnStarted() {
 }
 
 void HomeLobbyFooterButtonVM::ShowBadge() {
-    if (Model()) _isBadged.Set(!_selected && _pipCount == 0 && The<LobbyBadgeService>()->GetBadges(TabOf(Model()->TopLevelRoute)) > 0);
+    if (Model()) _isBadged.Set(!_selected && _pipCount == 0 && Service<LobbyBadgeService>()->GetBadges(TabOf(Model()->TopLevelRoute)) > 0);
 }
 
 void HomeLobbyFooterButtonVM::OnClick() { Controller()->ButtonPressed(*Model()); }

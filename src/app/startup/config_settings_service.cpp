@@ -29,7 +29,7 @@ std::vector<Text> ConfigSettingsService::GetStorefrontMappings() const {
     if (!manifest) return mappings;
     for (auto& entry : manifest->EligibilityManifest) {
         try {
-            if (CommonServiceFactory::GetService<IRuleEngineService>()->Eval(entry->Rules, UserId())) mappings.push_back(entry->Mapping);
+            if (Service<IRuleEngineService>()->Eval(entry->Rules, UserId())) mappings.push_back(entry->Mapping);
         } catch (const std::exception& failure) {
             Log().WithDimension("mapping", entry->Mapping).WithDimension("exception", failure.what()).Warn("A storefront's rules can't be read");
         }

@@ -199,7 +199,7 @@ void StartupService::LoadSettings(Done done) { _routines.Start(WaitForBrand(std:
 static void ChooseEnglish(GameBrand brand) {
     static constexpr const char* chosenKey = "BrandLocaleChosen";
     using enum GameLocale;
-    auto texts = CommonServiceFactory::GetService<ILocalizationService>();
+    Service<ILocalizationService> texts;
     if (PlayerPrefsProxy::GetBool(chosenKey)) return;
     PlayerPrefsProxy::PutBool(chosenKey, true);
     if (texts->Locale() == English_US || texts->Locale() == English_GB) texts->ChangeLocale(brand == GameBrand(0) ? English_US : English_GB, nullptr);

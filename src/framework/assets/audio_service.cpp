@@ -4,8 +4,6 @@
 #include "engine/scene.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "metagame/api/profile_model.h"
-#include "metagame/api/profile_service.h"
 
 namespace Harbix {
 

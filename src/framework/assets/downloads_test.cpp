@@ -198,7 +198,7 @@ TEST_F(Downloads, TwoThousandPicturesLeaveMemoryAndDiskWithinTheirLimits) {
     EXPECT_LE(mostAtOnce, size_t(onAScreen));
     PretendServer::Run(PoolIsIdle);
     uintmax_t onDisk = 0;
-    for (auto& kept : std::filesystem::directory_iterator(CommonServiceFactory::GetService<DiskService>()->ConvertToAbsolutePath("cachedTextures"))) onDisk += kept.file_size();
+    for (auto& kept : std::filesystem::directory_iterator(Service<DiskService>()->ConvertToAbsolutePath("cachedTextures"))) onDisk += kept.file_size();
     EXPECT_GT(onDisk, 0u);
     EXPECT_LE(onDisk, uintmax_t(1) << 20);
 }
