@@ -8,6 +8,7 @@ namespace Harbix {
 void RegisterAssets() {
     REGISTER_PARTS(LocalizedText);
     RegisterAudioBinders();
+    RegisterAssetContentBinders();
     RegisterAssetImageBinders();
 }
 

@@ -1,0 +1,219 @@
+// What a screen takes from elsewhere while it runs, and is more than a picture: a logo that may move, a template with its
+// model, a film, a texture by its address. What has failed to load is tried again when the connection changes.
+#include "engine/clip.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "engine/video_player.h"
+#include "framework/assets/api/load_asset_task.h"
+#include "framework/assets/api/records/asset_bundles.h"
+#include "framework/assets/api/video_config.h"
+#include "framework/assets/register.h"
+#include "framework/binders/state_binder_base.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/view_model.h"
+#include "platform/network/api/network_events.h"
+
+namespace Harbix {
+
+namespace {
+
+using Lexaro::LoadAssetTask;
+
+Connection WhenConnectionChanges(Function<void()> retry) {
+    return DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([retry = std::move(retry)](auto&) { retry(); });
+}
+
+// A still logo, in whose place an animated one stands while the state is on. An animated one without a still one always does.
+class AssetLogoStateBinder final : public StateBinderBase {
+    enum class AnimatorAssetLogoDefaultState : int32_t { INTRO = 0, IDLE = 1 };
+
+public:
+    static void Describe(PartFields& f) {
+        StateBinderBase::Describe(f);
+        PART_FIELDS(f, AssetLogoStateBinder, _prefabSource, _imageSource, _setNativeSize, _preserveAspect, _startsWithIntro);
+        f.Method("TriggerIntroAnimation", &AssetLogoStateBinder::TriggerIntroAnimation);
+    }
+    void TriggerIntroAnimation() { _nextState = AnimatorAssetLogoDefaultState::INTRO; }
+
+private:
+    void OnCreated() override { Target().enabled = false; }
+    void OnStart() override {
+        _prefabSource.Bind<Ref<AssetConfig>>([this](auto& config) { LoadPrefab(config); });
+        _imageSource.Bind<Ref<AssetConfig>>([this](auto& config) { LoadImage(config); });
+        _connectivity = WhenConnectionChanges([this] {
+            if (_failedPrefab) LoadPrefab(_prefabSource.GetValue<Ref<AssetConfig>>());
+            if (_failedImage) LoadImage(_imageSource.GetValue<Ref<AssetConfig>>());
+        });
+    }
+    void OnBind(bool state) override {
+        _state = state;
+        Render();
+    }
+
+    void LoadPrefab(const Ref<AssetConfig>& config) {
+        _failedPrefab = false;
+        _prefab = nullptr;
+        RemoveInstance();
+        if (!config) return Render();
+        _prefabLoad = LoadAssetTask<Template>(*config, [this](auto& prefab) {
+            _prefab = prefab;
+            Render();
+        }, [this] { _failedPrefab = true; }, AssetContext::GetParentContext(*this));
+    }
+    void LoadImage(const Ref<AssetConfig>& config) {
+        _failedImage = false;
+        if (!config) {
+            Target().sprite = nullptr;
+            return Render();
+        }
+        _imageLoad = LoadAssetTask<Sprite>(*config, [this](auto& sprite) {
+            Target().sprite = sprite;
+            if (_setNativeSize) Target().SetNativeSize();
+            Target().preserveAspect = _preserveAspect;
+            Render();
+        }, [this] { _failedImage = true; }, AssetContext::GetParentContext(*this));
+    }
+
+    void Render() {
+        const bool isAlone = !_imageSource.HasObservable();
+        if (!_state && !isAlone) RemoveInstance();
+        else if (_prefab && !_instance) MakeInstance();
+        Target().enabled = !_instance && *Target().sprite;
+    }
+    void MakeInstance() {
+        _instance = &_prefab->Instantiate(node);
+        if (auto* player = _instance->GetFirstInChildren<ClipPlayer>()) player->PlayNamed(_nextState == AnimatorAssetLogoDefaultState::INTRO ? "Intro" : "Idle");
+        _nextState = DefaultState();
+    }
+    void RemoveInstance() {
+        if (_instance) _instance->Destroy();
+        _instance = nullptr;
+    }
+    AnimatorAssetLogoDefaultState DefaultState() const { return _startsWithIntro ? AnimatorAssetLogoDefaultState::INTRO : AnimatorAssetLogoDefaultState::IDLE; }
+    Image& Target() const { return *node->Get<Image>(); }
+
+    ObserverOf<Ref<AssetConfig>> _prefabSource, _imageSource;
+    bool _setNativeSize = true, _preserveAspect = false, _startsWithIntro = true;
+    AnimatorAssetLogoDefaultState _nextState = AnimatorAssetLogoDefaultState::INTRO;
+    bool _state = false, _failedPrefab = false, _failedImage = false;
+    Ref<Template> _prefab;
+    Weak<Node> _instance;
+    Connection _prefabLoad, _imageLoad, _connectivity;
+};
+
+class AssetPrefabBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, AssetPrefabBinder, _dataSource, _modelSource, _loadingState, _onLoaded, _onLoadFailed); }
+
+private:
+    void OnStarted() override {
+        _dataSource.Bind<Ref<AssetConfig>>([this](auto& config) { Load(config); });
+        _connectivity = WhenConnectionChanges([this] {
+            if (_failed) Load(_dataSource.GetValue<Ref<AssetConfig>>());
+        });
+    }
+
+    void Load(const Ref<AssetConfig>& config) {
+        _failed = false;
+        _load = {};
+        _loadingState.Set(true);
+        if (!config || !config->IsValid()) return;
+        _load = LoadAssetTask<Template>(*config, [this](auto& prefab) { Show(*prefab); }, [this] {
+            _failed = true;
+            Remove();
+            _onLoadFailed.InvokeAction();
+        }, AssetContext::GetParentContext(*this));
+    }
+    void Show(const Template& prefab) {
+        Remove();
+        _instance = &prefab.Instantiate(node);
+        auto* view = _instance->GetFirstInChildren<ViewModel<>>();
+        if (const auto model = _modelSource.GetValue(); view && model) view->Bind(model);
+        _loadingState.Set(false);
+        _onLoaded.InvokeAction(_instance);
+    }
+    void Remove() {
+        if (_instance) _instance->Destroy();
+        _instance = nullptr;
+    }
+
+    ObserverOf<Ref<AssetConfig>> _dataSource;
+    ObserverOf<ObservableValue> _modelSource;
+    ObserverOf<bool> _loadingState;
+    ObserverOf<Action<Weak<Node>>> _onLoaded;
+    ActionObserver _onLoadFailed;
+    bool _failed = false;
+    Weak<Node> _instance;
+    Connection _load, _connectivity;
+};
+
+class AssetVideoBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, AssetVideoBinder, _dataSource, _videoPlayer, _rawImage, _spinner, _onVideoLoaded); }
+
+private:
+    void OnStarted() override {
+        _prepared = _videoPlayer->prepared.Connect([this] {
+            Wait(false);
+            _rawImage->texture = _videoPlayer->Picture();
+            _videoPlayer->Play();
+            if (_onVideoLoaded) _onVideoLoaded->StartDefaultTweeningSequence();
+        });
+        _error = _videoPlayer->failed.Connect([this](const Text& error) {
+            Wait(false);
+            Log::Error("A film can't be shown", {{"error", error}, {"film", *_videoPlayer->url}});
+        });
+        _dataSource.Bind<Ref<VideoConfig>>([this](auto& config) {
+            if (!config || config->Address().Empty()) return;
+            _videoPlayer->url = config->Address();
+            Wait(true);
+            _videoPlayer->Prepare();
+        });
+    }
+    void OnDisabled() override { _videoPlayer->Stop(); }
+    void Wait(bool waits) {
+        if (_spinner) _spinner->SetActive(waits);
+    }
+
+    ObserverOf<Ref<VideoConfig>> _dataSource;
+    Weak<VideoPlayer> _videoPlayer;
+    Weak<RawImage> _rawImage;
+    Weak<Node> _spinner;
+    Weak<Tweener> _onVideoLoaded;
+    Connection _prepared, _error;
+};
+
+// An address as a texture that others bind.
+class ObservableTextureLoader final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, ObservableTextureLoader, _observer); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _texture, _aspectRatio, _isTextureLoaded); }
+    void OnStarted() override {
+        _observer.Bind<Text>([this](const Text& url) { Load(url); });
+    }
+    void Load(const Text& url) {
+        if (url.Empty()) return _isTextureLoaded.Set(false);
+        Lexaro::CompressedImageDto image;
+        image.OriginalUrl = url;
+        _load = Service<IAssetService>()->LoadTextureFromUrl(image, [this](const Ref<Texture>& texture) {
+            if (!texture) return;  // the one before stays
+            _texture.Set(texture);
+            _aspectRatio.Set(texture->Size().x / texture->Size().y);
+            _isTextureLoaded.Set(true);
+        }, AssetContext::GetParentContext(*this));
+    }
+
+    ObserverOf<Text> _observer;
+    Observable<Ref<Texture>> _texture;
+    Observable<float> _aspectRatio;
+    Observable<bool> _isTextureLoaded;
+    Connection _load;
+};
+
+}
+
+void RegisterAssetContentBinders() { REGISTER_PARTS(AssetLogoStateBinder, AssetPrefabBinder, AssetVideoBinder, ObservableTextureLoader); }
+
+}
