@@ -117,7 +117,7 @@ void Source::CTAButtonClick() const {
         break;
     case PUSH_ENABLED:
     case SOCIAL_CONNECTED:
-        Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP, "ENTER_VANITY");
         click.ScreenName = "social vip";
         break;
     case EVENT_PROMO:

@@ -4,6 +4,8 @@
 #include "engine/scroll_rect.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/binders/tweener.h"
+#include "framework/shell/api/navigation_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/score_service.h"
 #include "metagame/score/score_models.h"
@@ -122,7 +124,7 @@ class StatWordLetterVM final : public ViewModel<StatWordLetter> {
 
 class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _date, _score, _letters, _player, _hasPlayer);
+        FIELDS(binder, _label, _date, _score, _letters, _player, _hasPlayer, _isSensitiveWord, _openSettingsButton);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -134,16 +136,35 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         _player.Set(word.Player);
         _hasPlayer.Set(bool(word.Player));
         _letters.Clear();
-        const bool isHidden = Service<ILexaroProfileService>()->Self()->PrivacyHideSensitiveWords &&
-                              Service<IBadWordFilter>()->ContainsBadWord(word.Word->Word());
-        for (auto& letter : word.Word->Letters) _letters.Add(isHidden ? Make<StatWordLetter>() : letter);
+        _isSensitiveWord.Set(Service<ILexaroProfileService>()->Self()->PrivacyHideSensitiveWords &&
+                             Service<IBadWordFilter>()->ContainsBadWord(word.Word->Word()));
+        for (auto& letter : word.Word->Letters) _letters.Add(_isSensitiveWord ? Make<StatWordLetter>() : letter);
+    }
+    void OnLateTick() override {
+        if (!HasModel() || _watch.HasBeenVisible) return;
+        _watch.Look(*node);
+        if (_watch.HasBeenVisible) Enter();
+    }
+    // Tile by tile; the score comes with the last one.
+    void Enter() {
+        constexpr float WholeTime = 0.8f, LongestInterval = 0.08f;
+        const float interval = std::min(WholeTime / float(_letters.Count()), LongestInterval);
+        float delay = 0;
+        node->Walk([&](Node& part) {
+            if (part.name != "Letter" && part.name != "Score") return true;
+            part.Add<Tweener>().Tween(0.2f, delay).SetEquation(EquationEnum::BackEaseOut).ScaleFrom(0);
+            if (part.name == "Letter") delay += interval;
+            return false;
+        });
     }
 
     Observable<Text> _label, _date;
     Observable<int> _score;
     ObservableList<Ref<StatWordLetter>> _letters{true, true};
+    ViewportWatch _watch;
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<bool> _hasPlayer;
+    Observable<bool> _hasPlayer, _isSensitiveWord;  // blank tiles hide such a one
+    Observable<Action<>> _openSettingsButton{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_PRIVACY_OPTIONS); }};
 };
 
 class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {

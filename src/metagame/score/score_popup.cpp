@@ -15,10 +15,13 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/score/score_models.h"
 #include "metagame/score/score_service.h"
 #include "metagame/score/score_views.h"
 #include "modes/api/express_service.h"
+#include "modes/leagues/leagues_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "social/api/chat_room_service.h"
@@ -33,7 +36,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _mainProfileModel, _name, _joinedOn, _xpLabel, _xpPercentage, _availableLocales, _isOpponent,
-            _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton, _onClickFavourite,
+            _tooltipGem, _leagueName, _tooltipXpBonus, _hasLeague, _showSocialVIP, _openSocialVIP, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton, _onClickFavourite,
             _openOptions, _choosePhoto, _openVanityEditor, _onCollectionsClicked, _startGame, _tooltipTrigger);
         ViewModel::Fields(binder);
     }
@@ -54,11 +57,25 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         _availableLocales.Clear();
         for (GameLocale language : player.GameLanguages | std::views::take(MAX_LANGUAGES)) _availableLocales.Add(language);
 
+        ShowLeague(player.LeagueTierId);
+        const auto& tiles = Service<IVanityService>()->GetAllTileModels();
+        _showSocialVIP.Set(!_isOpponent && std::ranges::any_of(tiles, [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); }));
+
         const bool isApproachable = _isOpponent && !player.IsVisibleBot && !player.IsBlocked && !player.HasBlockedMe;
         _showFavouriteButton.Set(isApproachable && !Service<IChatRoomLexaroService>()->IsUserBlocked(player.UserId));
         _isAlreadyFavourite.Set(player.IsFavorite());
         _displayStartGameButton.Set(isApproachable && Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
                                     !Service<IGameDataService>()->GetActiveGameWithPlayer(player.UserId));
+    }
+
+    void ShowLeague(int tierId) {
+        const auto& tiers = Service<LeaguesService>()->AvailableTiers;
+        const auto tier = std::ranges::find(tiers, tierId, [](auto& known) { return known->TierId; });
+        _hasLeague.Set(tier != tiers.end());
+        if (!_hasLeague) return;
+        _tooltipGem.Set(Make<AssetConfig>((*tier)->Theme.GemImageAsset));
+        _leagueName.Set((*tier)->LocalizedName());
+        _tooltipXpBonus.Set((*tier)->GetBonusXpPercent());
     }
 
     void OnClickFavourite() {
@@ -83,13 +100,17 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     }
 
     Observable<Ref<LexaroPlayerModel>> _mainProfileModel;
-    Observable<Text> _name, _joinedOn, _xpLabel;
+    Observable<Text> _name, _joinedOn, _xpLabel, _leagueName;
+    Observable<Ref<AssetConfig>> _tooltipGem;
+    Observable<int> _tooltipXpBonus;
+    Observable<bool> _hasLeague, _showSocialVIP;
     Observable<float> _xpPercentage;
     ObservableList<GameLocale> _availableLocales{true};
     Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton;
     Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}}, _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
     Observable<Action<>> _startGame{{this, &ScoreHeaderVM::StartGame}};
     Observable<Action<>> _choosePhoto{&ChoosePhoto};
+    Observable<Action<>> _openSocialVIP{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP); }};
     Observable<Action<>> _openVanityEditor{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_FRAMES_INVENTORY); }};
     Observable<Action<>> _onCollectionsClicked{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY); }};
     ObservableEvent _tooltipTrigger;  // the server has refused a favourite

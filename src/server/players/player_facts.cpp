@@ -16,6 +16,7 @@ Text PlayerFacts::GetGameConfig(int, const Text& key) { return ReadSettings().Ge
 DateTime PlayerFacts::GetLastDatePlayed(int userId) { return FindProfile(_database, userId)->LastDatePlayed; }
 DateTime PlayerFacts::GetInstallDate(int userId) { return FindProfile(_database, userId)->Created.value_or(GetNow()); }
 Text PlayerFacts::GetPhotoUrl(int userId) { return FindProfile(_database, userId)->PictureUrl; }
+bool PlayerFacts::IsAddressBookConnected(int userId) { return FindProfile(_database, userId)->IsAddressBookConnected; }
 bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) { return int(FindProfile(_database, userId)->DefaultGameMode) == gameMode; }
 
 // Those that the profile holds; all else only the client knows.

@@ -17,6 +17,7 @@ public:
     DateTime GetLastDatePlayed(int userId) override;
     DateTime GetInstallDate(int userId) override;
     Text GetPhotoUrl(int userId) override;
+    bool IsAddressBookConnected(int userId) override;
     Value GetUserAttribute(int userId, const Text& key) override;
     bool HasDefaultGameMode(int userId, int gameMode) override;
     OrderedMap<Text, int> GetInventory(int userId) override;

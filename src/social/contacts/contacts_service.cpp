@@ -9,12 +9,15 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/social_player_service.h"
+#include "social/contacts/contact_analytics.h"
 #include "social/contacts/contacts_popups.h"
+#include "social/contacts/social_vip.h"
 
 namespace Lexaro {
 
@@ -24,6 +27,7 @@ static Ref<LexaroProfileModel> Self() { return Service<ILexaroProfileService>()-
 
 static void Tell(ConnectedStatus status) {
     DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{status});
+    Service<IMetagameObjectService>()->Eval();  // some cosmetics are for who is connected
     ClearSocialPlayerCacheEvent::Raise();
 }
 
@@ -44,15 +48,22 @@ void ContactsService::StartAddressBookUIFlow(AddressBookIntegrationPoint from) {
 }
 
 Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
-    if (!Self()->IsPhoneNumberVerified) {
-        for (const char* step : {"AddressBookFindFriendsPopupContent", "PhoneNumberInputPopupContent", "PhoneNumberVerifySMSPopupContent"}) {
-            if (!co_await Ask(step)) co_return;
-        }
+    static constexpr std::pair<ContactStep, const char*> steps[] = {{ContactStep::FindFriends, "AddressBookFindFriendsPopupContent"},
+                                                                    {ContactStep::PhoneNumber, "PhoneNumberInputPopupContent"},
+                                                                    {ContactStep::Code, "PhoneNumberVerifySMSPopupContent"}};
+    ReportContactStep(ContactStep::Entry, from);
+    for (auto [step, popup] : steps) {
+        const bool isAsked = step == ContactStep::FindFriends && from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
+        if (isAsked || Self()->IsPhoneNumberVerified) continue;
+        ReportContactStep(step, from);
+        if (!co_await Ask(popup)) co_return;
     }
     while (_contacts.empty()) {
+        ReportContactStep(ContactStep::ChooseCards, from);
         Awaited<Text> chosen;
         Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("CONTACTS_FILE", std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosen.Taker()));
         const Text file = co_await chosen;
+        ReportContactStep(file.Empty() ? ContactStep::CardsRefused : ContactStep::CardsChosen, from);
         if (file.Empty()) co_return;
         Read(file.Str());
         if (!_contacts.empty()) PlayerPrefsProxy::PutString(CardsFile, file);
@@ -60,8 +71,9 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
     }
     const Awaited<bool> found;
     Sync(found.Taker());
-    if (co_await found) Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
-    else NetworkHealthHelper::ShowNetworkTimeoutPopup();
+    if (!co_await found) NetworkHealthHelper::ShowNetworkTimeoutPopup();
+    else if (from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
+    else Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
 }
 
 void ContactsService::Read(const std::filesystem::path& file) {

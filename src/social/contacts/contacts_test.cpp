@@ -7,6 +7,8 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "platform/network/network_service.h"
 #include "server/core/testing.h"
 #include "social/api/contacts.h"
@@ -69,7 +71,13 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     proof.Code = code(alma);
     ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
 
-    Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS);
+    // A tile of their own asks players to let friends find them.
+    const auto butterfly = Service<IVanityService>()->GetTileModel("Tile.Friends.Butterfly");
+    EXPECT_EQ(butterfly->State, MetagameObjectStatus::LOCKED);
+    butterfly->Collect();
+    AwaitPopup("SocialButterflyUpsell");
+    Look("contacts-offer");
+    Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
     Await("PhoneNumberInputPopupContentPopup");
     Shot("contacts-number");
@@ -93,9 +101,15 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Until([] { return Sees("FileChooserPopupContentPopup") && Reads("FileChooserPopupContentPopup").find("people.vcf") != std::string::npos; });
     Shot("contacts-file");
     Tap("people.vcf");
+    AwaitPopup("SocialButterflyCongratulations");
+    Look("contacts-thanks");
+    Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
     Until([] { return Sees("Contact/Player") && Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos; });
-    Shot("contacts");
+    Look("contacts");
     EXPECT_EQ(Service<IAddressBookService>()->ContactName(almaId), "Cousin Alma");
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
+    Until([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
+    butterfly->Collect();
+    Until([&] { return butterfly->State == MetagameObjectStatus::OWNED; });
     setenv("HOME", before.c_str(), true);
 }

@@ -1,11 +1,18 @@
 #include "social/contacts/register.h"
 
 #include "app/lobby/api/global_popup_manager.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "social/contacts/contacts_popups.h"
 #include "social/contacts/contacts_service.h"
+#include "social/contacts/social_vip.h"
 
 namespace Lexaro {
+
+static void RegisterContacts() {
+    RegisterContactPopups();
+    RegisterSocialVip();
+}
 
 static void RegisterContactsService() {
     auto contacts = Make<ContactsService>();
@@ -18,11 +25,19 @@ static void RegisterContactsService() {
             callback(true);
         });
     }
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SOCIAL_VIP, [](const NavigationModel& from) { return Make<SocialVipConfig>(from.Id); });
+}
+
+static void NameContactPopups() {
+    Service<IDynamicContentRuleService> rules;
+    rules->RegisterGamePopup("SocialButterflyUpsellPopup", Make<SocialVipConfig>());
+    rules->RegisterGamePopup("SocialButterflyCongratulationsPopup", Make<SocialVipProgressConfig>());
 }
 
 const Feature ContactsFeature{
-    .parts = RegisterContactPopups,
+    .parts = RegisterContacts,
     .services = RegisterContactsService,
+    .popups = NameContactPopups,
     .start = {{StartStage::LATE, Initialize<IAddressBookService>}},
 };
 
