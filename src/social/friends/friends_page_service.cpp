@@ -1,6 +1,7 @@
 #include "social/friends/friends_page_service.h"
 
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
@@ -54,6 +55,7 @@ bool IsStreamline() { return Service<IStreamlineGameModeService>()->IsGameStream
 }
 
 void FriendsPageService::Init() {
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         ReadSettings();
@@ -106,8 +108,15 @@ std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType sect
 // ---- New and returned friends ----
 
 int FriendsPageService::ConsumeTotalNewFriends() {
-    FetchNewAndReturnedFriendsEvent::Raise(0);
-    return std::exchange(_totalNewFriends, 0);
+    const int seen = _totalNewFriends;
+    TellNewFriends(0);
+    return seen;
+}
+
+void FriendsPageService::TellNewFriends(int count) {
+    _totalNewFriends = count;
+    FetchNewAndReturnedFriendsEvent::Raise(count);
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, count);
 }
 
 void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
@@ -125,10 +134,9 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     social->Get(query, [self = Weak(this), now](const ISocialPlayerService::Friends& answer) {
         if (!self) return;
         PlayerPrefsProxy::PutDateTime(LastCheckKey, now);
-        self->_totalNewFriends = answer.Data.Total;
-        if (self->_totalNewFriends <= 0) return;
+        if (answer.Data.Total <= 0) return;
+        self->TellNewFriends(answer.Data.Total);
         self->ShowToast();
-        FetchNewAndReturnedFriendsEvent::Raise(self->_totalNewFriends);
     });
 }
 

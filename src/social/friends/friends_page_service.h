@@ -1,5 +1,6 @@
 // How the friends page is laid out, and the look-out for friends who are new or back.
 #pragma once
+#include "app/lobby/api/home_lobby_service.h"
 #include "base/record.h"
 #include "social/api/contacts.h"
 #include "social/api/social_player_service.h"
@@ -34,7 +35,7 @@ struct FriendsModuleClientConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-class FriendsPageService final : public BaseService, public IFriendsPageService, public Tracked {
+class FriendsPageService final : public BaseService, public IFriendsPageService, public IHomeLobbyPipCounter, public Tracked {
 public:
     int RecentlyOnlineMaxAgeHours() const override { return _recentlyOnlineMaxAgeHours; }
     Ref<PopupConfig> PageConfig() const override;
@@ -45,12 +46,14 @@ public:
     Ref<FriendsModuleClientConfig> SectionsConfig() const;
     std::optional<FriendsQuery> SectionQuery(GameModuleType section, int limit) const;  // none for one without players
     int ConsumeTotalNewFriends();
+    int GetLobbyPipCount() const override { return _totalNewFriends; }
 
 private:
     void Init() override;
     void ReadSettings();
     void FetchNewAndReturnedFriendsTotalNumber();
     void ShowToast() const;
+    void TellNewFriends(int count);
 
     int _recentlyOnlineMaxAgeHours = DefaultOnlineHours;
     bool _isFriendsPageOpen = false;

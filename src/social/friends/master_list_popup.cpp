@@ -7,6 +7,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/config/api/config_settings_service.h"
+#include "social/friends/friends_page_service.h"
 #include "social/invites/invite_popups.h"
 
 namespace Lexaro {
@@ -36,6 +37,7 @@ void MasterList::Fields(ObservableBinder& binder) {
 
 void MasterList::ProcessConfig() {
     PopupContent::ProcessConfig();
+    Service<FriendsPageService>()->ConsumeTotalNewFriends();
     _headerContainers.AddRange(Service<IDynamicEventPromoService>()->GetEventPromos("HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER"));
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable()) Cancel();

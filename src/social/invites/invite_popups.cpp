@@ -103,6 +103,42 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     Connections _connections;
 };
 
+// A way to that popup from elsewhere, with what the next friends bring.
+class RewardedInvitesAccessPointVM final : public ViewModel<RewardedInvitesModel> {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, RewardedInvitesAccessPointVM, _entity); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _canCollect, _friendsLeft, _rewardIcon, _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnStarted() override {
+        _changes = DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>([this](auto&) { Bind(Service<IRewardedInvitesService>()->Model()); });
+        Bind(Service<IRewardedInvitesService>()->Model());
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const auto track = Model()->CurrentTrack;
+        if (!track) return;
+        const auto& next = *track->Milestones[track->CurrentMilestoneIndex()];
+        _canCollect.Set(Model()->CanCollect());
+        _friendsLeft.Set(std::max(next.Target - track->Progress, 0));
+        _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
+    }
+    void Click() {
+        Service<InviteAnalytics>()->Click({InviteSource::Other, _entity}, InviteStep::StartFlow, "friend_invite_entry");
+        Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Other));
+    }
+
+    Text _entity;  // for analytics: which way it is
+    Observable<bool> _canCollect;
+    Observable<int> _friendsLeft;
+    Observable<Ref<AssetConfig>> _rewardIcon;
+    Observable<Action<>> _onClick{{this, &RewardedInvitesAccessPointVM::Click}};
+    Connection _changes;
+};
+
 class InvitationAcceptedPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _player, _hasPlayer, _message, _name, _rewards);
@@ -141,6 +177,6 @@ class InvitationAcceptedPopupContent final : public PopupContent {
 
 }
 
-void RegisterInvitePopups() { REGISTER_PARTS(RewardedInvitesMilestoneVM, RewardedInvitesPopupContent, InvitationAcceptedPopupContent); }
+void RegisterInvitePopups() { REGISTER_PARTS(RewardedInvitesAccessPointVM, RewardedInvitesMilestoneVM, RewardedInvitesPopupContent, InvitationAcceptedPopupContent); }
 
 }

@@ -17,6 +17,7 @@
 #include "social/api/contacts.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invite_routes.h"
+#include "social/api/share_service.h"
 #include "social/api/social_player_events.h"
 #include "social/api/social_player_service.h"
 #include "social/invites/invite_popups.h"
@@ -157,7 +158,19 @@ void RewardedInvitesService::Accept(const Text& code) {
 
 // ---- Life ----
 
+static Connections AddShareCommands() {
+    using enum ShareApplication;
+    Connections commands;
+    for (auto [name, application] : {std::pair{"share-facebook", Facebook}, {"share-messenger", Messenger}, {"share-generic", Share},
+                                     {"share-whatsapp", WhatsApp}, {"share-address-book", AddressBook}}) {
+        commands += GameConsole::AddCallback(name, [application] { Service<IShareService>()->ShareLink(application); }, "Shares the player's link");
+    }
+    commands += GameConsole::AddCallback("share-reset-prefs", [] { PlayerPrefsProxy::DeleteKey(ToastProgressSeen); }, "The toast of friends who have joined comes again");
+    return commands;
+}
+
 void RewardedInvitesService::Init() {
+    _commands = AddShareCommands();
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& event) {

@@ -26,7 +26,7 @@ private:
     std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _waiting;
     int _newGames = 0;  // that friends have begun who came by a link
     Connection _opened;
-    Connections _connections;
+    Connections _commands, _connections;
 };
 
 }

@@ -8,6 +8,9 @@
 #include "engine/texture.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "match/core/api/game_service.h"
+#include "match/core/player_data.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -116,18 +119,34 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
     Until([] { return Sees("InvitationAcceptedPopupContentPopup") && Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos; });
 }
 
-TEST_F(Invites, TheWeeksBoardCountsPointsAndBeginsAnew) {
-    StartAtHome();
-    Guest alma("Alma");
-    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, Concat("me/favorites/", OwnUserId())));
+struct WeeklyBoards : testing::Test, RunningMatch {};
+
+TEST_F(WeeklyBoards, CountPointsAndBeginAnew) {
+    Open();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitTurn();
+    const std::string score = Concat("You | ", Service<ILexaroGameService>()->Self()->Score);
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([] { return Sees("FriendsTab") && !Sees("Loading"); });
+    TakePrizes();
+
+    auto shows = [](std::string_view words) { return Sees("Rows") && Reads("Rows").find(words) != std::string::npos; };
     Tap("FriendsTab");
     Tap("WeeklyBoards");
-    Until([] { return Sees("Rows") && Reads("Rows").find("You | 0") != std::string::npos; });
+    Until([&] { return shows(score); });
     Look("weekly-board");
     Tap("ShareBoards");
     Await("SharePanelPopupContentPopup");
-    Look("weekly-board-share");
     Until([] { return Sees("Preview"); });
+    Look("weekly-board-share");
+    Tap("SharePanelPopupContentPopup/Card/Close");
+    Until([] { return !Sees("SharePanelPopupContentPopup"); });
+
+    Skip(TimeSpan::FromDays(7));
+    Until([&] { return shows("You | 0"); });
+    Tap("Boards/Shown/Week");
+    Until([&] { return shows(score); });
 }
 
 // ---- Pictures ----

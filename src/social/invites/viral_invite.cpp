@@ -1,0 +1,93 @@
+#include "social/invites/viral_invite.h"
+
+#include "base/json.h"
+#include "engine/parts.h"
+#include "framework/mvvm/view_model.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popup.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/dynamic_configs.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+struct ViralFriendInviteConfig : DynamicConfigModel {
+    Text AcceptableViews;  // a JSON list of names
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType ViralFriendInviteConfig::record = RecordType::Of<ViralFriendInviteConfig>("ViralFriendInviteConfig", nullptr, {
+    {1, "AcceptableViews", &ViralFriendInviteConfig::AcceptableViews},
+});
+
+std::vector<NavigationViews> ViewsOf(const Text& json) {
+    try {
+        return FromJson<std::vector<NavigationViews>>(json.View());
+    } catch (const Exception& e) {
+        Log::Warn("The screens with an invitation can't be read", {{"views", json}, {"error", e.what()}});
+        return {};
+    }
+}
+
+// On the element.
+class ViralFriendInviteVM final : public ViewModel<ViralFriendInviteModel> {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, ViralFriendInviteVM, _respectPopup); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _isVisible, _onClick);
+        ViewModel::Fields(binder);
+    }
+    void OnStarted() override { Bind(Service<ViralFriendInviteService>()->Model); }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        Service<IPopupsService> popups;
+        const bool isCovered = _respectPopup && (popups->IsPopupOpen() || popups->IsLoadingAnyPopup());
+        _isVisible.Set(Model()->Visible && !isCovered && NetworkHealthHelper::IsInternetReachable());
+    }
+
+    bool _respectPopup = true;
+    Observable<bool> _isVisible;
+    Observable<Action<>> _onClick{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
+};
+
+}
+
+void ViralFriendInviteService::Init() {
+    _connections.Clear();
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateConfig(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
+        _currentView = event.View;
+        UpdateModel();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& change) {
+        _inboxOpened = std::ranges::any_of(change.Popups, [](auto* popup) {
+            return popup->Content && popup->Content->popupConfig && popup->Content->popupConfig->assetName == "InboxPopupContent";
+        });
+        UpdateModel();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownExitEvent>([this](auto&) { _connections.Clear(); });
+    UpdateConfig();
+}
+
+void ViralFriendInviteService::UpdateConfig() {
+    const auto configs = Service<IDynamicConfigService>()->GetAll<ViralFriendInviteConfig>(DynamicComponentType::VIRAL_FRIEND_INVITE_CONFIG, true);
+    if (configs.empty()) return;  // those of before hold
+    _acceptableViews = ViewsOf(configs.front()->AcceptableViews);
+    _currentView = Service<INavigationService>()->Current()->View;
+    UpdateModel();
+}
+
+void ViralFriendInviteService::UpdateModel() {
+    auto has = [this](NavigationViews view) { return std::ranges::count(_acceptableViews, view) > 0; };
+    Model->SetVisible(has(_currentView) || (_inboxOpened && has(NavigationViews::POPUP_INBOX)));
+}
+
+void RegisterViralInvite() { REGISTER_PARTS(ViralFriendInviteVM); }
+
+}
