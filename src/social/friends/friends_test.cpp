@@ -9,6 +9,7 @@
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
 #include "match/summary/match_history.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -266,6 +267,17 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     Tap("PlayAll");
     Until([&] { return games->Games().size() == 5; }, 10);
     EXPECT_EQ(opponents().size(), 5u);
+}
+
+TEST(MatchOfTheDay, DISABLED_IsAmongTheGamesUntilItHasBegun) {
+    RunningMatch game;
+    game.Start();
+    game.Tap("MotdCard");
+    game.Until([] { return RunningMatch::IsOnBoard(); });
+    game.Wait(1);
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    game.Await("PvpCard");
+    EXPECT_FALSE(game.Sees("MotdCard"));
 }
 
 TEST(PlayerRows, FriendsComeFirstThenWhoWasSeenLastThenTheAlphabet) {

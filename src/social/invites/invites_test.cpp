@@ -10,6 +10,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
 #include "match/core/player_data.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -22,6 +23,7 @@
 #include "server/core/testing.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
+#include "social/api/records/players.h"
 #include "social/api/share_service.h"
 #include "social/api/social_player_service.h"
 
@@ -151,6 +153,39 @@ TEST_F(WeeklyBoards, CountPointsAndBeginAnew) {
 
 // ---- Pictures ----
 
+struct Sharing : testing::Test, RunningMatch {
+    // The popup that shows what is shared, then the panel that sends it.
+    void ShareFrom(const char* popup, Where where = Where::current()) {
+        AwaitPopup(popup, where);
+        Look(Concat("share-", popup));
+        Tap(Concat(popup, "PopupContentPopup/Card/Accept"), where);
+        AwaitPopup("SharePanel", where);
+        Look(Concat("shared-", popup));
+        EXPECT_THAT(Reads("SharePanelPopupContentPopup"), HasSubstr("lexaroqz://")) << popup;
+        EXPECT_TRUE(Sees("Preview")) << popup;
+        Tap("SharePanelPopupContentPopup/Card/Close", where);
+        Until([] { return !Sees("SharePanelPopupContentPopup"); }, 30, where);
+    }
+};
+
+TEST_F(Sharing, DISABLED_AMatchIsShownWhileItLastsAndWhenItIsOver) {
+    Open();
+    Choose({"Share"});
+    ShareFrom("ShareMyBoard");
+    for (int turn = 0; turn < 4; ++turn) {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        AwaitTurn();
+    }
+    Service<IShareService>()->ShareBigWord(nullptr, Service<ILexaroTurnService>()->GetLastWordPlayedTurn());
+    ShareFrom("ShareBigWord");
+    Choose({"Resign", "ConfirmResign"});
+    Tap("Skip");
+    Await("Rematch");
+    Tap("Share");
+    ShareFrom("ShareSummary");
+}
+
 TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     const auto home = Device::DataFolder() / "home", pictures = home / "Pictures";
     std::filesystem::create_directories(pictures / "Holidays");
@@ -178,5 +213,12 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Look("photo-confirm");
     Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
     Until([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
+    if (testing::GTEST_FLAG(also_run_disabled_tests)) {
+    PlayerListRequest me;
+    me.UserIds = {OwnUserId()};
+    const Text seen = alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl;
+    const auto picture = Server::Testing::Http("GET", seen.View().find("://") == std::string_view::npos ? Concat(alma.url, '/', seen) : seen.Str());
+    EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
+    }
     setenv("HOME", before.c_str(), true);
 }
