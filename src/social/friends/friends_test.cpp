@@ -269,7 +269,7 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     EXPECT_EQ(opponents().size(), 5u);
 }
 
-TEST(MatchOfTheDay, DISABLED_IsAmongTheGamesUntilItHasBegun) {
+TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegun) {
     RunningMatch game;
     game.Start();
     game.Tap("MotdCard");

@@ -170,7 +170,7 @@ struct Sharing : testing::Test, RunningMatch {
 
 TEST_F(Sharing, DISABLED_AMatchIsShownWhileItLastsAndWhenItIsOver) {
     Open();
-    Choose({"Share"});
+    Tap("Share");
     ShareFrom("ShareMyBoard");
     for (int turn = 0; turn < 4; ++turn) {
         ASSERT_TRUE(LayWord());
@@ -213,12 +213,10 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Look("photo-confirm");
     Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
     Until([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
-    if (testing::GTEST_FLAG(also_run_disabled_tests)) {
     PlayerListRequest me;
     me.UserIds = {OwnUserId()};
     const Text seen = alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl;
     const auto picture = Server::Testing::Http("GET", seen.View().find("://") == std::string_view::npos ? Concat(alma.url, '/', seen) : seen.Str());
     EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
-    }
     setenv("HOME", before.c_str(), true);
 }
