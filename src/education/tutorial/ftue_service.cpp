@@ -15,6 +15,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
+#include "match/board/api/board_events.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -84,8 +85,11 @@ FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPop
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        _isCovered = std::ranges::any_of(e.Popups, MattersMore);
+        _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
         if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<HamburgerMenuVisibilityStateChangedEvent>([this](auto& menu) {
+        if (_ftueVM && _ftueVM->LeavesPlayerFree()) _ftueVM->ChangeActive(!menu.IsVisible && !_isCovered);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());

@@ -93,6 +93,10 @@ bool FtueVM::IsAt(FtueSequences sequence, const std::vector<int>& steps) const {
     return _model && _model->Entry.SequenceType == sequence && std::ranges::count(steps, _step);
 }
 
+bool FtueVM::LeavesPlayerFree() const {
+    return _currentStep && (_currentStep->StepType == BLOCKING_TILE_MOVE || _currentStep->StepType == LEXARO_MOVE);
+}
+
 void FtueVM::FadeAway() {
     _model = nullptr;
     _canSkipStep.Set(false);

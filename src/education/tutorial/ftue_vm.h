@@ -12,6 +12,7 @@ public:
     void Run(Ref<FtueModel> model, Action<> onFinished);
     void NextStep(bool forceEnd);
     void TryUnblockSequence(const Text& trigger);
+    bool LeavesPlayerFree() const;  // he is at work on the board, and may open what he likes
     void ChangeActive(bool active) { node->SetActive(active); }  // meanwhile its time stands still
     void FadeAway();
 

@@ -3,6 +3,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/board/api/board_events.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -49,6 +50,10 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Until([] { return Sees("Bubble/Words"); });
     Look("road-3-drag");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Drag your tiles")) << Reads("Bubble/Words");
+    HamburgerMenuVisibilityStateChangedEvent::Raise(true);
+    EXPECT_FALSE(Sees("Ftue_VM"));  // he is looking at something else
+    HamburgerMenuVisibilityStateChangedEvent::Raise(false);
+    EXPECT_TRUE(Sees("Bubble/Words"));
     ASSERT_TRUE(LayWord());
     Look("road-4-play");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");
