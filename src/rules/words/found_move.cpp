@@ -8,12 +8,13 @@ Move FoundMove::ToMove() const { return {Word(), x, y, blankBitMap, float(score)
 
 // Sorts numbers, as moves are large.
 void SortByScore(std::vector<Move>& moves) {
-    std::vector<uint32_t> order(moves.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, std::greater(), [&](uint32_t i) { return moves[i].score; });
+    std::vector<std::pair<float, uint32_t>> order;  // the lowest first
+    order.reserve(moves.size());
+    for (auto& move : moves) order.emplace_back(-move.score, uint32_t(order.size()));
+    std::ranges::sort(order);
     std::vector<Move> sorted;
     sorted.reserve(moves.size());
-    for (uint32_t i : order) sorted.push_back(std::move(moves[i]));
+    for (auto& [score, i] : order) sorted.push_back(std::move(moves[i]));
     moves = std::move(sorted);
 }
 

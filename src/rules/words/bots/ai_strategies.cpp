@@ -58,7 +58,7 @@ Attempt PreventOpponentBingo(Context& context) {
     Positions kept = context.moves;
     float competing = 0;
     int clears = 0;
-    for (auto& reply : turn.Replies) {
+    for (auto& reply : turn.Replies()) {
         if (!turn.IsRackClear(reply)) continue;
         ++clears;
         competing = std::max(competing, reply.score);
@@ -71,9 +71,9 @@ Attempt PreventOpponentBingo(Context& context) {
 
 Attempt BlockAllOpponentMoves(Context& context) {
     auto& turn = context.turn;
-    if (turn.Replies.empty() || !context.Draw(turn.Phase.TryBlockMoves)) return Undecided;
+    if (!turn.HasReply() || !context.Draw(turn.Phase.TryBlockMoves)) return Undecided;
     Positions kept = context.moves;
-    for (auto& reply : turn.Replies) {
+    for (auto& reply : turn.Replies()) {
         kept = Common(turn.GetBlockingMoves(reply), kept);
         if (kept.empty()) return Undecided;
     }
@@ -83,10 +83,10 @@ Attempt BlockAllOpponentMoves(Context& context) {
 // Only when even the best move would leave it behind.
 Attempt MinimizeOpponentScore(Context& context) {
     auto& turn = context.turn;
-    if (turn.Replies.empty() || !context.Draw(turn.Phase.ReduceHighestScores)) return Undecided;
-    if (turn.Replies.size() < 2 || float(turn.ScoreDelta) - turn.Replies[0].score + context.Score(context.moves[0]) >= 0) return Undecided;
-    Positions kept = turn.GetBlockingMoves(turn.Replies[0]);
-    for (auto& reply : turn.Replies) {
+    if (!turn.HasReply() || !context.Draw(turn.Phase.ReduceHighestScores)) return Undecided;
+    if (turn.Replies().size() < 2 || float(turn.ScoreDelta) - turn.Replies()[0].score + context.Score(context.moves[0]) >= 0) return Undecided;
+    Positions kept = turn.GetBlockingMoves(turn.Replies()[0]);
+    for (auto& reply : turn.Replies()) {
         Positions both = Common(turn.GetBlockingMoves(reply), kept);
         if (both.empty()) break;
         kept = std::move(both);
@@ -97,8 +97,8 @@ Attempt MinimizeOpponentScore(Context& context) {
 Attempt GrantBingo(Context& context) {
     auto& turn = context.turn;
     auto isClear = [&](auto& reply) { return turn.IsRackClear(reply); };
-    if (std::ranges::none_of(turn.Replies, isClear) || !context.Draw(turn.Phase.GrantBingoProbability)) return Undecided;
-    for (auto& reply : turn.Replies | std::views::filter(isClear)) {
+    if (!turn.HasReply(true) || !context.Draw(turn.Phase.GrantBingoProbability)) return Undecided;
+    for (auto& reply : turn.Replies() | std::views::filter(isClear)) {
         Positions open;
         std::ranges::set_difference(context.moves, turn.GetBlockingMoves(reply), std::back_inserter(open));
         context.moves = std::move(open);
@@ -120,7 +120,7 @@ Attempt MaximizeScoreAgainstNextOpponentMove(Context& context) {
 
     // Little gained: rather keep the player from laying all seven tiles.
     std::optional<Positions> blocking;
-    for (auto& reply : turn.Replies) {
+    for (auto& reply : turn.Replies()) {
         if (!reply.isBingo) continue;
         blocking = blocking ? Common(*blocking, turn.GetBlockingMoves(reply)) : turn.GetBlockingMoves(reply);
         if (blocking->empty()) break;

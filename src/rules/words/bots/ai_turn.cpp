@@ -23,11 +23,32 @@ static std::vector<Move> BestFirst(const BoardLayout& layout, const BoardState& 
 
 AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Rack playersRack, const AiPhaseData& phase, int scoreDelta)
     : Phase(phase), ScoreDelta(scoreDelta), Moves(BestFirst(layout, state, rack, phase.DawgSuffix, false)),
-      Replies(BestFirst(layout, state, playersRack, "", true)), Letters(LettersOf(rack)), PlayersLetters(LettersOf(playersRack)), _layout(layout),
+      Letters(LettersOf(rack)), PlayersLetters(LettersOf(playersRack)), _layout(layout), _state(state), _playersRack(playersRack.begin(), playersRack.end()),
       _locale(ToGameLocale(layout.TileBagState->Locale)), _tiles(state.FlagsBySquare(layout)), _movesBySquare(layout.Squares.size()) {
     for (int i = 0; i < int(Moves.size()); ++i) {
         for (auto& tile : PlacedTiles(Moves[i])) _movesBySquare[tile.square].push_back(i);
     }
+}
+
+const std::vector<Move>& AiTurn::Replies() const {
+    if (!_replies) _replies = BestFirst(_layout, _state, _playersRack, "", true);
+    return *_replies;
+}
+
+bool AiTurn::HasReply(bool clearsRack) const {
+    struct Any : IDawgScannerMoveFilter {
+        Any(const BoardLayout& layout, int leastLetters) : layout(layout), leastLetters(leastLetters) {}
+        void Add(const FoundMove& move) override {
+            isFound |= move.rackLettersUsed >= leastLetters && !CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical);
+        }
+        bool HasEnough() const override { return isFound; }
+
+        const BoardLayout& layout;
+        const int leastLetters;
+        bool isFound = false;
+    } any(_layout, clearsRack ? int(PlayersLetters.size()) : 0);
+    GenerateMoves(*WordList(_locale, ""), _layout, _tiles, PlayersLetters, any);
+    return any.isFound;
 }
 
 std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {

@@ -12,8 +12,11 @@ public:
     const AiPhaseData& Phase;
     const int ScoreDelta;          // the opponent's points less the player's
     const std::vector<Move> Moves;    // the opponent's, best first; strategies name them by position
-    const std::vector<Move> Replies;  // what the player could lay now, best first
     const RackLetters Letters, PlayersLetters;
+
+    // What the player could lay now, best first. With two blanks these are very many, so they are listed only for who needs them.
+    const std::vector<Move>& Replies() const;
+    bool HasReply(bool clearsRack = false) const;
 
     // What the tiles are worth that a rack holds, or that a move takes from it. Blanks are worth nothing.
     int RackScore(const RackLetters& rack) const;
@@ -40,6 +43,9 @@ private:
     int Value(uint8_t flags) const { return flags & 0x80 ? 0 : CharacterMappings::CharacterScoreMap(_locale)[flags]; }
 
     const BoardLayout& _layout;
+    const BoardState& _state;
+    const std::vector<Ref<Tile>> _playersRack;
+    mutable std::optional<std::vector<Move>> _replies;
     GameLocale _locale;
     std::vector<uint8_t> _tiles;  // by square
     std::vector<std::vector<int>> _movesBySquare;
