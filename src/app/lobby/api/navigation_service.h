@@ -1,2 +1,0 @@
-#pragma once
-#include "framework/shell/api/navigation_service.h"

@@ -1,2 +1,0 @@
-#pragma once
-#include "platform/services/api/account_service.h"

@@ -1,2 +1,0 @@
-#pragma once
-#include "sdk/config/api/config_settings_service.h"

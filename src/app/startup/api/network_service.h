@@ -1,2 +1,0 @@
-#pragma once
-#include "framework/mvvm/network_service.h"

@@ -1,2 +1,0 @@
-#pragma once
-#include "framework/shell/api/ingame_badges_service.h"

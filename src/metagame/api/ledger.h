@@ -1,2 +1,0 @@
-#pragma once
-#include "platform/foundation/api/ledger.h"

@@ -1,2 +1,0 @@
-#pragma once
-#include "framework/shell/api/reward_service.h"

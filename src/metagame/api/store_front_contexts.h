@@ -1,2 +1,0 @@
-#pragma once
-#include "rules/play/api/store_front_contexts.h"

@@ -1,2 +1,0 @@
-#pragma once
-#include "framework/shell/api/trigger_service.h"

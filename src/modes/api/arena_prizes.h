@@ -1,2 +1,0 @@
-#pragma once
-#include "rules/modes/arena_prizes.h"
