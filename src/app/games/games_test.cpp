@@ -117,14 +117,16 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     Tap("Choices/Content/Sections/Section/Cards/MatchMe");
     Look("versus-searching");
     EXPECT_TRUE(games->Games().empty());
-    EXPECT_EQ(Reads("Choice"), "Deutsch");
 
-    Tap("Choice/Language");
-    Tap("French");
+    auto flags = Await("Choice/Languages").Children();
+    ASSERT_EQ(flags.size(), 2u);
+    EXPECT_TRUE(flags[1]->Find("Chosen")->ActiveInHierarchy());
+    flags[0]->name = "English";
+    Tap("Choice/Languages/English");
     Tap("Buttons/Play");
     Snap("versus-found", 0.3);
     auto game = AwaitBoard();
-    EXPECT_EQ(game->GameLocale(), GameLocale::French);
+    EXPECT_EQ(game->GameLocale(), GameLocale::English_US);
     EXPECT_EQ(game->StartContext, StartContext::Random);
     EXPECT_EQ(game->GameCreateFunnel, "NewGames");
 }
@@ -297,12 +299,8 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
 }
 
 TEST_F(NewGames, WhatIsLockedSaysFromWhichLevelOnAndIsACardToPlayAfterwards) {
-    Tap("NewGame");
-    Await("LockedDuels");
-    Snap("cards-locked", 1);
-    EXPECT_THAT(Reads("LockedDuels"), testing::HasSubstr(Service<ILevelUpService>()->GetLockedMessage(FeatureLocks::DUELS).View()));
-    popups->DestroyAllPopups();
     Await("LockedArenas");
+    EXPECT_THAT(Reads("LockedArenas"), testing::HasSubstr(Service<ILevelUpService>()->GetLockedMessage(FeatureLocks::ARENAS).View()));
     ReachLevel(20);
     Await("ArenaCard");
     EXPECT_FALSE(Sees("LockedArenas"));

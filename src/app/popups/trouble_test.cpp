@@ -91,7 +91,7 @@ TEST_F(Trouble, NonsenseCanBeTriedAgainOrLeftAlone) {
     EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
     Tap("Accept");
     Wait(1);
-    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("Error Code: -1 | Try again"));
+    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("Error Code: -1 | Help | Try again"));
     Tap("Accept");
     AwaitRecovery();
 
