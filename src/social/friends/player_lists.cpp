@@ -126,7 +126,7 @@ private:
         }
         while (!_cache.empty() && size_t(_players.Count()) < _displayCount) _players.Insert(0, Take());
         _playersAny.Set(_players.Any());
-        if (!_cache.empty() && _players.Any()) Start(Cycle());
+        if (!_cache.empty() && _players.Any() && _displayRateSeconds > 0) Start(Cycle());
     }
     Ref<LexaroPlayerModel> Take() {
         const size_t at = _randomPicks ? size_t(Random::Range(0, int(_cache.size()))) : 0;
@@ -145,7 +145,7 @@ private:
     }
 
     int _cacheCount = 10;
-    float _itemSize = 100, _displayRateSeconds = 2;
+    float _itemSize = 100, _displayRateSeconds = 2;  // 0: they stay
     FriendSortOrder Order{};
     FriendFilters Filter = FriendFilters::RECOMMENDED;
     bool _randomPicks = false;
