@@ -102,7 +102,7 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Tap("Actions/Buy");
     Look("looks-7-confirm");
     Tap("Card/Accept");
-    Await("BaseVanityAcquiredPopupContent");
+    Await("BaseVanityAcquiredPopupContentPopup");
     Tap("Choice/Actions/Equip");
     EXPECT_EQ(profile->GetInventory("Gems"), 20);
     RewardUtils::Rewards rewards{Make<HarbixRewardModel>("AvatarFrame.0005", 1), Make<HarbixRewardModel>("Coins", 1)};
