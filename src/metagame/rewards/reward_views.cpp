@@ -6,6 +6,7 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
@@ -17,7 +18,7 @@ namespace Lexaro {
 
 void HarbixRewardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset, _compressedImageDto,
-        _model, _isAlone, _claimed, _isRoundExtension, _canShowInfo, _showInfoAction, _rewardChestType, _rewardGems,
+        _model, _isAlone, _amountName, _claimed, _isRoundExtension, _canShowInfo, _showInfoAction, _rewardChestType, _rewardGems,
         _rewardCards, _rewardTickets, _showLexaroMasterCurrency, _lexaroMasterCurrencyKey, _medal, _flyUp, _flyUpComplete);
     CommodityVM::Fields(binder);
 }
@@ -44,6 +45,7 @@ void HarbixRewardVM::OnModelUpdate() {
     _compressedImageDto.Set(reward.CompressedImageDto);
     _model.Set(Model());
     _isAlone.Set(reward.Quantity < 2);
+    _amountName.Set(CommodityName(reward.CommodityKey, reward.Quantity));
     _claimed.Set(reward.Claimed);
     _isRoundExtension.Set(reward.IsRoundExtension());
     _canShowInfo.Set(reward.IsVanityItem() || reward.IsCardPack());

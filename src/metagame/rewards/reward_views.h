@@ -68,6 +68,7 @@ private:
     Observable<Ref<CompressedImageDto>> _compressedImageDto;
     Observable<Ref<HarbixRewardModel>> _model;
     Observable<bool> _isAlone, _claimed, _isRoundExtension, _canShowInfo;
+    Observable<Text> _amountName;  // "Gem" of one, "Gems" of several
     Observable<Action<>> _showInfoAction{{this, &HarbixRewardVM::OnInfoButtonPressed}};
 
     // What a chest holds.
