@@ -1,7 +1,6 @@
 #include "social/friends/friends_page_service.h"
 
 #include "app/lobby/api/home_lobby_service.h"
-#include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
@@ -55,7 +54,6 @@ bool IsStreamline() { return Service<IStreamlineGameModeService>()->IsGameStream
 }
 
 void FriendsPageService::Init() {
-    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         ReadSettings();
@@ -116,7 +114,6 @@ int FriendsPageService::ConsumeTotalNewFriends() {
 void FriendsPageService::TellNewFriends(int count) {
     _totalNewFriends = count;
     FetchNewAndReturnedFriendsEvent::Raise(count);
-    LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, count);
 }
 
 void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {

@@ -1,6 +1,5 @@
 // How the friends page is laid out, and the look-out for friends who are new or back.
 #pragma once
-#include "app/lobby/api/home_lobby_service.h"
 #include "base/record.h"
 #include "social/api/contacts.h"
 #include "social/api/social_player_service.h"
@@ -35,7 +34,7 @@ struct FriendsModuleClientConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-class FriendsPageService final : public BaseService, public IFriendsPageService, public IHomeLobbyPipCounter, public Tracked {
+class FriendsPageService final : public BaseService, public IFriendsPageService, public Tracked {
 public:
     int RecentlyOnlineMaxAgeHours() const override { return _recentlyOnlineMaxAgeHours; }
     Ref<PopupConfig> PageConfig() const override;
@@ -46,7 +45,6 @@ public:
     Ref<FriendsModuleClientConfig> SectionsConfig() const;
     std::optional<FriendsQuery> SectionQuery(GameModuleType section, int limit) const;  // none for one without players
     int ConsumeTotalNewFriends();
-    int GetLobbyPipCount() const override { return _totalNewFriends; }
 
 private:
     void Init() override;
