@@ -177,7 +177,7 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
         open("Rows");
         Until([&] { return heard.size() == won; }, 5);
     }
-    Until([] { return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") && Reads("Row").ends_with("Cancelled | 0-0"); }, 5);
+    Until([] { return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") && Reads("Row").ends_with("Canceled | 0-0"); }, 5);
     Look("history");
 
     listening = {};
