@@ -165,10 +165,11 @@ struct Sharing : testing::Test, RunningMatch {
         EXPECT_TRUE(Sees("Preview")) << popup;
         Tap("SharePanelPopupContentPopup/Card/Close", where);
         Until([] { return !Sees("SharePanelPopupContentPopup"); }, 30, where);
+        Settle();  // the board moves again
     }
 };
 
-TEST_F(Sharing, DISABLED_AMatchIsShownWhileItLastsAndWhenItIsOver) {
+TEST_F(Sharing, AMatchIsShownWhileItLastsAndWhenItIsOver) {
     Open();
     Tap("Share");
     ShareFrom("ShareMyBoard");
@@ -182,7 +183,7 @@ TEST_F(Sharing, DISABLED_AMatchIsShownWhileItLastsAndWhenItIsOver) {
     Choose({"Resign", "ConfirmResign"});
     Tap("Skip");
     Await("Rematch");
-    Tap("Share");
+    Tap("ShareResult");
     ShareFrom("ShareSummary");
 }
 
