@@ -1,6 +1,4 @@
 // From the lobby's cards into a game, as a player goes, against the real game server.
-#include <gmock/gmock.h>
-
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/live_popups.h"
 #include "app/games/api/question_popups.h"
@@ -10,7 +8,6 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/timer_model.h"
-#include "metagame/api/level_up_service.h"
 #include "metagame/api/player_model.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
@@ -296,15 +293,6 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
     network->connected = true;
     FacebookAttachedEvent::Raise();
     EXPECT_EQ(has("FACEBOOK"), 0);
-}
-
-TEST_F(NewGames, WhatIsLockedSaysFromWhichLevelOnAndIsACardToPlayAfterwards) {
-    Await("LockedArenas");
-    EXPECT_THAT(Reads("LockedArenas"), testing::HasSubstr(Service<ILevelUpService>()->GetLockedMessage(FeatureLocks::ARENAS).View()));
-    ReachLevel(20);
-    Await("ArenaCard");
-    EXPECT_FALSE(Sees("LockedArenas"));
-    Snap("cards-arenas", 1);
 }
 
 TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {

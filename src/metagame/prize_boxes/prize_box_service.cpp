@@ -46,7 +46,7 @@ struct PrizeBoxClaimEvent final : AnalyticsEvent {
 
 // The player waits behind the loading screen, and not for ever. Without an answer, `data` stays as it is.
 template <class R>
-Routine Fetch(TypedRequest<R> request, Ref<R>* data) {
+Routine Fetch(TypedRequest<R> request, Ref<R>* data, bool* isLost = nullptr) {
     Awaited<Ref<ResponseOf<R>>> answer;
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
     Service<ILoadingScreenService>()->StartLoading(data, nullptr, LoadingScreenType::SERVER);
@@ -54,6 +54,7 @@ Routine Fetch(TypedRequest<R> request, Ref<R>* data) {
     Service<ILoadingScreenService>()->StopLoading(data);
     if (answer.Ready()) *data = answer.Result()->Data;
     else Log::Warn("PrizeBoxService Timeout!");
+    if (isLost) *isLost = !answer.Ready();
 }
 
 PrizeBoxTiers TierOf(const Text& styleId) {
@@ -161,8 +162,8 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
 
 Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     Ref<ClaimPrizeboxDto> claimed;
-    co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
-    const bool wasLost = !claimed;  // perhaps only the answer: the server repeats what was in it
+    bool wasLost = false;  // perhaps only the answer: the server repeats what was in it
+    co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed, &wasLost);
     if (wasLost) co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");

@@ -91,7 +91,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EXPECT_TRUE(ShowLevelup());
     Await("Collect");
     Look("level-up");
-    EXPECT_EQ(Reads("NewLevel"), "3");
+    Until([] { return Reads("NewLevel/Ones/A") == "3"; });  // it rolls in
     EXPECT_EQ(reached, 3);  // what it unlocks has heard of it
     EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
     EXPECT_EQ(Self().Coins, 1225);

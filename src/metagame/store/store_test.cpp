@@ -224,7 +224,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
 
     Tap("WoodChest/Buy");
     Look("chest-2-sure");
-    TellServer("seed=3&route=$batch&faults=500,500");  // it is asked for twice
+    TellServer("seed=3&route=$batch&faults=500");
     Tap("Card/Accept");
     Await("MessagePopupContentPopup");
     Tap("Card/Accept");
