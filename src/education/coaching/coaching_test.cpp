@@ -193,6 +193,12 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
         Until([] { return !Sees("Ftue_VM"); });
     };
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
+    Until([] { return Hand::Obstacle("Page/Body").empty(); });
+    Until([&] {
+        Hand::Drag("Page/Body", {0, 100}, 30);
+        Wait(1);
+        return Hand::Obstacle("Cards/Coach").empty();
+    });
     Look("pupil-1-card");
     Tap("Cards/Coach");
     hear("pupil-2-lobby", "A lesson is");
