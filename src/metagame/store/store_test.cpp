@@ -270,7 +270,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     popups->DestroyAllPopups();
     Wait(0.5);
     EXPECT_EQ(answers, std::vector({false, false}));
-    EXPECT_EQ(Header()->Gems, gems + 12) << "they are his, and the counters follow again";
+    Until([&] { return Header()->Gems == gems; });  // the counters follow again, and the server, which gave nothing, has the last word
 }
 
 TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {

@@ -272,6 +272,13 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
 TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegun) {
     RunningMatch game;
     game.Start();
+    game.Await("MotdCard");
+    game.Until([&] {  // it stands further down
+        if (Hand::Obstacle("MotdCard").empty()) return true;
+        Hand::Drag("Home/Games", {0, 100}, 30);
+        game.Wait(0.5);
+        return false;
+    });
     game.Tap("MotdCard");
     game.Until([] { return RunningMatch::IsOnBoard(); });
     game.Wait(1);
