@@ -93,7 +93,7 @@ void StoreSectionVM::OnModelBind() {
     node->name = Model()->StorefrontContext;
     _header.Set(Culture::Current().ToUpper(Localized(Model()->Name)));
     _isTimeLimited.Set(Model()->EndTime.has_value());
-    _timeLimitedText.Set(Model()->TimeLimitedText.OrIfEmpty("STORE_ENDS_IN"));
+    _timeLimitedText.Set({Model()->TimeLimitedText.OrIfEmpty("STORE_ENDS_IN"), {}});
     LoadConfig(Model()->Theme);
     if (Model()->EndTime) _endTime.Set(*Model()->EndTime);
 

@@ -1,6 +1,7 @@
 // The lobby's store: a list of sections, each with its offers.
 #pragma once
 #include "app/lobby/lobby_panel.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
@@ -66,7 +67,8 @@ private:
     int _columns = 1;
     void LoadConfig(const AssetConfig& theme);
 
-    Observable<Text> _header, _timeLimitedText;
+    Observable<Text> _header;
+    Observable<LocalizableString> _timeLimitedText;
     Observable<Ref<AssetConfig>> _headerBG, _backBg;
     Observable<bool> _isTimeLimited, _hasTheme;
     Connection _theme;
