@@ -117,14 +117,14 @@ void OneWindow::Serve() {
         timeval patience{.tv_sec = 1, .tv_usec = 0};
         setsockopt(call, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         Text link = ReadAll(call);
-        send(call, understood.data(), understood.size(), MSG_NOSIGNAL);
-        close(call);
         MainThread::Post([callee = std::weak_ptr(_callee), link] {
             auto to = callee.lock();
             if (!to) return;
             if (to->call) to->call(link);
             else to->missed.push_back(link);
         });
+        send(call, understood.data(), understood.size(), MSG_NOSIGNAL);
+        close(call);
     }
 }
 
