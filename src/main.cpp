@@ -92,8 +92,8 @@ void StartPackages() {
     }});
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
     Packages::RegisterPackage({60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
-                               [] { Sdk::GetService<DynamicRemoteConfig>()->Fetch(); }});
-    Packages::RegisterPackage({140, "ads", "10.2.4", [] { Sdk::GetService<DynamicRemoteConfig>()->RegisterConfigType("AdsSupplyConfig", 720); }});
+                               [] { SdkService<DynamicRemoteConfig>()->Fetch(); }});
+    Packages::RegisterPackage({140, "ads", "10.2.4", [] { SdkService<DynamicRemoteConfig>()->RegisterConfigType("AdsSupplyConfig", 720); }});
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
     Packages::Initialize();
@@ -124,7 +124,7 @@ void Run(const Arguments& arguments) {
     RegisterRooms();
     if (arguments.console) ConsoleService::Begin();
     StartPackages();
-    if (!arguments.link.empty()) Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(arguments.link);
+    if (!arguments.link.empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(arguments.link);
     if (arguments.scene.empty()) {
         BeginGame();
     } else {
@@ -143,7 +143,7 @@ void Run(const Arguments& arguments) {
 void End() {
     Display::Close();
     App::End();
-    Corvane::CorvaneServiceFactory::GetService<Corvane::BackgroundWork>()->GracefulShutdown();
+    Corvane::SdkService<Corvane::BackgroundWork>()->GracefulShutdown();
     Main::ShutDown();
     LogOutput::Close();
 }
@@ -170,7 +170,7 @@ int main(int count, char** said) {
         if (hidden) window.Close();
         window.OnStartedAgain([](const Text& link) {
             Display::BringToFront();
-            if (!link.Empty()) Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
+            if (!link.Empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
         });
         LogOutput::Open(Device::DataFolder() / "log");
         int result = 0;

@@ -37,7 +37,7 @@ void RunNativeAction(const NavigationModel& nav, NavigationViews from) {
         case HELP: return Service<ICustomerSupportApi>()->ShowHelp();
         case FACEBOOK_CONNECT: return ConnectFacebook(from);
         case FACEBOOK_INVITE: return Service<IFacebookService>()->Invite();
-        case RATE_US: return Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->RequestAppReview();
+        case RATE_US: return Corvane::SdkService<Corvane::CoreApi>()->RequestAppReview();
         case APP_STORE_PAGE: return void(System::OpenUrl(WebPages::ApplicationUpdate()));
         case PUSH_OPTIN: return Service<IPushNotificationService>()->PromptForPushOrOptions();
         default: break;

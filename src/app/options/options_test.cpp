@@ -225,7 +225,7 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), lost);
 
-    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
+    Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
     Press("Accept");
     Until([] { return Service<IStartupService>()->IsComplete(); });

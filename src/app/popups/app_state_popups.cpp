@@ -84,7 +84,7 @@ void RateUsInterstitial::OnClickHandler(bool accepted) {
     event.ComponentId = accepted ? 500 : 1;
     event.ComponentName = accepted ? "button_cta_rate_us" : "button_close_decline";
     DomainEvents::Raise(event);
-    if (accepted) Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->RequestAppReview();
+    if (accepted) Corvane::SdkService<Corvane::CoreApi>()->RequestAppReview();
 }
 
 // ---- Welcome ----

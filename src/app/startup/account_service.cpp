@@ -26,9 +26,6 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
-
-static Ref<ILexaroProfileService> Profiles() { return Services::GetService<ILexaroProfileService>(); }
 static void Open(Ref<PopupConfig> urgent) { Service<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true); }
 static void Restart(const Text& reason) { Service<ITeardownService>()->Teardown(reason, true); }
 static void Report(const Text& name, const Text& value) { Service<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value); }
@@ -41,7 +38,7 @@ void AccountService::Init() {
         ReportUser();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([](auto&) {
-        Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->SetProfileUserId(nullptr);
+        Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _isNewUser = false; });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
@@ -68,7 +65,7 @@ void AccountService::Init() {
 // Reports of errors never carry his e-mail address.
 void AccountService::ReportUser() {
     if (!_user->IsLoggedIn()) return;
-    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->SetProfileUserId(Concat(UserId()));
+    Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(Concat(UserId()));
     Report("id", Concat(UserId()));
     Report("Name", _user->User->Name);
     Report("DisplayName", _user->User->DisplayName);
@@ -87,7 +84,7 @@ void AccountService::PostAccountRecovery(const Text& secret, Answer<Ref<Error>> 
 
 void AccountService::TakePlatformName() {
     Text name = _platform->PlayerName();
-    if (_isNewUser && _platform->IsConnected() && !name.Empty() && name != "Uninitialized") Profiles()->SetDisplayName(name);
+    if (_isNewUser && _platform->IsConnected() && !name.Empty() && name != "Uninitialized") Service<ILexaroProfileService>()->SetDisplayName(name);
 }
 
 // ---- Another identity ----
@@ -180,7 +177,7 @@ UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> c
 
 UserService::UserFound AccountService::WhenTaken(Provider provider) {
     return [self = Weak(this), provider](Ref<UserLoginResponse> other, Answer<bool> shouldSwitch) {
-        Profiles()->GetProfile(other->Id, [self, provider, shouldSwitch = std::move(shouldSwitch)](const auto& conflict) mutable {
+        Service<ILexaroProfileService>()->GetProfile(other->Id, [self, provider, shouldSwitch = std::move(shouldSwitch)](const auto& conflict) mutable {
             if (!self) return;
             if (conflict.Data) return self->ShowAccountConflictPopup(conflict.Data, provider, std::move(shouldSwitch));
             self->Log().Error("An error occured attaching your Facebook Account to you Kindrel Profile. Please try again later.");
@@ -208,14 +205,14 @@ void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, 
         else if (provider != Provider::NONE && self->_platform->IsConnected()) self->_platform->Logout();
         shouldSwitch(switched);
     };
-    Open(Make<AccountConflictConfig>(Profiles()->Self(), std::move(conflict), std::move(chosen)));
+    Open(Make<AccountConflictConfig>(Service<ILexaroProfileService>()->Self(), std::move(conflict), std::move(chosen)));
 }
 
 // What the player lacks for a level, as the arguments of a command that adjusts what he owns.
 static GameConsole::Words StarsUpTo(const Text& level) {
     auto number = ParseNumber<int>(level);
     if (!number) return {};
-    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min, own = Profiles()->Self()->Xp;
+    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min, own = Service<ILexaroProfileService>()->Self()->Xp;
     if (least < 1) Log::Error("Invalid level specified", {{"passed_level", level}});
     else if (own >= least) Log::Error("Already past or on this level");
     else return {"stars", Concat(least - own)};
@@ -232,7 +229,7 @@ void AccountService::AddCommands() {
         else say("User is not logged in!");
     });
     add("Account-display-user-xp", "How far he is from the next level", [](auto) {
-        auto self = Profiles()->Self();
+        auto self = Service<ILexaroProfileService>()->Self();
         Log::Warn("Console_Output", {{"current_xp", self->Xp}, {"next_level", Service<ILevelUpService>()->GetMinMaxXP(self->Level + 1).Min}});
     });
     add("Account-facebook-login", "Links this account", [this](auto say) {

@@ -49,7 +49,7 @@ Routine GameServer::BringBack() {
         if (address.Ready() && !address.Result().Empty() && address.Result() != network->BaseUrl) {
             EnvironmentConfig::ApiUrl = address.Result();
             network->BaseUrl = address.Result().Str();
-            Corvane::CorvaneServiceFactory::GetService<Corvane::ServiceHost>()->Found(address.Result());
+            Corvane::SdkService<Corvane::ServiceHost>()->Found(address.Result());
         }
         co_await RealSeconds(3);
     }

@@ -173,7 +173,7 @@ Routine StartupService::Connect(Done done) {
     }
     if (url.Empty()) co_return done(false);
     EnvironmentConfig::ApiUrl = url;
-    Corvane::CorvaneServiceFactory::GetService<Corvane::ServiceHost>()->Found(url);
+    Corvane::SdkService<Corvane::ServiceHost>()->Found(url);
     _loginAttempts.Increase(url, [self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
         self->_platformSettings = FollowKindrelServicesSettings();

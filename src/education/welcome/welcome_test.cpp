@@ -83,7 +83,7 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Until([&] { return isKept && !code.Empty(); });
 
     beginElsewhere();
-    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
+    Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     AwaitPopup("AccountRecoveryPopupContent");
     Tap("Accept");
     awaitAnn();

@@ -14,8 +14,6 @@
 
 namespace Harbix {
 
-static Ref<IPopupsService> Popups() { return CommonServiceFactory::GetService<IPopupsService>(); }
-
 // ---- Config ----
 
 PopupConfig::PopupConfig(Text contentAssetName, Text contentAssetBundleName)
@@ -160,7 +158,7 @@ void Popup::Dismiss(Tweener* outro, Hook afterwards) {
     _isClosing = true;
     SetAnimating(true);
     DismissingPopupEvent::Raise();
-    Popups()->BlackOutFadeOutOnLastPopup(*this);
+    Service<IPopupsService>()->BlackOutFadeOutOnLastPopup(*this);
     Play(outro, [self = Weak(this), afterwards] {
         if (!self) return;
         self->_isAnimating = false;
@@ -181,7 +179,7 @@ static void Close(Popup& popup, void (IPopupsService::*destroy)(Popup*)) {
     } catch (...) {
         MainThread::Report("Closing a popup");
     }
-    (*Popups().*destroy)(&popup);
+    (*Service<IPopupsService>().Get().*destroy)(&popup);
 }
 void Popup::DestroyPopup() { Close(*this, &IPopupsService::DestroyPopup); }
 void Popup::DestroyPopupImmediately() { Close(*this, &IPopupsService::DestroyPopupImmediately); }

@@ -18,12 +18,10 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;
 using Manifest = AchievementManifestResponseV2;
 
 static constexpr float ClaimTimeoutSeconds = 15;
 static CacheKey ManifestKey() { return {"LevelsManifestCache", 3}; }
-static Ref<INetworkRequestService> Requests() { return Services::GetService<INetworkRequestService>(); }
 static Text ErrorOf(const Ref<Response>& answer) { return HarbixResponse<>(answer).ToString(); }
 
 LevelUpService::LevelUpService() {
@@ -64,7 +62,7 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
         }
         callback(answer->IsSuccess);
     };
-    Requests()->SendNetworkRequest(std::move(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), std::move(onAnswer));
 }
 
 int LevelUpService::GetLevelByXp(int xp) const {
@@ -91,7 +89,7 @@ bool LevelUpService::CheckLevelup() {
 
 void LevelUpService::FetchCompletedLevels() {
     _fetch = Make<Pending>();
-    Requests()->SendNetworkRequest(Api::ListClaimedLevels(), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListClaimedLevels(), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
         if (!fetch) return;
         _fetch = nullptr;
         if (!answer->IsSuccess || !answer->Data) return Log().WithDimension("error_message", ErrorOf(answer)).Error("GetLevels FAILED");
@@ -124,7 +122,7 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
         if (answer->Data->RewardsReceived.empty()) return GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
         OnClaimed(reached, *answer->Data, std::move(std::exchange(_claim, nullptr)->Callback));
     };
-    Requests()->SendNetworkRequest(Api::ClaimLevels(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevels(request), std::move(onAnswer));
     return true;
 }
 
@@ -174,7 +172,7 @@ void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& re
 }
 
 void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {
-    Requests()->SendNetworkRequest(Api::ClaimLevelVideo(levelRewardedAdAchievementId), [callback = std::move(callback)](const auto& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevelVideo(levelRewardedAdAchievementId), [callback = std::move(callback)](const auto& answer) {
         if (answer->IsSuccess && answer->Data) return callback(answer->Data->Rewards);
         Log::Error("BoostRewards FAILED", {{"error_message", ErrorOf(answer)}});
         callback({});

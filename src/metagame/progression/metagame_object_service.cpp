@@ -26,8 +26,6 @@ using enum MetagameObjectStatus;
 static constexpr double CoolDownSeconds = 5;
 static CacheKey ManifestKey() { return {"RootMetagameManifest", 2}; }
 static CacheKey OwnObjectsKey() { return {"MetagameObjectService.SelfMetagameInventoryCache", 1}; }
-static Ref<INetworkRequestService> Requests() { return CommonServiceFactory::GetService<INetworkRequestService>(); }
-
 static void ReportStatus(const UserMetagameObjectDto& user) { Service<IDataEventService>()->Publish(StateChangedEvent(user)); }
 
 static void AddOnce(std::vector<Text>& keys, const Text& key) {
@@ -83,7 +81,7 @@ void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
 void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequestPriority priority) {
     auto request = Api::GetMetagame().At(priority);
     if (_lastModified != DateTime::Min()) request.Params.Set("lastModified", _lastModified.Format("yyyy-MM-dd HH:mm:ss") + "Z");
-    Requests()->SendNetworkRequest(std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Objects.empty()) {
             self->TakeManifest(*answer->Data);
             auto whole = Make<ManifestResponse>();
@@ -102,7 +100,7 @@ void MetagameObjectService::ManifestByRoot(std::vector<int> rootIds, Answer<Ref<
     auto request = Make<ManifestRequest>();
     request->RootIds = std::move(rootIds);
     auto onAnswer = [callback = std::move(callback)](const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); };
-    Requests()->SendNetworkRequest(Api::GetMetagameByRoots(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetMetagameByRoots(request), std::move(onAnswer));
 }
 
 void MetagameObjectService::RefreshInventory() {
@@ -207,7 +205,7 @@ void MetagameObjectService::FlushChecks() {
         for (auto& callback : waiting) callback(keys);
         self->FlushChecks();
     };
-    Requests()->SendNetworkRequest(Api::CheckMetagame(request, _profile->Self()->UserId), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::CheckMetagame(request, _profile->Self()->UserId), std::move(onAnswer));
 }
 
 void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
@@ -221,12 +219,12 @@ void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
     auto onAnswer = [self = Weak(this), key, callback = std::move(callback)](const auto& answer) {
         callback(self && self->_completing.erase(key) && answer->IsSuccess && answer->Data && self->OnCompleted(key, *answer->Data));
     };
-    Requests()->SendNetworkRequest(Api::CompleteMetagameObject(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::CompleteMetagameObject(request), std::move(onAnswer));
 }
 
 void MetagameObjectService::EquipMetagameObject(Ref<EquipMetagameObjectRequest> request, Answer<bool> callback) {
     auto onAnswer = [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); };
-    Requests()->SendNetworkRequest(Api::EquipMetagameObject(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::EquipMetagameObject(request), std::move(onAnswer));
 }
 
 bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response) {

@@ -20,9 +20,6 @@
 
 namespace Lexaro {
 
-
-static Ref<INetworkRequestService> Requests() { return CommonServiceFactory::GetService<INetworkRequestService>(); }
-
 void LexaroPlayerService::Init() {
     auto forget = [this](auto&) { _repository = Make<PlayerRepository>(); };
     _connections.Clear();
@@ -39,7 +36,7 @@ void LexaroPlayerService::Init() {
 // ---- Finding others ----
 
 static void ListPlayers(TypedRequest<PlayerListResponse> request, Answer<ILexaroPlayerService::Players> callback) {
-    Requests()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
         ILexaroPlayerService::Players players;
         if (answer->IsSuccess && answer->Data) {
             for (auto& record : answer->Data->Players) players.push_back(Make<LexaroPlayerModel>(*record));
@@ -63,7 +60,7 @@ void LexaroPlayerService::RandomPlayer(int count, PlayerSearchRule rule, Answer<
 }
 
 void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player> callback) {
-    Requests()->SendNetworkRequest(Api::GetPlayerBySecret(code), [callback = std::move(callback)](const auto& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetPlayerBySecret(code), [callback = std::move(callback)](const auto& answer) {
         callback(answer->IsSuccess && answer->Data && answer->Data->Player ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr);
     });
 }
@@ -115,11 +112,11 @@ void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<
         LexaroFavoriteStateChangedEvent::Raise(player->UserId, isFavorite);
         Service<IDataEventService>()->Publish(FavoriteEvent(player->UserId, isFavorite, fromProfile));
     };
-    Requests()->SendNetworkRequest(isFavorite ? Api::AddFavorite(player->UserId) : Api::RemoveFavorite(player->UserId), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(isFavorite ? Api::AddFavorite(player->UserId) : Api::RemoveFavorite(player->UserId), std::move(onAnswer));
 }
 
 void LexaroPlayerService::GetFavoritesCount(Answer<HarbixResponse<int>> callback) {
-    Requests()->SendNetworkRequest(Api::CountFavorites(), [callback = std::move(callback)](const auto& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::CountFavorites(), [callback = std::move(callback)](const auto& answer) {
         if (answer->IsSuccess && answer->Data) return callback(HarbixResponse<int>(answer->Data->Count));
         Log::Warn("Error receiving number of favourites", {{"error", HarbixResponse<>(answer).ToString()}});
         callback(HarbixDataState::ERROR);

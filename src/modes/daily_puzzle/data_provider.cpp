@@ -18,8 +18,6 @@ namespace Lexaro {
 static constexpr const char* GAME_ID_KEY = "dpGameId";
 static const CacheKey completedGameKey("dpCompleted", 0), calendarKey("DailyPuzzle.Calendar", 0), stateKey("DailyPuzzle.Calendar.Player", 0);
 
-static Ref<DiskBasedCache> Cache() { return CommonServiceFactory::GetService<DiskBasedCache>(); }
-
 // ---- The day ----
 
 using GameAnswer = IGameDataService::GameAnswer;
@@ -27,7 +25,7 @@ using GameAnswer = IGameDataService::GameAnswer;
 // A completed game is in no list any more.
 static bool TryUseCachedData(GameAnswer& callback) {
     auto game = Service<IGameDataService>()->GetGameById(PlayerPrefsProxy::GetString(GAME_ID_KEY));
-    if (!game) game = Cache()->Get<Ref<GameDetailDto>>(completedGameKey);
+    if (!game) game = Service<DiskBasedCache>()->Get<Ref<GameDetailDto>>(completedGameKey);
     if (!game || game->Players.at(0)->UserId != OwnUserId() || (game->Expires && !IsFutureTime(*game->Expires))) return false;
     callback(Response::Success<GameDetailDto>(game));
     return true;
@@ -79,20 +77,20 @@ void DailyPuzzleDayProvider::DayCompleted(Ref<GameDetailDto> game, GameAnswer ca
     _games->TryPostPendingGameActions(game->GameId);
     _games->OnGameResultsShown(game->GameId, [game, callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
         callback(answer);
-        if (answer->IsSuccess) Cache()->Set(completedGameKey, game);
+        if (answer->IsSuccess) Service<DiskBasedCache>()->Set(completedGameKey, game);
     });
 }
 
 void DailyPuzzleDayProvider::RemoveCache() {
-    Cache()->Remove(completedGameKey);
+    Service<DiskBasedCache>()->Remove(completedGameKey);
     PlayerPrefsProxy::DeleteKey(GAME_ID_KEY);
 }
 
 // ---- The calendar ----
 
 bool DailyPuzzleCalendarProvider::GetKeptCalendar(const Callback& callback) {
-    auto kept = Cache()->Get<Ref<CalendarResponse>>(calendarKey);
-    auto state = Cache()->Get<Ref<CalendarUserProfile>>(stateKey);
+    auto kept = Service<DiskBasedCache>()->Get<Ref<CalendarResponse>>(calendarKey);
+    auto state = Service<DiskBasedCache>()->Get<Ref<CalendarUserProfile>>(stateKey);
     if (!kept || !state || !IsFutureTime(kept->Calendar->EndDate)) return false;
     callback(*kept->Calendar, state, true);
     return true;
@@ -110,8 +108,8 @@ void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
     auto answers = std::make_shared<Answers>();
     auto check = [answers, callback] {
         if (!answers->calendar || !answers->calendar->Calendar || !answers->state) return;
-        Cache()->Set(calendarKey, answers->calendar);
-        Cache()->Set(stateKey, answers->state);
+        Service<DiskBasedCache>()->Set(calendarKey, answers->calendar);
+        Service<DiskBasedCache>()->Set(stateKey, answers->state);
         callback(*answers->calendar->Calendar, answers->state, false);
     };
     _requests->SendNetworkRequest(Api::GetPuzzleCalendar(), [answers, check](const auto& answer) {
@@ -125,13 +123,13 @@ void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
 }
 
 void DailyPuzzleCalendarProvider::ResetCalendar() {
-    Cache()->Remove(calendarKey);
-    Cache()->Remove(stateKey);
+    Service<DiskBasedCache>()->Remove(calendarKey);
+    Service<DiskBasedCache>()->Remove(stateKey);
 }
 
 void DailyPuzzleCalendarProvider::GrantPieces(const Ref<CalendarUserProfile>& state, int pieces) {
     state->MonthlyPieces += pieces;
-    Cache()->Set(stateKey, state);
+    Service<DiskBasedCache>()->Set(stateKey, state);
 }
 
 void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> state, int index, Answer<Ref<Response>> callback) {
@@ -140,7 +138,7 @@ void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> s
     _requests->SendNetworkRequest(Api::ClaimPuzzleReward(request), [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
         if (answer->IsSuccess) {
             state->ClaimedCalendarRewardIndices.push_back(index);
-            Cache()->Set(stateKey, state);
+            Service<DiskBasedCache>()->Set(stateKey, state);
         }
         callback(answer);
     });

@@ -20,7 +20,7 @@ DeepLinkService::DeepLinkService() {
 void DeepLinkService::Init() {
     _paused = true;
     _queue.clear();
-    auto core = Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>();
+    Corvane::SdkService<Corvane::CoreApi> core;
     _requestedFromOutside = core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
     core->SetReadyForDeepLinks();
 }

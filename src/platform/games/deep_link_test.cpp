@@ -80,7 +80,7 @@ TEST(DeepLinks, AreFollowedOneByOne) {
     DeepLinkService links;
     links.Initialize();
     links.GenerateDeepLink("QUEST_INFO", 7);
-    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
+    Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
     EXPECT_TRUE(links.HasPending());
     EXPECT_EQ(navigation->went, "");
     EXPECT_EQ(links.PeekQueue()->TopLevelRoute, TopLevelRoute::QUEST_INFO);

@@ -43,14 +43,13 @@ template class StateReader<Objective, int>;
 
 // ---- What the platform knows: possessions ----
 
-static Ref<InventoryService> TheInventory() { return CommonServiceFactory::GetService<InventoryService>(); }
-static bool IsInventoryKnown() { return TheInventory()->IsAvailable(); }
+static bool IsInventoryKnown() { return Service<InventoryService>()->IsAvailable(); }
 static void LoadInventory(Answer<> done) {
-    TheInventory()->RefreshFromServer([done = std::move(done)](const Ref<Error>&) { done(); });
+    Service<InventoryService>()->RefreshFromServer([done = std::move(done)](const Ref<Error>&) { done(); });
 }
 
 PrerequisiteService::PrerequisiteService() {
-    Register<CommodityOwnedPrerequisite>(IsInventoryKnown, [](auto& owned) { return TheInventory()->CanAfford(owned.CommodityKey, owned.Quantity); }, LoadInventory);
+    Register<CommodityOwnedPrerequisite>(IsInventoryKnown, [](auto& owned) { return Service<InventoryService>()->CanAfford(owned.CommodityKey, owned.Quantity); }, LoadInventory);
 }
 
 std::optional<bool> PrerequisiteService::TryEvaluate(const std::vector<Ref<Prerequisite>>& all) const {
@@ -74,7 +73,7 @@ void PrerequisiteService::Evaluate(std::vector<Ref<Prerequisite>> all, Answer<bo
 }
 
 ObjectiveService::ObjectiveService() {
-    Register<CommodityObjective>(IsInventoryKnown, [](auto& goal) { return TheInventory()->GetBalance(goal.CommodityKey); }, LoadInventory);
+    Register<CommodityObjective>(IsInventoryKnown, [](auto& goal) { return Service<InventoryService>()->GetBalance(goal.CommodityKey); }, LoadInventory);
     _connections += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) {
         for (auto* tracker : std::vector(_trackers)) tracker->OnObjectiveChange();
     });

@@ -13,7 +13,7 @@
 namespace Harbix {
 
 static Text PropertyOf(const char* key, const char* otherwise) {
-    const auto config = Corvane::CorvaneServiceFactory::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType("AdsConfig-android");
+    const auto config = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType("AdsConfig-android");
     const auto property = config.GetConfigProperty(key);
     return property ? property->value : Text(otherwise);
 }

@@ -36,7 +36,7 @@ static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.R
 static const std::vector<Text> AdUnits{"house-interstitial", "house-rewarded"};
 
 static Text Property(const char* type, const char* key, const std::vector<Text>& tags = {}) {
-    const auto property = Corvane::CorvaneServiceFactory::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType(type).GetConfigProperty(key, tags);
+    const auto property = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(type).GetConfigProperty(key, tags);
     return property ? property->value : nullptr;
 }
 static Text Setting(const char* key, const std::vector<Text>& tags = {}) { return Property("AdsConfig-android", key, tags); }
@@ -57,7 +57,7 @@ void AdAuction::LoadForecast() {
 }
 
 Routine AdAuction::Ask() {
-    const auto host = Corvane::CorvaneServiceFactory::GetService<Corvane::ServiceHost>();
+    Corvane::SdkService<Corvane::ServiceHost> host;
     co_await Until([host] { return host->IsReachable(); });
     const Text key = Corvane::CommonConfig::GetConfig().ApiKey;
     auto units = AdUnits;

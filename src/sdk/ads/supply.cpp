@@ -10,7 +10,7 @@
 namespace Harbix {
 
 AdsSupplyConfig AdsSupplyConfig::For(AdType type, const Text& placement) {
-    const auto config = Corvane::CorvaneServiceFactory::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType("AdsSupplyConfig");
+    const auto config = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType("AdsSupplyConfig");
     const std::vector<Text> filters{Concat("type_", ToLower(EnumName(type))), Concat("placement_", placement)};
     const auto properties = config.GetConfigProperty("properties", filters);
     auto supply = properties ? Parse(properties->value) : AdsSupplyConfig();

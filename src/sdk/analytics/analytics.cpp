@@ -18,7 +18,7 @@ using Sdk = CorvaneServiceFactory;
 
 void Analytics::Init() {
     using namespace AnalyticsSettings;
-    Sdk::GetService<RemoteConfig>()->Register({&HeartbeatInterval, &HeartbeatEnabled, &HeartbeatBackfillThreshold, &FpsReportingEnabled,
+    SdkService<RemoteConfig>()->Register({&HeartbeatInterval, &HeartbeatEnabled, &HeartbeatBackfillThreshold, &FpsReportingEnabled,
                                                &FpsReportingInterval, &FlushTime, &RegisterBaseDelay, &RegisterMaxDelay, &SendBaseDelay,
                                                &SendMaxDelay, &SendMaxRetries, &MaxStoredBatches});
     ServiceBehaviourRegister::Add(Sdk::GetService<Analytics>());
@@ -32,10 +32,10 @@ Analytics::Analytics()
                     if (self) self->Send();
                 }),
       _client(_store, RegistrationProperties()) {
-    auto consents = Sdk::GetService<PlayerConsents>();
+    SdkService<PlayerConsents> consents;
     _store->SetOpen(consents->IsGranted(ConsentKind::DataSharing));
     _connections += consents->OnStatusChanged.Connect([this](ConsentKind kind, bool granted) { ChangeConsent(kind, granted); });
-    auto user = Sdk::GetService<UserIdProvider>();
+    SdkService<UserIdProvider> user;
     _recorder.SetTenant(user->Get());
     _connections += user->Changed.Connect([this](const Text& userId) {
         _recorder.SetTenant(userId);
@@ -52,7 +52,7 @@ void Analytics::Track(EventType type, const Text& name, Value::Map parameters, E
 void Analytics::Start() {
     constexpr const char* installTracked = "Corvane.Analytics.InstallTracked";
     auto& kept = Engine::Preferences::Shared();
-    Text user = Sdk::GetService<UserIdProvider>()->Get();
+    Text user = SdkService<UserIdProvider>()->Get();
     if (kept.GetInt(installTracked) == 0) {
         Track(EventType::Game, "sys.install", {{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}});
         kept.Set(installTracked, 1);
@@ -63,13 +63,13 @@ void Analytics::Start() {
                                                 {"bundle_id", NativeInfo::GetPackageName()},
                                                 {"sdk_packages_versions", VodivivOruPackageSetupRepository::GetPackages()}});
 
-    _connections += Sdk::GetService<ServiceHost>()->Changed.Connect([this] { Connect(); });
+    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { Connect(); });
     _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Connect(); });
     Connect();
 }
 
 void Analytics::Connect() {
-    if (!_store->IsOpen() || !Sdk::GetService<ServiceHost>()->IsReachable()) return;
+    if (!_store->IsOpen() || !SdkService<ServiceHost>()->IsReachable()) return;
     Track(EventType::DeviceProperty, "sys.network_state", {{"sys.network_state", NativeInfo::GetNetworkType()}});
     _client.Register();
     Send();
@@ -148,7 +148,7 @@ void AnalyticsEventApi::TrackAppOpen(const Text& deepLinkId) {
     Value::Map open{{"is_warm_start", std::exchange(_isWarmStart, true)}};
     AddIfNotNull(open, "deeplink_id", deepLinkId);
     open.Add("app_version", NativeInfo::GetAppVersion());
-    open.Add("user_id", Sdk::GetService<UserIdProvider>()->Get());
+    open.Add("user_id", SdkService<UserIdProvider>()->Get());
     TrackGame("sys.app_open", std::move(open));
 }
 

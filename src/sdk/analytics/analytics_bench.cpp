@@ -24,8 +24,8 @@ static void TenThousandEvents(benchmark::State& state) {
         Engine::Preferences::Shared().DeleteAll();
         std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics").ConvertRelativeMountPointPathToFullPath(""));
         CorvaneServiceFactory::ShutDownAll();
-        CorvaneServiceFactory::GetService<ServiceHost>()->Found(server.Url());
-        auto analytics = CorvaneServiceFactory::GetService<Analytics>();
+        SdkService<ServiceHost>()->Found(server.Url());
+        SdkService<Analytics> analytics;
         analytics->Start();
         const double before = ProcessorSeconds();
         for (int sent = 0; sent < count;) {  // a store that is full takes no more: they come in portions, as in a game

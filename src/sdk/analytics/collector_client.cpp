@@ -30,7 +30,7 @@ static RetryPolicy Retries(float baseSeconds, float maxSeconds, int most) {
 CollectorClient::CollectorClient(Ref<BatchStore> store, Value::Map registration) : _store(std::move(store)), _registration(std::move(registration)) {}
 
 Routine CollectorClient::Post(Ref<Exchange> exchange) {
-    auto host = CorvaneServiceFactory::GetService<ServiceHost>();
+    SdkService<ServiceHost> host;
     for (int retry = 0; host->IsReachable(); ++retry) {
         std::string url = Concat(host->Address(), exchange->path);
         auto answer = co_await Engine::Http::Send({
@@ -71,7 +71,7 @@ Routine CollectorClient::RegisterUntilKnown() {
     if (exchange->outcome != Outcome::Accepted) co_return;
     auto& answer = exchange->answer.As<Value::List>();
     Text token = answer.size() > 2 ? answer[2].ToText() : Text();
-    if (!token.Empty()) CorvaneServiceFactory::GetService<DeviceTokenProvider>()->Set(token);
+    if (!token.Empty()) SdkService<DeviceTokenProvider>()->Set(token);
     Send();
 }
 
@@ -81,7 +81,7 @@ void CollectorClient::Send() {
 
 Routine CollectorClient::SendAll() {
     using namespace AnalyticsSettings;
-    Text token = CorvaneServiceFactory::GetService<DeviceTokenProvider>()->Get();
+    Text token = SdkService<DeviceTokenProvider>()->Get();
     if (token.Empty()) co_return;  // the registration comes back here
     while (auto id = _store->Oldest()) {
         Bytes batch = EventBatch::WithToken(_store->Get(*id), token);

@@ -53,12 +53,12 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
     std::string faults;
     for (int i = 0; i < 10; ++i) faults += "503,cut,ok,garbage,ok,";
     server.Set("route=event&faults=" + faults);
-    Sdk::GetService<UserIdProvider>()->Set("7");
-    auto analytics = Sdk::GetService<Analytics>();
+    SdkService<UserIdProvider>()->Set("7");
+    SdkService<Analytics> analytics;
     analytics->Start();
     for (int i = 0; i < 1000; ++i) analytics->Track(EventType::Game, "move", {{"number", i}, {"game", "g"}});
     analytics->OnApplicationPause(true);  // stored, although nobody knows the server yet
-    Sdk::GetService<ServiceHost>()->Found(server.Url());
+    SdkService<ServiceHost>()->Found(server.Url());
     Run([&, frame = 0]() mutable {
         if (++frame % 300 == 0) analytics->OnApplicationPause(false);  // whoever gave up goes on
         return frame % 100 == 0 && Arrived("move").size() >= 1000;
@@ -68,7 +68,7 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
         numbers.insert(event["parameters"]["number"].To<int>());
         EXPECT_EQ(event["parameters"]["game"], Value("g"));
         EXPECT_EQ(event["user"], Value("7"));
-        EXPECT_EQ(event["device"], Value(Sdk::GetService<DeviceTokenProvider>()->Get()));
+        EXPECT_EQ(event["device"], Value(SdkService<DeviceTokenProvider>()->Get()));
     }
     EXPECT_EQ(numbers.size(), 1000u);
     EXPECT_EQ(Arrived("move").size(), 1000u);
@@ -76,9 +76,9 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
 }
 
 TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
-    Sdk::GetService<UserIdProvider>()->Set("8");
-    Sdk::GetService<ServiceHost>()->Found(server.Url());
-    auto consents = Sdk::GetService<PlayerConsents>();
+    SdkService<UserIdProvider>()->Set("8");
+    SdkService<ServiceHost>()->Found(server.Url());
+    SdkService<PlayerConsents> consents;
     consents->Set(ConsentKind::DataSharing, false);
     for (int start = 0; start < 2; ++start) {
         auto analytics = Make<Analytics>();
@@ -92,7 +92,7 @@ TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
     // The choice itself follows him to his other devices.
     Run([&] { return std::filesystem::exists(server.Folder() / "consents.json"); });
     Engine::Preferences::Shared().DeleteAll();
-    Sdk::GetService<UserIdProvider>()->Set("8");
+    SdkService<UserIdProvider>()->Set("8");
     PlayerConsents elsewhere;
     EXPECT_TRUE(elsewhere.IsGranted(ConsentKind::DataSharing));
     elsewhere.Start();
@@ -110,7 +110,7 @@ TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
     Frame::Step(0.1);
     EXPECT_EQ(loaded, 0);
     EXPECT_EQ(flush.Get(), 7);
-    Sdk::GetService<ServiceHost>()->Found(server.Url());
+    SdkService<ServiceHost>()->Found(server.Url());
     Run([&] { return loaded == 1; });
     EXPECT_EQ(flush.Get(), 120);
     EXPECT_EQ(missing.Get(), 5);
@@ -143,7 +143,7 @@ TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
     config.Fetch();
     EXPECT_EQ(fetched, 1);  // nothing to ask for
     config.RegisterConfigType("BugsnagConfig-android", 60);
-    Sdk::GetService<ServiceHost>()->Found(server.Url());
+    SdkService<ServiceHost>()->Found(server.Url());
     config.Fetch();
     config.Fetch();
     Run([&] { return fetched == 2; });

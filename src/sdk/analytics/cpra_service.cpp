@@ -7,15 +7,13 @@ namespace Lexaro {
 
 using Corvane::ConsentKind;
 
-static Ref<Corvane::PlayerConsents> Consents() { return Corvane::CorvaneServiceFactory::GetService<Corvane::PlayerConsents>(); }
-
 CPRAService::CPRAService() {
-    _changed = Consents()->OnStatusChanged.Connect([this](ConsentKind kind, bool granted) {
+    _changed = Corvane::SdkService<Corvane::PlayerConsents>()->OnStatusChanged.Connect([this](ConsentKind kind, bool granted) {
         if (kind == ConsentKind::DataSharing) OnConsentGrantedChanged.Raise(granted);
     });
 }
 
-bool CPRAService::IsConsentGranted() const { return Consents()->IsGranted(ConsentKind::DataSharing); }
-void CPRAService::UpdateDataSharingConsent(bool allow) { Consents()->Set(ConsentKind::DataSharing, allow); }
+bool CPRAService::IsConsentGranted() const { return Corvane::SdkService<Corvane::PlayerConsents>()->IsGranted(ConsentKind::DataSharing); }
+void CPRAService::UpdateDataSharingConsent(bool allow) { Corvane::SdkService<Corvane::PlayerConsents>()->Set(ConsentKind::DataSharing, allow); }
 
 }

@@ -69,7 +69,7 @@ Value::Map StandardProperties() {
         {"sys.system_memory", MemoryMegabytes()},
         {"sys.graphics_memory", 0},
     };
-    for (auto& [key, value] : CorvaneServiceFactory::GetService<DevicePropertiesStorage>()->GetAll()) properties.Set(key, value);
+    for (auto& [key, value] : SdkService<DevicePropertiesStorage>()->GetAll()) properties.Set(key, value);
     return properties;
 }
 

@@ -13,11 +13,11 @@ namespace Corvane {
 static constexpr double frameSeconds = 1 / 60.0;
 
 static void TrackPerformance(const char* name, Value::Map parameters) {
-    CorvaneServiceFactory::GetService<Analytics>()->Track(EventType::Game, name, std::move(parameters));
+    SdkService<Analytics>()->Track(EventType::Game, name, std::move(parameters));
 }
 
 PerformanceReports::PerformanceReports() {
-    auto config = CorvaneServiceFactory::GetService<RemoteConfig>();
+    SdkService<RemoteConfig> config;
     // Only a share of the installations beats: none where the section does not name one.
     _connections += config->OnDocument.Connect([](const Value& document) {
         const Value& heartbeat = document["heartbeat"];

@@ -70,7 +70,7 @@ TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     reminders->Set("chest", now.AddHours(1), "Your chest is ready", "HELP");
     reminders->Set("league", now.AddHours(1), "never shown", "");
     reminders->Clear("league");
-    auto inFront = [](bool now) { Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now); };
+    auto inFront = [](bool now) { Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now); };
     inFront(false);
     Skip(TimeSpan(1, 0, 5));
     Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);  // another program has its own time

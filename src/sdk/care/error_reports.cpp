@@ -94,7 +94,7 @@ void OnSignal(int signal) {
 }
 
 void ErrorReports::Init() {
-    CorvaneServiceFactory::GetService<RemoteConfig>()->Register({&mostBreadcrumbs, &secondsPerUniqueLog, &breadcrumbTypes, &autoNotify});
+    SdkService<RemoteConfig>()->Register({&mostBreadcrumbs, &secondsPerUniqueLog, &breadcrumbTypes, &autoNotify});
     auto reports = Make<ErrorReports>();
     Kindrel::CommonServiceFactory::Register<IErrorReporterApi>(reports);
     if (autoNotify.Get()) CatchCrashes();
@@ -114,7 +114,7 @@ fs::path ErrorReports::Folder() { return Engine::Device::DataFolder() / "reports
 ErrorReports::ErrorReports() : _mostSteps(size_t(mostBreadcrumbs.Get())), _secondsPerError(secondsPerUniqueLog.Get()), _stepTypes(breadcrumbTypes.Get()) {
     _custom.Set("app", Value::Map{{"version", NativeInfo::GetAppVersion()}, {"build", NativeInfo::GetAppBuildNumber()}});
     _custom.Set("device", Value::Map{{"model", NativeInfo::GetDeviceModel()}, {"os", NativeInfo::GetOSVersion()}, {"locale", NativeInfo::GetLocale()}});
-    _custom.Set("user", Value::Map{{"id", CorvaneServiceFactory::GetService<UserIdProvider>()->Get()}});
+    _custom.Set("user", Value::Map{{"id", SdkService<UserIdProvider>()->Get()}});
     Prepare();
 }
 

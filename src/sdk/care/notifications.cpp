@@ -30,7 +30,7 @@ void PushNotificationService::Init() {
     _onTurn.reset();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { CountGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
-    _connections += Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) { _inFront = inFront; });
+    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) { _inFront = inFront; });
 }
 
 bool PushNotificationService::IsPushEnabled() const { return PlayerPrefsProxy::GetBool(pushEnabled, true); }

@@ -135,7 +135,7 @@ void DynamicRemoteConfig::Fetch() { FetchTypes(false); }
 
 void DynamicRemoteConfig::FetchTypes(bool ignoreCache) {
     if (!_player) {
-        _player = CorvaneServiceFactory::GetService<UserIdProvider>()->Changed.Connect([this](const Text& userId) { ChangePlayer(userId); });
+        _player = SdkService<UserIdProvider>()->Changed.Connect([this](const Text& userId) { ChangePlayer(userId); });
     }
     if (!_isFetching) _routines.Start(Ask(ignoreCache));
 }
@@ -156,10 +156,10 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
         if (ignoreCache || IsExpired(name, minutes)) types.push_back(name);
     }
     if (!types.empty()) {
-        auto host = CorvaneServiceFactory::GetService<ServiceHost>();
+        SdkService<ServiceHost> host;
         co_await Until([host] { return host->IsReachable(); });
-        _askedFor = CorvaneServiceFactory::GetService<UserIdProvider>()->Get();
-        auto token = CorvaneServiceFactory::GetService<DeviceTokenProvider>()->Get();
+        _askedFor = SdkService<UserIdProvider>()->Get();
+        auto token = SdkService<DeviceTokenProvider>()->Get();
         Value question = Value::Map{{"configTypes", types}, {"userId", _askedFor.Or("")}, {"deviceToken", token.Or("")}};
         auto answer = co_await Engine::Http::Send({
             .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/configuration"),

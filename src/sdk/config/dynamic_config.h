@@ -2,7 +2,7 @@
 // at the start, and all are when another player signs in. Before the first answer the packaged values hold:
 // content/settings/dynamic_config.json.
 //
-//   auto config = CorvaneServiceFactory::GetService<DynamicRemoteConfig>();
+//   SdkService<DynamicRemoteConfig> config;
 //   config->RegisterConfigType("AdsSupplyConfig", 720);                              // while the packages start
 //   if (auto* rule = config->GetConfigType("AdsSupplyConfig").GetConfigProperty("capping", {"segment-a", "game.classicTurn"})) …
 #pragma once

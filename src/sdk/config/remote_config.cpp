@@ -65,7 +65,7 @@ bool RemoteConfig::IsFresh() const {
 }
 
 Routine RemoteConfig::Download() {
-    auto host = CorvaneServiceFactory::GetService<ServiceHost>();
+    SdkService<ServiceHost> host;
     co_await Until([host] { return host->IsReachable(); });
     auto answer = co_await Engine::Http::Send({
         // The time makes each address another one, so that no cache answers.

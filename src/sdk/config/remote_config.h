@@ -2,7 +2,7 @@
 // the start, at most once an hour. What it said last is kept, and holds whenever there is no new one.
 //
 //   const RemoteSetting<float> heartbeatSeconds{"heartbeat/interval", "QD.Heartbeat.Interval", 15, 1, 60};
-//   CorvaneServiceFactory::GetService<RemoteConfig>()->Register({&heartbeatSeconds});   // while the packages start
+//   SdkService<RemoteConfig>()->Register({&heartbeatSeconds});   // while the packages start
 //   … heartbeatSeconds.Get()                                                            // whenever it is needed
 #pragma once
 #include "base/routine.h"

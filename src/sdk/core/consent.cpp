@@ -51,7 +51,7 @@ bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
 void PlayerConsents::Set(ConsentKind kind, bool granted) {
     if (kind == ConsentKind::DataSharing) {
         _chosenAt = Frame::RealNow();
-        Preferences::Shared().Set(untold, CorvaneServiceFactory::GetService<UserIdProvider>()->Get().View());
+        Preferences::Shared().Set(untold, SdkService<UserIdProvider>()->Get().View());
     }
     if (Apply(kind, granted) && kind == ConsentKind::DataSharing) Refresh();
 }
@@ -59,8 +59,8 @@ void PlayerConsents::Set(ConsentKind kind, bool granted) {
 // ---- The server's copy ----
 
 void PlayerConsents::Start() {
-    _connections += CorvaneServiceFactory::GetService<UserIdProvider>()->Changed.Connect([this](const Text&) { Refresh(); });
-    _connections += CorvaneServiceFactory::GetService<ServiceHost>()->Changed.Connect([this] { Refresh(); });
+    _connections += SdkService<UserIdProvider>()->Changed.Connect([this](const Text&) { Refresh(); });
+    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { Refresh(); });
     _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Refresh(); });
     Refresh();
 }
@@ -80,8 +80,8 @@ Routine PlayerConsents::AskServer() {
         ~Guard() { asking = false; }
     } guard{_asking};
 
-    auto host = CorvaneServiceFactory::GetService<ServiceHost>();
-    Text user = CorvaneServiceFactory::GetService<UserIdProvider>()->Get();
+    SdkService<ServiceHost> host;
+    Text user = SdkService<UserIdProvider>()->Get();
     if (user.Empty() || !host->IsReachable()) co_return;
     bool tells = Preferences::Shared().GetText(untold) == user, granted = IsGranted(ConsentKind::DataSharing);
     if (!tells && Frame::RealNow() - _chosenAt <= keepsChoiceSeconds) co_return;

@@ -1,6 +1,6 @@
 // What the player has allowed: to share his data, and what the laws on children's data (COPPA) and on privacy (GDPR) ask.
 //
-//   auto consents = CorvaneServiceFactory::GetService<PlayerConsents>();
+//   SdkService<PlayerConsents> consents;
 //   if (consents->Status(ConsentKind::Gdpr) == ConsentStatus::Granted) …
 //
 // The choice about sharing is kept by the server, too, so that the player's other devices follow it.

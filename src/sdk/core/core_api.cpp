@@ -7,11 +7,11 @@
 
 namespace Corvane {
 
-Text CoreApi::UserId() const { return CorvaneServiceFactory::GetService<UserIdProvider>()->Get(); }
-void CoreApi::SetProfileUserId(const Text& userId) { CorvaneServiceFactory::GetService<UserIdProvider>()->Set(userId); }
+Text CoreApi::UserId() const { return SdkService<UserIdProvider>()->Get(); }
+void CoreApi::SetProfileUserId(const Text& userId) { SdkService<UserIdProvider>()->Set(userId); }
 
 void CoreApi::RequestAppReview() {
-    Engine::System::OpenUrl(CorvaneServiceFactory::GetService<ServiceHost>()->Address() + "/pages/review.html");
+    Engine::System::OpenUrl(SdkService<ServiceHost>()->Address() + "/pages/review.html");
 }
 
 void CoreApi::OpenLink(const Text& link) {

@@ -11,4 +11,7 @@ struct SdkServices {
 };
 using CorvaneServiceFactory = ServiceFactory<SdkServices>;
 
+template <class T>
+using SdkService = Service<T, CorvaneServiceFactory>;
+
 }

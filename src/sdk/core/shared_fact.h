@@ -1,6 +1,6 @@
 // Facts that the SDK's packages share and keep between runs.
 //
-//   CorvaneServiceFactory::GetService<UserIdProvider>()->Set(Concat(userId));
+//   SdkService<UserIdProvider>()->Set(Concat(userId));
 #pragma once
 #include "base/signal.h"
 #include "base/text.h"

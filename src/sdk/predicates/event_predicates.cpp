@@ -13,8 +13,8 @@ static Text Standardized(const Text& name) {
 }
 
 EventPredicates::EventPredicates() {
-    CorvaneServiceFactory::GetService<Predicates>()->AddNamespace("Event", [self = Weak(this)](const Text& key) { return self ? self->Read(key) : Value(); });
-    _events = CorvaneServiceFactory::GetService<Analytics>()->OnEvent.Connect([this](const Text& name, const Value::Map& parameters) { Try(name, parameters); });
+    SdkService<Predicates>()->AddNamespace("Event", [self = Weak(this)](const Text& key) { return self ? self->Read(key) : Value(); });
+    _events = SdkService<Analytics>()->OnEvent.Connect([this](const Text& name, const Value::Map& parameters) { Try(name, parameters); });
 }
 
 Connection EventPredicates::Add(const Text& predicate, Function<void()> met) {

@@ -5,7 +5,7 @@
 using namespace Corvane;
 
 TEST(EventPredicates, AreTriedAtEachEvent) {
-    auto analytics = CorvaneServiceFactory::GetService<Analytics>();
+    SdkService<Analytics> analytics;
     EventPredicates events;
     std::vector<std::string> met;
     auto won = events.Add("Event:game_completed AND Event:game_completed.win_state = 0", [&] { met.push_back("won"); });

@@ -1,6 +1,6 @@
 // Conditions that arrive as text with the remote configuration:
 //
-//   CorvaneServiceFactory::GetService<Predicates>()->Eval(R"(Device:OSName = "android" AND Device:TimeZoneOffset >= 60)")
+//   SdkService<Predicates>()->Eval(R"(Device:OSName = "android" AND Device:TimeZoneOffset >= 60)")
 //
 //   operands     TRUE, false, 2.5, "text", ["a","b"], Namespace:key, (…)
 //   comparisons  = != > >= < <= IN, which bind tighter than

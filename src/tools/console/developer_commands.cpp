@@ -150,7 +150,7 @@ Connections DeveloperCommands() {
         if (place >= 0 && place < int(std::size(traversable))) Service<INavigationService>()->Navigate(traversable[place]);
     }, "Navigate (id)");
     add("nav-list", &ListViews, "Navigate List");
-    all += GameConsole::AddCallback("deeplink", [](Text link) { Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link); },
+    all += GameConsole::AddCallback("deeplink", [](Text link) { Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link); },
                                     "Opens a link as if it came from outside", GameConsole::CaseSensitive::YES);
     add("helpshift-open", [] { Service<ICustomerSupportApi>()->ShowHelp(); }, "opens the helpshift/customer support window");
 

@@ -26,10 +26,8 @@ namespace Lexaro {
 
 namespace {
 
-using Services = CommonServiceFactory;
 using Card = const Ref<GameCardModelBase>&;
 
-Ref<INavigationService> Navigation() { return Services::GetService<INavigationService>(); }
 GameMode DefaultGameMode() { return Service<ILexaroExpressService>()->DefaultGameMode(); }
 
 class OneCardData final : public BaseGameCardData {
@@ -60,7 +58,7 @@ Ref<GameCardModelBase> MakeNewGameCard() {
 // ---- Taps ----
 
 void StartMatch(int opponentId, StartMatchData data) {
-    Navigation()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
+    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
 }
 
 // Each strength has a partner of its own.
@@ -77,7 +75,7 @@ void Practise(Card card) {
         return Service<IPopupsService>()->OpenPopup(Make<SelectAIDifficultyPopupContent::Config>());
     }
     Service<IJoinGameService>()->GetPracticeBotGameId([difficulty = card->DifficultyKey](int botId, const Text& gameId, auto&) {
-        if (!gameId.Empty()) return Navigation()->Navigate(NavigationViews::GAME_LEXARO, gameId);
+        if (!gameId.Empty()) return Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
         if (botId == -1) return Log::Error("Unable to find a practice bot to match against");
         StartMatch(PartnerFor(difficulty, botId), {.StartContext = StartContext::BotChallengeRequested, .GameMode = DefaultGameMode(), .DifficultyKey = difficulty});
     });
@@ -85,7 +83,7 @@ void Practise(Card card) {
 
 // A new player has two games against the first challenger, and is led from the one to the other.
 void TellIntroduction(const Text& tappedId) {
-    if (Navigation()->Current()->View != NavigationViews::GAME_LEXARO) return;
+    if (Service<INavigationService>()->Current()->View != NavigationViews::GAME_LEXARO) return;
     auto current = Service<ILexaroTurnService>()->GameDetailDto();
     auto tapped = Service<IGameDataService>()->GetGameById(tappedId);
     auto challenger = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::FIRST_CHALLENGER, true);
@@ -105,11 +103,11 @@ void TellIntroduction(const Text& tappedId) {
 
 void OpenGame(Card card) {
     if (card.Is<PvPGameCard>()) TellIntroduction(card->Id);
-    Navigation()->Navigate(NavigationViews::GAME_LEXARO, card->Id);
+    Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, card->Id);
 }
 
 GameCardKinds::Handler GoTo(NavigationViews view) {
-    return [view](Card) { Navigation()->Navigate(view); };
+    return [view](Card) { Service<INavigationService>()->Navigate(view); };
 }
 
 }
@@ -144,7 +142,7 @@ void GameCardKinds::AddWaysToStart() {
                 .belongs = [] { return Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
                 .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
     AddHandler(MATCH_ME_LIVE, [](Card) {
-        const bool isInTray = Navigation()->Current()->Route == NavigationRoute::GAME;
+        const bool isInTray = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
         Service<ILivePVPService>()->PublishSysUIAnalytics(isInTray ? LivePVPUIAnalytics::MATCH_ME_GAMECARD_EOTT : LivePVPUIAnalytics::MATCH_ME_GAMECARD_LOBBY);
         StartMatch(SEARCHING_USER_ID, {.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN});
     });
@@ -164,8 +162,8 @@ void GameCardKinds::AddWaysToStart() {
     });
     AddHandler(LOCKED_ARENAS, [](Card) { Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_ARENAS"); });
     AddHandler(ARENA, [](Card card) {
-        bool inLobby = Navigation()->Current()->Route == NavigationRoute::LOBBY && !Service<IPopupsService>()->IsPopupOpen();
-        Navigation()->Navigate(inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);
+        bool inLobby = Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY && !Service<IPopupsService>()->IsPopupOpen();
+        Service<INavigationService>()->Navigate(inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);
     });
 }
 
@@ -181,7 +179,7 @@ void GameCardKinds::AddWaysToConnect() {
     }});
     AddHandler(FACEBOOK, GoTo(NavigationViews::FACEBOOK_CONNECT));
     AddHandler(FB_INVITE, [](Card) {
-        Navigation()->Navigate(Service<IFacebookService>()->IsConnected() ? NavigationViews::FACEBOOK_INVITE : NavigationViews::FACEBOOK_CONNECT);
+        Service<INavigationService>()->Navigate(Service<IFacebookService>()->IsConnected() ? NavigationViews::FACEBOOK_INVITE : NavigationViews::FACEBOOK_CONNECT);
     });
 
     AddOneCard({.kind = ADDRESS_BOOK, .section = HomeLobbyCards::ADDRESS_BOOK, .belongs = [] {

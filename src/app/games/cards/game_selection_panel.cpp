@@ -13,8 +13,6 @@ namespace {
 using Panel = HomeLobbyGameSelectionPanelController;
 using enum HomeLobbyCards;
 
-Ref<IHomeLobbyService> HomeLobby() { return CommonServiceFactory::GetService<IHomeLobbyService>(); }
-
 // The kind that stands for this one and its like; any other for itself.
 HomeLobbyCards GroupOf(HomeLobbyCards kind) {
     if (kind >= PVP_RESULTS && kind <= PVP_ALL && kind != PVP_FRIEND_INVITE) return PVP_ALL;
@@ -82,7 +80,7 @@ HomeLobbyGameCards Panel::Invitations(const std::vector<Ref<FriendsModuleUser>>&
 
 void Panel::ToggleExpand() {
     if (!Model->IsExpanded) {
-        HomeLobby()->AnalyticsModule().PublishButtonPressedEvent("see_more_opponents", HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction, Model->Title);
+        Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent("see_more_opponents", HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction, Model->Title);
     }
     Show(!Model->IsExpanded);
 }
@@ -109,7 +107,7 @@ void Panel::Show(bool expanded) {
 // ---- All of a list ----
 
 void HomeLobbySections::Make(GameCardContext context, StartContext startContext) {
-    Make(HomeLobby()->GetGameCardsSectionConfigs(context), startContext, context == GameCardContext::LOBBY);
+    Make(Service<IHomeLobbyService>()->GetGameCardsSectionConfigs(context), startContext, context == GameCardContext::LOBBY);
 }
 
 void HomeLobbySections::Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext, bool countsPips) {
