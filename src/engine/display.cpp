@@ -102,6 +102,7 @@ void Show() {
 }
 
 void ShowAll() {
+    Display::Picture();  // in the window's new size
     waiting = {{0, 0, picture.width, picture.height}};
     Show();
 }

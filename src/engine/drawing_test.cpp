@@ -224,6 +224,38 @@ TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
     }
 }
 
+// Red lies over everything green, but whatever leaves a chance to see green keeps it.
+TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
+    Bitmap whole(8, 8, red), holed = whole;
+    holed.Row(3)[5] = {0, 0, 0, 0};
+    struct {
+        std::string_view name;
+        Bitmap pixels;
+        float alpha, turned;
+        Rect place;
+        bool hides;
+    } cases[] = {
+        {"full", whole, 1, 0, {0, 0, 732, 1300}, true},
+        {"holed", holed, 1, 0, {0, 0, 732, 1300}, false},
+        {"faded", whole, 0.9f, 0, {0, 0, 732, 1300}, false},
+        {"turned", whole, 1, 30, {0, 0, 732, 1300}, false},
+        {"too small", whole, 1, 0, {0, 0, 732, 1200}, false},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto& below = Block(canvas, green, {0, 0, 732, 1300});
+        auto& above = Block(canvas, {1, 1, 1, c.alpha}, c.place);
+        above.sprite = Make<Sprite>(Make<Texture>(c.pixels));
+        above.node->Rect()->rotation = Vec3(0, 0, c.turned);
+        int seen = 0;
+        for (auto& pixel : Display::Picture().pixels) seen += pixel.g > 0;
+        EXPECT_EQ(seen == 0, c.hides);
+        below.node->Destroy();
+        above.node->Destroy();
+        App::Step(0);
+    }
+}
+
 TEST_F(Drawing, AWideWindowGoesOnInTheColoursOfTheScreen) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     Display::OpenWindow("Test", 800, 500);
@@ -240,6 +272,22 @@ TEST_F(Drawing, AWideWindowGoesOnInTheColoursOfTheScreen) {
     EXPECT_NEAR(at(211).r, 204, 4);  // beside the screen, which is 375 wide
     EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
     EXPECT_NEAR(at(799).g, 102 * 0.6, 4);
+
+    // Made larger, it is to be shown before the next frame is drawn.
+    SDL_SetWindowSize(SDL_GetWindowFromID(1), 1600, 900);
+    SDL_Event exposed{};
+    exposed.type = SDL_WINDOWEVENT;
+    exposed.window.windowID = 1;
+    exposed.window.event = SDL_WINDOWEVENT_EXPOSED;
+    SDL_PushEvent(&exposed);
+    SDL_Event quit{};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+    Display::Run();
+    shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+    EXPECT_EQ(at(800), Color32(Color{0.8f, 0.4f, 0, 1}));
+    EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
+    App::End();
     Display::Close();
     unsetenv("SDL_VIDEODRIVER");
 }

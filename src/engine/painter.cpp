@@ -104,7 +104,9 @@ std::vector<Raster::Area> Painter::Draw(std::span<Camera* const> cameras, Color3
             all.push_back({fill, corners, command.quads});
         }
     }
-    Raster::Draw(into, all, changed);
+    size_t lowestSeen = all.size() - 1;
+    while (lowestSeen > 0 && !Raster::Hides(all[lowestSeen], around)) --lowestSeen;
+    Raster::Draw(into, std::span(all).subspan(lowestSeen), changed);
     return changed;
 }
 

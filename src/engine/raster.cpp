@@ -290,23 +290,31 @@ void TiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
     }
 }
 
+bool Same(float a, float b) { return std::abs(a - b) < 0.01f; }
+
+bool Upright(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+    return (Same(a.x, b.x) && Same(b.y, c.y) && Same(c.x, d.x) && Same(d.y, a.y)) ||
+           (Same(a.y, b.y) && Same(b.x, c.x) && Same(c.y, d.y) && Same(d.x, a.x));
+}
+
+Area Between(const Corner& a, const Corner& c) {
+    return {FirstFrom(std::min(a.x, c.x)), FirstFrom(std::min(a.y, c.y)), FirstFrom(std::max(a.x, c.x)), FirstFrom(std::max(a.y, c.y))};
+}
+
 void Quad(Bitmap& target, const Fill& fill, const Corner* corners) {
     const Corner &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];
-    auto same = [](float p, float q) { return std::abs(p - q) < 0.01f; };
-    bool upright = (same(a.x, b.x) && same(b.y, c.y) && same(c.x, d.x) && same(d.y, a.y)) ||
-                   (same(a.y, b.y) && same(b.x, c.x) && same(c.y, d.y) && same(d.x, a.x));
-    bool even = same(a.u + c.u, b.u + d.u) && same(a.v + c.v, b.v + d.v);
+    bool upright = Upright(a, b, c, d);
+    bool even = Same(a.u + c.u, b.u + d.u) && Same(a.v + c.v, b.v + d.v);
     auto balanced = [&](auto channel) { return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2; };
     even = even && balanced(&Color32::r) && balanced(&Color32::g) && balanced(&Color32::b) && balanced(&Color32::a);
     bool smooth = a.smooth || b.smooth || c.smooth || d.smooth;
-    if (!upright && even && smooth && same(a.x + c.x, b.x + d.x) && same(a.y + c.y, b.y + d.y)) return TiltedQuad(target, fill, corners);
+    if (!upright && even && smooth && Same(a.x + c.x, b.x + d.x) && Same(a.y + c.y, b.y + d.y)) return TiltedQuad(target, fill, corners);
     if (!upright || !even) {
         Triangle(target, fill, a, b, c);
         Triangle(target, fill, c, d, a);
         return;
     }
-    Area allowed = Allowed(target, fill);
-    allowed = allowed & Area{FirstFrom(std::min(a.x, c.x)), FirstFrom(std::min(a.y, c.y)), FirstFrom(std::max(a.x, c.x)), FirstFrom(std::max(a.y, c.y))};
+    Area allowed = Allowed(target, fill) & Between(a, c);
     if (allowed.Empty()) return;
     Surface surface(fill, a, b, c);
     for (int y = allowed.top; y < allowed.bottom; ++y) surface.Row(target, y, allowed.left, allowed.right);
@@ -334,6 +342,20 @@ void DrawPart(Bitmap& target, std::span<const Shapes> all, const Area& part) {
     }
 }
 
+}
+
+bool Hides(const Shapes& shapes, const Area& part) {
+    auto& fill = shapes.fill;
+    auto& c = shapes.corners;
+    if (!shapes.quads || c.size() != 4 || fill.mask || (fill.effect && fill.effect->additive)) return false;
+    if (!Upright(c[0], c[1], c[2], c[3]) || (Between(c[0], c[2]) & fill.clip & part) != part) return false;
+    auto full = [](auto& seen) { return seen.a == 255; };
+    if (fill.replace || !std::ranges::all_of(c, full, &Corner::color)) return fill.replace;
+    for (int y = fill.texels.top; fill.pixels && y < fill.texels.bottom; ++y) {
+        auto* row = fill.pixels->Row(y);
+        if (!std::all_of(row + fill.texels.left, row + fill.texels.right, full)) return false;
+    }
+    return true;
 }
 
 float Shrink(const Corner& a, const Corner& b, const Corner& c) {

@@ -22,6 +22,7 @@ struct Mask {
 struct Area {  // of pixels; right and bottom are beyond it
     int left = 0, top = 0, right = 0, bottom = 0;
     bool Empty() const { return left >= right || top >= bottom; }
+    bool operator==(const Area&) const = default;
     int64_t Pixels() const { return Empty() ? 0 : int64_t(right - left) * (bottom - top); }
     Area operator&(const Area& o) const {
         return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
@@ -55,6 +56,9 @@ struct Shapes {
 // Each above the one before, in these parts of the target alone; none may overlap another. Several threads share what is
 // much. A pixel doesn't depend on the parts: many small ones give the same picture as one large one.
 void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> parts);
+
+// Nothing that lies below is seen in this part.
+bool Hides(const Shapes& shapes, const Area& part);
 
 // How many pixels of the texture fall onto one of the target, at these three corners.
 float Shrink(const Corner& a, const Corner& b, const Corner& c);
