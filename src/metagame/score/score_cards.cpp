@@ -6,9 +6,12 @@
 #include "framework/assets/api/localization_service.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/score_service.h"
+#include "metagame/progression/feature_popups.h"
 #include "metagame/score/score_models.h"
+#include "metagame/score/score_service.h"
 #include "metagame/score/score_views.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/character_mappings.h"
@@ -169,7 +172,7 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
 
 class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture);
+        FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture, _isLocked, _openLockedPopup);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -181,13 +184,26 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         const bool isPicture = figure.Picture || figure.ComparedPicture;
         _value.Set(isPicture ? Text("") : Text(Format("{0:N0}", figure.Value)));
         _otherValue.Set(isPicture ? Text("") : Text(Format("{0:N0}", figure.ComparedValue.value_or(0))));
+        if (!figure.Needs.Empty()) _value.Set(figure.Needs);
+        if (!figure.ComparedNeeds.Empty()) _otherValue.Set(figure.ComparedNeeds);
+        _isLocked.Set(!figure.Needs.Empty());
         _picture.Set(figure.Picture);
         _otherPicture.Set(figure.ComparedPicture);
         _percentile.Set(figure.Percentile);
         _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
     }
 
+    void OpenLockedPopup() {
+        const FeatureLocks feature = Model()->Lock;
+        if (!_isLocked) return;
+        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, feature == FeatureLocks::DUELS ? "profile_duels_locked"
+                                   : feature == FeatureLocks::META ? "profile_meta_locked" : "profile_arena_locked");
+        if (auto popup = LockedFeaturePopupContent::ConfigFor(feature)) Service<IPopupsService>()->OpenPopup(popup);
+    }
+
     Observable<Text> _label, _value, _otherValue;
+    Observable<bool> _isLocked;  // to the player himself
+    Observable<Action<>> _openLockedPopup{{this, &ScoreFigureVM::OpenLockedPopup}};
     Observable<int> _percentile{-1};
     Observable<ScoreComparisonBest> _best;
     Observable<Ref<AssetConfig>> _picture, _otherPicture;

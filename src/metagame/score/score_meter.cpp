@@ -2,6 +2,7 @@
 #include "base/culture.h"
 #include "engine/app.h"
 #include "engine/parts.h"
+#include "engine/scroll_rect.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -10,6 +11,7 @@
 #include "metagame/score/score_models.h"
 #include "metagame/score/score_service.h"
 #include "metagame/score/score_views.h"
+#include "modes/shared/motion.h"
 #include "platform/foundation/common_service_factory.h"
 #include "social/api/share_service.h"
 
@@ -69,12 +71,8 @@ public:
         _transition = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
         _part.Set(part);
         _figures.AddRange(part->Figures);
-
-        const int percentile = part->Kpi->Percentile < 0 ? 100 : std::clamp(part->Kpi->Percentile, 1, 100);
-        const float along = 1 - float(percentile) / 100, fromMiddle = (along - 0.5f) / 0.2f;
-        _pipPositionX.Set(along);
-        _pipPositionY.Set(0.05f + 0.9f * std::exp(-fromMiddle * fromMiddle / 2));  // on the curve of its picture
     }
+    void ScrollTo(const Ref<ScoreElementModel>& figure);
     void OnClose() override {
         PopupContent::OnClose();
         Service<ITriggerService> triggers;
@@ -83,13 +81,12 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _part, _figures, _pipPositionX, _pipPositionY);
+        FIELDS(binder, _part, _figures);
         PopupContent::Fields(binder);
     }
 
     Observable<Ref<ScoreElementModel>> _part;
     ObservableList<Ref<ScoreElementModel>> _figures;
-    Observable<float> _pipPositionX, _pipPositionY;  // the player among all, from 0 to 1
     Connection _transition;
 };
 
@@ -98,7 +95,7 @@ class ScoreElementVM : public BaseScoreAsyncLoadedVM<ScoreElementModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _label, _currentScore, _otherScore, _maxScore, _difference, _percentile, _currentPercentage,
-            _otherPercentage, _best, _decaying, _clicked);
+            _otherPercentage, _best, _decaying, _pipPositionX, _pipPositionY, _clicked);
         BaseScoreAsyncLoadedVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -114,10 +111,16 @@ protected:
         _otherPercentage.Set(IntStat::Share(score.PreviousValue, score.MaxValue));
         _best.Set(BestOf(score.Value, score.PreviousValue));
         _decaying.Set(Model()->Kpi->IsDecaying);
+
+        const int percentile = Model()->Kpi->Percentile < 0 ? 100 : std::clamp(Model()->Kpi->Percentile, 1, 100);
+        const float along = 1 - float(percentile) / 100, fromMiddle = (along - 0.5f) / 0.2f;
+        _pipPositionX.Set(along);
+        _pipPositionY.Set(0.05f + 0.9f * std::exp(-fromMiddle * fromMiddle / 2));  // on the curve of its picture
     }
 
 private:
     void OpenDetail() {
+        if (auto* page = node->GetInParents<ScoreDetailPopupContent>()) return page->ScrollTo(Model());
         TellIntroduction("CLICK_SCORE_LEXARO_BAR");
         Service<IPopupsService>()->OpenPopup(Make<ScoreDetailPopupContent::Config>(Model()));
     }
@@ -127,6 +130,7 @@ private:
     Observable<float> _currentPercentage, _otherPercentage;
     Observable<ScoreComparisonBest> _best;
     Observable<bool> _decaying;
+    Observable<float> _pipPositionX, _pipPositionY;  // the player among all, from 0 to 1
     Observable<Action<>> _clicked{{this, &ScoreElementVM::OpenDetail}};
 };
 
@@ -197,6 +201,19 @@ class DetailRankingVM final : public ScoreElementVM {
     Observable<bool> _hasBars, _showMeter;
 };
 
+void ScoreDetailPopupContent::ScrollTo(const Ref<ScoreElementModel>& figure) {
+    auto* scroll = node->GetFirstInChildren<ScrollRect>();
+    for (auto* view : node->GetInChildren<DetailRankingVM>()) {
+        if (view->Model() != figure) continue;
+        auto& content = *scroll->content;
+        const float top = -content.ToLocal(view->Rect()->Corners()[1]).y, most = std::max(content.Size().y - scroll->Rect()->Size().y, 0.f);
+        scroll->Stop();
+        Start(Animate(0.3f, EquationEnum::CubicEaseOut, [&content, from = content.anchoredPosition->y, to = std::clamp(top, 0.f, most)](float t) {
+            content.anchoredPosition = Vec2{0, std::lerp(from, to, t)};
+        }));
+    }
+}
+
 // ---- The whole ----
 
 // The arrow sweeps to the rating and lights the tiers on its way; those that a new rating has gained are then celebrated in turn.
@@ -210,7 +227,8 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers, _animToRun,
             _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _goldNumber, _isPlayerBest, _playerModel,
-            _otherPlayerModel, _parts, _share, _infoPopupClicked, _onFeatureLockedClicked);
+            _otherPlayerModel, _playerCurrentTier, _otherCurrentTier, _parts, _detailsShown, _showDetailsClicked, _hideDetailsClicked,
+            _share, _infoPopupClicked, _onFeatureLockedClicked);
         constexpr const char* ranges[] = {"_firstTierValues", "_secondTierValues", "_thirdTierValues", "_fourthTierValues", "_fifthTierValues"};
         for (size_t tier = 0; tier < _tierValues.size(); ++tier) binder.Field(ranges[tier], _tierValues[tier]);
         ViewModel::Fields(binder);
@@ -234,6 +252,8 @@ private:
         _isPlayerBest.Set(meter.IsLocked || meter.IsComparedLocked ? ScoreComparisonBest::NONE
                           : bothAtTop                              ? ScoreComparisonBest::BOTH
                                                                    : BestOf(score.Value, score.PreviousValue));
+        _playerCurrentTier.Set(meter.TierOf(score.Value) + 1);
+        _otherCurrentTier.Set(meter.TierOf(score.PreviousValue) + 1);
         _parts.Clear();
         if (!meter.IsLocked && !meter.IsComparedLocked) _parts.AddRange(meter.Parts);
 
@@ -283,6 +303,14 @@ private:
         TierUpAnimationsFinishedEvent::Raise();
     }
 
+    void ShowDetails() {
+        if (Model()->Player) ScoreAnalytics::Click(Model()->Player->UserId, "show_details");
+        _detailsShown.Set(true);
+        TellIntroduction("CLICK_SCORE_SHOW_DETAILS");
+    }
+    void HideDetails() {
+        if (!Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::SCORE)) _detailsShown.Set(false);
+    }
     void OpenScoreInfoPopup() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("InfoScorePopupContent", "popups/infoscore.ab")); }
     void OpenFeatureLocked() {
         ScoreAnalytics::Impression(Model()->Player->UserId, "profile_score_locked");
@@ -291,6 +319,9 @@ private:
 
     float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;
     Observable<int> _textScore, _otherScore, _scorePercentageTier{-1}, _difference, _litTiers, _requiredLevel;
+    Observable<int> _playerCurrentTier, _otherCurrentTier;  // from 1
+    Observable<bool> _detailsShown;
+    Observable<Action<>> _showDetailsClicked{{this, &ScoreMeterVM::ShowDetails}}, _hideDetailsClicked{{this, &ScoreMeterVM::HideDetails}};
     Observable<int> _animToRun;  // the tier that is being celebrated
     std::array<Observable<Text>, ScoreMeterModel::NUM_TIERS> _tierValues;
     Observable<Vec3> _arrowRotation{{0, 0, 90}};

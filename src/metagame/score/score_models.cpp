@@ -1,6 +1,9 @@
 #include "metagame/score/score_models.h"
 
+#include "base/culture.h"
+#include "framework/assets/api/localizable_string.h"
 #include "metagame/api/collections_service.h"
+#include "metagame/api/level_up_service.h"
 #include "modes/api/league_models.h"
 #include "modes/leagues/leagues_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -59,15 +62,41 @@ struct PageWriter {
         figure.Name = compared ? Text() : name;
     }
 
+    // Who has a feature, by his record: the level at which it opens, and what else it takes.
+    struct Access {
+        FeatureLocks feature;
+        int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
+        Text otherwise{};  // a counter that must not be 0
+
+        Text WhyNot(const Profile& of) const {
+            if (!of) return "";
+            if (of->Level < level) return Format(LocalizableString{"SCORE_FROM_LEVEL", "Level {0}"}.Localize(), level);
+            return otherwise.Empty() || of->Stats->UserStats.Get(otherwise) > 0 ? Text("") : LocalizableString{"SCORE_NOT_YET", "Not yet"}.Localize();
+        }
+    };
+    bool IsLocked(const Access& access) const { return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty(); }
+    // The last lines tell it.
+    void Lock(const Access& access, size_t lines) const {
+        for (auto& figure : std::span(page.Figures).last(lines)) {
+            figure->Lock = access.feature, figure->Needs = access.WhyNot(player), figure->ComparedNeeds = access.WhyNot(compared);
+        }
+    }
+
     void Leagues() const {
         auto gem = [](int tierId) -> std::pair<Ref<AssetConfig>, Text> {
             const auto tier = Service<LeaguesService>()->FindTier(tierId);
             if (!tier || tierId < 0) return {};
             return {Make<AssetConfig>(tier->Theme.GemImageAsset), tier->LocalizedName()};
         };
-        if (!Any(Plain("Leagues.HighestLeague"))) return;
-        Picture("SCORE_LEAGUE", [gem](auto& of) { return gem(of.LeagueTierId); });
-        Picture("SCORE_HIGHEST_LEAGUE", [gem](auto& of) { return gem(of.Stats->UserStats.Get("Leagues.HighestLeague")); });
+        const Access access{.feature = FeatureLocks::ARENAS, .otherwise = "Leagues.HighestLeague"};
+        const size_t before = page.Figures.size();
+        if (Any(Plain("Leagues.HighestLeague"))) {
+            Picture("SCORE_LEAGUE", [gem](auto& of) { return gem(of.LeagueTierId); });
+            Picture("SCORE_HIGHEST_LEAGUE", [gem](auto& of) { return gem(of.Stats->UserStats.Get("Leagues.HighestLeague")); });
+        } else {
+            page.Figures.push_back(Make<ScoreFigureModel>("SCORE_LEAGUE", 0, std::nullopt));
+        }
+        Lock(access, page.Figures.size() - before);
     }
 
     void Worn(const char* label, std::string_view category) const {
@@ -79,9 +108,12 @@ struct PageWriter {
 
     void DuelStreaks() const {
         const LexaroStats::Page duels(GameMode::DUEL);
-        if (!Any(Plain(duels.Counter("Game.LongestWinStreak")))) return;
+        const Access access{.feature = FeatureLocks::DUELS};
+        const bool anyWon = Any(Plain(duels.Counter("Game.LongestWinStreak")));
+        if (!anyWon && !IsLocked(access)) return;
         Figure("SCORE_DUELS_LONGEST_STREAK", Plain(duels.Counter("Game.LongestWinStreak")));
-        Figure("SCORE_DUELS_CURRENT_STREAK", Plain(duels.Counter("Game.WinStreak")));
+        if (anyWon) Figure("SCORE_DUELS_CURRENT_STREAK", Plain(duels.Counter("Game.WinStreak")));
+        Lock(access, anyWon ? 2 : 1);
     }
     void Streaks() const {
         Figure("SCORE_LONGEST_STREAK", Counter("Game.LongestWinStreak"));
@@ -150,6 +182,7 @@ struct PageWriter {
         if (!Service<ICollectionsService>()->FeatureEnabled()) return;
         Figure("SCORE_TILES_COLLECTED", [](auto& of) { return of.CountCollectedTiles(); });
         Figure("SCORE_SETS_COMPLETED", Plain("Collections.Completed"));
+        Lock({.feature = FeatureLocks::META}, 2);
         Worn("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::VanityTilesCategory);
         Worn("SCORE_WORN_FRAME", CommodityKeys::CategoryKeys::VanityFramesCategory);
     }

@@ -6,6 +6,7 @@
 #include "app/options/photo.h"
 #include "base/culture.h"
 #include "base/numbers.h"
+#include "education/api/education_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -25,6 +26,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "social/api/chat_room_service.h"
+#include "social/api/share_service.h"
 
 namespace Lexaro {
 
@@ -133,7 +135,13 @@ public:
         _shownPlayer.Set(ConfigAs<Config>().ComparedProfile);
         _isComparison = !Shown().IsSelf();
         ScoreAnalytics::Transition(Shown().UserId);
-        _transition = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<TierUpAnimationsFinishedEvent>([this](auto&) { ShowCards(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+            if (_cards.Any()) _cards.Clear(), ShowCards();
+        });
+        _isEducationEnabled.Set(!_isComparison && Service<IEducationService>()->IsFeatureActive());
+        _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
         LoadProfile();
 
         Service<ITriggerService> triggers;
@@ -145,7 +153,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter, _cards,
-            _isLoading, _errorRetrievingProfile, _retry);
+            _isLoading, _errorRetrievingProfile, _isEducationEnabled, _canShareProfile, _retry, _onEducationClicked, _onShareProfileLink);
         PopupContent::Fields(binder);
     }
     const LexaroPlayerModel& Shown() const { return *ConfigAs<Config>().ComparedProfile; }
@@ -189,8 +197,12 @@ private:
             _comparedProfile->LoadUserInventory();
             if (_comparedProfile->Dto) _shownPlayer.Set(_comparedProfile);
         }
+        const bool celebrates = !_isComparison && _ownScore.IsNew;  // the cards come when the meter is through with it
         BindScoreMeter();
-        _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
+        if (!celebrates) ShowCards();
+    }
+    void ShowCards() {
+        if (!_isLoading && !_errorRetrievingProfile && !_cards.Any()) _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
     }
 
     // Without the ratings the statistics are shown all the same.
@@ -214,14 +226,17 @@ private:
     Observable<Ref<ScoreMeterModel>> _scoreMeterModel, _comparedMeterModel;
     ObservableList<Ref<ScoreCardModel>> _cards;
     Observable<bool> _hasMeter, _hasComparedMeter, _isLoading, _errorRetrievingProfile;
+    Observable<bool> _isEducationEnabled, _canShareProfile;
     Observable<Action<>> _retry{{this, &ScorePopupContent::LoadProfile}};
+    Observable<Action<>> _onEducationClicked{[] { Service<IEducationService>()->OpenGame("LexaroScore", "lexaro_university", nullptr); }};
+    Observable<Action<>> _onShareProfileLink{[] { Service<IShareService>()->ShareProfile(); }};
 
     bool _isComparison = false;
     int _awaited = 0;
     PlayerScoreResult _ownScore;
     Ref<LexaroProfileModel> _comparedProfile;
     Ref<LexaroScore> _comparedScore;
-    Connection _transition;
+    Connections _connections;
     Service<ILexaroProfileService> _profiles;
     Service<IScoreService> _scores;
 };

@@ -97,7 +97,7 @@ PlayerScoreResult ScoreService::LoadCachedPlayerScore() { return {OwnKept(KeyOf(
 
 // ---- Analytics ----
 
-static void Report(int userId, const char* type, const char* entityCategory) {
+static void Report(int userId, const char* type, const char* entityCategory, const char* button = nullptr) {
     ScreenInteractionEvent event;
     event.PreviousScreenName = EnumName(Service<INavigationService>()->Current()->View);
     event.ScreenName = "PROFILE";
@@ -105,10 +105,12 @@ static void Report(int userId, const char* type, const char* entityCategory) {
     event.InteractionType = type;
     event.EntityID = Concat(userId);
     event.EntityCategory = entityCategory;
+    event.ButtonName = button;
     Service<IDataEventService>()->Publish(event);
 }
 
 void ScoreAnalytics::Transition(int userId) { Report(userId, "TRANSITION", "profile"); }
 void ScoreAnalytics::Impression(int userId, const char* entityCategory) { Report(userId, "IMPRESSION", entityCategory); }
+void ScoreAnalytics::Click(int userId, const char* button) { Report(userId, "CLICK", "profile", button); }
 
 }

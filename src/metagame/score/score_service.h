@@ -32,6 +32,7 @@ private:
 namespace ScoreAnalytics {
 void Transition(int userId);
 void Impression(int userId, const char* entityCategory);
+void Click(int userId, const char* button);
 }
 
 }

@@ -86,7 +86,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Wait(1);
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
-    game.Await("Part");
+    game.Tap("Meter/Details");
     game.Wait(3);
     game.Shot("profile-own");
     auto& stats = *self->Stats;

@@ -8,7 +8,9 @@
 #include "metagame/store/store_configs.h"
 #include "metagame/store/video_placements.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -109,18 +111,33 @@ void StoreItemModel::SetState(ProductState state) {
     if (std::exchange(_state, state) != state) RaiseChange();
 }
 
+void StoreItemModel::ReportVideo(const char* type, const char* button, const char* trigger) const {
+    if (!PurchaseModel->IsVideoAd()) return;
+    ScreenInteractionEvent event;
+    event.InteractionType = type;
+    event.InteractionCategory = "rewarded_video";
+    event.InteractionTrigger = trigger;
+    event.ScreenName = "store";
+    event.EntityName = "store_more_offers_section";
+    event.EntityID = PurchaseModel->ListingId;
+    event.ButtonName = button;
+    Service<IDataEventService>()->Publish(event);
+}
+
 void StoreItemModel::Purchase(Action<Ref<PurchaseTransaction>> callback) {
     auto purchase = Make<LexaroPurchaseModel>(PurchaseModel, nullptr, "Default");
     purchase->HasToShowConfirmation = PurchaseModel->DisplayDetails.ShowConfirmation;
     if (_state == READY) purchase->AddCallback({this, &StoreItemModel::OnFinishPurchase});
     purchase->AddCallback(std::move(callback));
     if (_state != READY) return purchase->LaunchTransaction(PurchaseTransaction::Refused(PurchaseModel, PurchaseState::CANCELED));
+    ReportVideo("CLICK", "watch_ad");
     SetState(PURCHASING);
     Service<ILexaroPurchaseService>()->Buy(purchase);
 }
 
 void StoreItemModel::OnFinishPurchase(Ref<PurchaseTransaction> transaction) {
     if (transaction->IsSuccesfulPurchase() && PurchaseModel->DisplayDetails.HasCooldown) PurchaseModel->DisplayDetails.StartCooldown();
+    ReportVideo("CLICK", "close", transaction->IsSuccesfulPurchase() ? "closed_when_video_ended" : "close_before_video_ended");
     SetState(StateNow());
 }
 

@@ -67,6 +67,7 @@ void StoreItemVM::OnModelBind() {
 void StoreItemVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     if (auto reset = Model()->PurchaseModel->ItemLimit->NextReset) _availableAgain.Set(*reset);
+    if (Model()->State() == ProductState::READY) Model()->ReportVideo("IMPRESSION", "watch_ad");
     _state.Set(Model()->State());
 }
 

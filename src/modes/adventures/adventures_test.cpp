@@ -35,7 +35,7 @@ struct Adventuring : Match {
 
     // With stars enough to be let in, and too few for a new level soon.
     void Arrive() {
-        settings["inventory-adjust-may-credit"] = settings["adventures-console-may-cheat"] = "true";
+        settings["inventory-adjust-may-credit"] = settings["developer-commands-enabled"] = "true";
         Start();
         Wait(0.2);
         EXPECT_FALSE(Sees("AdventuresCard"));
@@ -236,7 +236,7 @@ TEST_F(Adventuring, WithoutHeartsOnlyGemsOrACharmLeadOnAndNobodyDeclaresHimselfT
     Look("endless-hearts");
     for (int attempt = 0; attempt < 6; ++attempt) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
 
-    TellServer("setting=adventures-console-may-cheat:false");
+    TellServer("setting=developer-commands-enabled:false");
     EXPECT_TRUE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
 }
 

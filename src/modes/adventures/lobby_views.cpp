@@ -241,7 +241,9 @@ static void RegisterAdventuresServices() {
     Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::ADVENTURES, service);
     RegisterAdventuresBoard();
 
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) { return TheAdventures()->GetLobbyPopupConfig(); });
+    Service<GlobalPopupManager> router;
+    router->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) { return TheAdventures()->GetLobbyPopupConfig(); });
+    router->AddPopup(NavigationViews::POPUP_ADVENTURES_BOOST_INFO, [](auto&) { return AdventuresNotice::BoostInfo(); });
     Service<GameCardKinds> kinds;
     kinds->AddOneCard({.kind = GameCardTemplates::ADVENTURES, .section = HomeLobbyCards::ADVENTURES,
                        .belongs = [] { return TheAdventures()->HasActiveEvent(); }, .changes = ChangesWith<LobbyEventChangedEvent>});

@@ -291,6 +291,7 @@ Ref<PopupConfig> AdventuresLobbyPopupConfig() { return Make<NoticeConfig>("Adven
 
 Ref<PopupConfig> AdventuresNotice::Welcome() { return Make<NoticeConfig>("WelcomePopupContent", "welcomepopup"); }
 Ref<PopupConfig> AdventuresNotice::HowToPlay() { return Make<NoticeConfig>("HowToPlayPopupContent", "howtoplaypopup"); }
+Ref<PopupConfig> AdventuresNotice::BoostInfo() { return Make<NoticeConfig>("AdventuresBoostInfo", "adventuresboostinfopopup"); }
 Ref<PopupConfig> AdventuresNotice::StageComplete() { return Make<NoticeConfig>("AdventuresStageCompletePopupContent", "adventureslobbypopup"); }
 Ref<PopupConfig> AdventuresNotice::SoClose() { return Make<NoticeConfig>("SoClosePopupContent", "soclosepopup"); }
 Ref<PopupConfig> AdventuresNotice::LevelWon(Action<> closed) {
@@ -323,8 +324,9 @@ AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(const Ref<::Lexaro:
 }
 
 void NameAdventuresPopups() {
-    Service<IDynamicContentRuleService>()->RegisterGamePopup("InfoPopupAdventuresHowToPlay",
-                                                             Make<DynamicGamePopupConfig>("TutorialPopupContent", Archive("tutorialpopup")));
+    Service<IDynamicContentRuleService> rules;
+    rules->RegisterGamePopup("InfoPopupAdventuresHowToPlay", Make<DynamicGamePopupConfig>("TutorialPopupContent", Archive("tutorialpopup")));
+    rules->RegisterGamePopup("InfoPopupAdventuresBoostInfo", Make<NoticeConfig>("AdventuresBoostInfo", "adventuresboostinfopopup"));
 }
 
 void RegisterAdventuresPopups() {

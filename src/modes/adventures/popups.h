@@ -12,6 +12,7 @@ Ref<PopupConfig> AdventuresLobbyPopupConfig();
 namespace AdventuresNotice {
 Ref<PopupConfig> Welcome();
 Ref<PopupConfig> HowToPlay();
+Ref<PopupConfig> BoostInfo();
 Ref<PopupConfig> StageComplete();
 Ref<PopupConfig> SoClose();
 Ref<PopupConfig> LevelWon(Action<> closed);

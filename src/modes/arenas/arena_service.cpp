@@ -14,6 +14,9 @@
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/api/records/progression.h"
+#include "modes/api/league_models.h"
+#include "modes/api/leagues_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
@@ -377,6 +380,9 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
         if (!own) return done();
         std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
         results->Rewards = rewards;
+        const auto league = Service<ILeaguesService>()->CurrentLeague();
+        if (league && league->Tier) results->LeagueIcon = league->Tier->Theme.GemImageAsset, results->LeageBonus = float(league->Tier->GetBonusXpPercent());
+        if (league && league->Status.Dto) results->LeagueStarted = league->Status.Dto->StartDate;
         results->Callback = std::move(done);
         Service<IPopupsService>()->OpenPopup(Make<ArenaRewardConfig>(results));
     });

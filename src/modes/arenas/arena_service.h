@@ -68,7 +68,7 @@ struct ArenaKind {
     const char* FromPath;  // of its purchases
     const char* Archive;
     const char* Rules;
-    const char* LobbyTrigger;
+    const char *LobbyTrigger, *InfoTrigger;
     NavigationViews View;
     ToastUITheme Theme;
 };

@@ -1,6 +1,7 @@
 // The list of rooms, and one room opened.
 #include "app/games/start/game_language_popup.h"
 #include "app/lobby/api/lobby_badge_service.h"
+#include "app/lobby/api/lobby_events.h"
 #include "app/lobby/lobby_panel.h"
 #include "base/culture.h"
 #include "engine/scroll_rect.h"
@@ -14,12 +15,15 @@
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "modes/api/leagues_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/popups.h"
 #include "modes/arenas/register.h"
 #include "modes/shared/motion.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -81,9 +85,15 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
 
 class LexaroArenaListVM final : public ObservableBehaviour, public ILobbyPanel {
 public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, LexaroArenaListVM, _lobbyColors); }
+
     void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
         _navID = nav->Id;
-        if (_navID.Empty()) Service<ITriggerService>()->CheckTriggers({"ARENAS", "ENTER_GAME_TYPE_LOBBY"});
+        if (_navID.Empty()) {
+            Service<ILeaguesService>()->TryCompleteFTUE();
+            const bool isOnline = NetworkHealthHelper::IsInternetReachable();
+            Service<ITriggerService>()->CheckTriggers({isOnline ? "ARENAS" : "", "ENTER_GAME_TYPE_LOBBY", isOnline ? "LEAGUES" : ""});
+        }
         TryExpand();
     }
     void OnNavigationShow() override {}
@@ -127,6 +137,9 @@ private:
         _isLocked.Set(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
         if (_isLocked) _lockedMessage.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
         _showLoading.Set(rooms.empty() && !_isLocked);
+        if (!rooms.empty() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA) {
+            LobbyBackgroundColorChangeEvent::Raise(FooterTab::FASTPLAY, _lobbyColors.at(size_t(rooms[0]->GameType) - 1));
+        }
         TryExpand();
     }
 
@@ -136,6 +149,7 @@ private:
         if (auto room = TheArenas()->FindActiveRoom(std::exchange(_navID, ""))) After(0, [room] { OpenRoom(room); });
     }
 
+    std::vector<Color> _lobbyColors;  // by the first room's game
     Service<ILexaroProfileService> _profile;
     ObservableList<Ref<LexaroArenaModel>> _arenas;
     Observable<bool> _showLoading, _isLocked;
@@ -233,6 +247,8 @@ public:
         const Text time = LongToMinutes(_room->RoundTime * 1000);
         _roundTime.Set(_room->RoundTurns > 0 ? Text(Format(LocalizableString{"ARENA_TIME_OR_TURNS", "{0}, {1} words"}.Localize(), time, _room->RoundTurns)) : time);
         _timer.Set(*_room->ExpiresOn);
+        _isProgressivePrize.Set(_room->HasProgressivePrize());
+        _jackpot.Set(_room->CalculateJackpot());
         _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
         _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
         TheArenas()->RefreshBoosts(_room, Action<>(this, &LexaroArenaPopup::ShowBoosts));
@@ -255,7 +271,8 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rules, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows, _isLoading, _hasFailed,
-            _boosts, _offersBoosts, _entryState, _entryCost, _invokePlay, _invokeLocale);
+            _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking, _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale,
+            _invokeInfo, _invokeInternetSync);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -281,6 +298,7 @@ private:
             const Action<> close(this, &LexaroArenaPopup::DestroyPopup);
             return Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(close, close));
         }
+        _pendingRanking.Set(!_room->ActiveRound && !_room->GameId.Empty() && _games->HasPendingAction(_room->GameId));
         auto cost = TheArenas()->GetEntryCost(*_room);
         if (cost != _entryCost.Value()) _entryCost.Set(cost);
         using enum ArenaEntryState;
@@ -301,6 +319,11 @@ private:
         else TheArenas()->Purchase(_room, answered);
     }
 
+    void SendScore() {
+        if (!NetworkHealthHelper::IsInternetReachable()) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        _games->TryPostPendingGameActions(_room->GameId);
+    }
+
     void ChooseLocale() {
         Service<IPopupsService>()->OpenPopup(Make<GameLanguagePopupContent::Config>([self = Weak(this)](GameLocale locale) {
             if (self) self->_locale.Set(locale);
@@ -318,7 +341,13 @@ private:
     ObservableList<Ref<LexaroArenaBoostsModel>> _boosts;
     Observable<ArenaEntryState> _entryState;
     Observable<Ref<HarbixCostModel>> _entryCost;
+    Observable<bool> _pendingRanking;      // his last score is still on its way to the server
+    Observable<bool> _isProgressivePrize;  // the pot grows with every round
+    Observable<int> _jackpot;
     Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
+    Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(KindOf(*_room).InfoTrigger); }};
+    Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};
+    Service<IGameDataService> _games;
     Connection _posted;
 };
 

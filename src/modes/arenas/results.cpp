@@ -3,7 +3,6 @@
 #include "base/culture.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
-#include "match/aids/letter_count.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -21,6 +20,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/classic_stats.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
@@ -45,15 +45,16 @@ struct ArenaSummaryModel {
         }
     }
 
-    // The last of equals. None in a round without a word.
-    static std::pair<Text, int> BestWordOf(const GameDetailDto& game) {
-        std::pair<Text, int> best;
-        auto consider = [&](const Text& word, int score) {
-            if (score > best.second) best = {word, score};
+    // The last of equals; null in a round without a word.
+    static std::pair<Ref<StatWord>, int> BestWordOf(const GameDetailDto& game) {
+        const GameLocale locale = game.GameLocale().value_or(GameLocale::English_US);
+        std::pair<Ref<StatWord>, int> best;
+        auto consider = [&](const auto& action, int score) {
+            if (score > best.second) best = {ToStatWordPlay(action, locale)->PlayedWords[0], score};
         };
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
-            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) consider(submit->PlayedWord->Word, submit->PlayedWord->Score);
-            if (auto play = action.As<PlayTilesAction>(); play && !play->WordsPlayed.empty()) consider(play->WordsPlayed[0]->Word, play->Score());
+            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) consider(*submit, submit->PlayedWord->Score);
+            if (auto play = action.As<PlayTilesAction>(); play && !play->WordsPlayed.empty()) consider(*play, play->Score());
         }
         return best;
     }
@@ -68,7 +69,7 @@ class ArenaSummaryPopup final : public ArenaPopupContent {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        PART_FIELDS(f, ArenaSummaryPopup, _meter, _scoreNode, _baseRow, _uniqueRow, _starRow, _end);
+        PART_FIELDS(f, ArenaSummaryPopup, _meter, _logoNode, _bestWordNode, _scoreNode, _baseRow, _uniqueRow, _starRow, _end);
     }
 
     void ProcessConfig() override {
@@ -81,15 +82,17 @@ public:
         _meter->Bind(_model->StarMeter);
         _baseScore.Set(_model->BaseScore);
         const auto [best, points] = ArenaSummaryModel::BestWordOf(*Summary().Game);
-        const Text word = ReadableWord(Summary().Game->GameLocale().value_or(GameLocale::English_US), best.Or("").View());
-        _forWords.Set(points > 0 ? Text(Format(LocalizableString{"ARENA_FOR_WORDS_BEST", "Words, the best {0} for {1}"}.Localize(), word, points))
-                                 : LocalizableString{"ARENA_FOR_WORDS", "Words"}.Localize());
+        if (best) _bestWord.AddRange(best->Letters);
+        _bestWordScore.Set(points);
+        const auto& stars = _model->StarMeter->Prizes;
+        _firstStar.Set(stars.empty() || _model->StarMeter->Score >= stars[0]->ScoreThreshold ? 0 : stars[0]->ScoreThreshold);
+        _expireTime.Set(room.ExpiresOn.value_or(DateTime()));
         _uniqueWordBonus.Set(_model->UniqueWordBonus);
         _meterBonus.Set(_model->MeterBonus);
         _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
         _recordScore.Set(room.Points);
         _addsUp.Set(room.UpdateRule == LeaderboardUpdateRule::CUMULATIVE);
-        for (auto& part : {_baseRow, _uniqueRow, _starRow, _end}) part->SetActive(false);
+        for (auto& part : {_bestWordNode, _baseRow, _uniqueRow, _starRow, _end}) part->SetActive(false);
     }
 
     void OnIntroComplete() override { Start(Sequence()); }
@@ -101,7 +104,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _baseScore, _forWords, _uniqueWordBonus, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
+        FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets, _expireTime, _uniqueWordBonus, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
             _buyCost, _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
@@ -133,6 +136,11 @@ private:
 
     Routine Sequence() {
         co_await Add(_baseRow, _model->BaseScore, 0.9f);
+        if (_bestWord.Any()) {
+            Fade(*_logoNode, 0);
+            co_await Reveal(_bestWordNode);
+            co_await Stage(0.6f, [](float) {});
+        }
         co_await Add(_uniqueRow, _model->UniqueWordBonus, 0.5f);
         co_await Stage(1.2f, [this](float t) { _meter->ShowScore(RoundToInt(float(_model->StarMeter->Score) * t)); });
         co_await Add(_starRow, _model->MeterBonus, 0.6f);
@@ -157,6 +165,7 @@ private:
         using enum ArenaSummaryButtonStates;
         auto& room = *Summary().Arena;
         room.Update(Clock::Instance()->ServerTime());
+        _tickets.Set(Service<ILexaroProfileService>()->GetInventory("Tickets"));
         auto cost = TheArenas()->GetEntryCost(room);
         if (cost != _buyCost.Value()) _buyCost.Set(cost);
         _buttonState.Set(!room.CanPlay ? GAME_EXPIRED : !Summary().InternetAvailable ? CONTINUE
@@ -197,9 +206,12 @@ private:
     }
 
     Weak<ArenaStarMeterVM> _meter;
-    Weak<Node> _scoreNode, _baseRow, _uniqueRow, _starRow, _end;
+    Weak<Node> _logoNode, _bestWordNode, _scoreNode, _baseRow, _uniqueRow, _starRow, _end;
     Observable<int> _score, _baseScore, _uniqueWordBonus, _meterBonus, _recordScore;
-    Observable<Text> _forWords;
+    ObservableList<Ref<StatWordLetter>> _bestWord{true, true};
+    Observable<int> _bestWordScore, _tickets;
+    Observable<int> _firstStar;  // the score that earns it, while he has none; or else 0
+    Observable<DateTime> _expireTime;
     Observable<int> _rank;  // 0 while it is not known
     Observable<bool> _addsUp;
     Observable<ArenaSummaryButtonStates> _buttonState;
@@ -219,6 +231,8 @@ public:
         ShowRoom(*_model->Room);
         HoldCounters();
         _rank.Set(_model->GetSelf()->Place);
+        _placement.Set(_rank <= 3 ? std::max(_rank.Value(), 1) : 0);
+        ShowLeague();
         _rows.AddRange(_model->Rows);
         _rewards.AddRange(_model->Rewards);
     }
@@ -231,8 +245,19 @@ private:
     static constexpr float FlyDelay = 0.3f, CloseDelay = 1.2f;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rank, _rows, _rewards, _visualState, _continue);
+        FIELDS(binder, _rank, _placement, _rows, _rewards, _visualState, _leagueBonusIcon, _leagueBonus, _hasLeagueBonus, _isEnded, _expireParams, _continue);
         ArenaPopupContent::Fields(binder);
+    }
+
+    // The league adds to stars; trophies count for the one in whose time the room has ended.
+    void ShowLeague() {
+        auto has = [this](std::string_view key) { return std::ranges::any_of(_model->Rewards, [key](auto& reward) { return reward->CommodityKey == key; }); };
+        _leagueBonusIcon.Set(Make<AssetConfig>(_model->LeagueIcon));
+        _leagueBonus.Set(int(_model->LeageBonus));
+        _hasLeagueBonus.Set(_model->LeageBonus > 0 && has("Stars"));
+        const auto ended = _model->Room->FinalizedOn;
+        _isEnded.Set(_model->LeagueStarted && ended && *_model->LeagueStarted > *ended && has("LexaroTrophies"));
+        if (_isEnded) _expireParams.Set(Format(Concat("{0:", LocalizableString{"SCORE_DATE_TIME", "MMM d, yyyy"}.Localize(), "}"), ended->ToLocalTime()));
     }
 
     void DoContinue() {
@@ -265,7 +290,11 @@ private:
     void OnOutroAfterAcceptComplete() override { _model->Callback(); }
 
     Ref<LexaroArenaRewardsModel> _model;
-    Observable<int> _rank, _visualState{LEADER};
+    Observable<int> _rank, _visualState{LEADER}, _leagueBonus;
+    Observable<int> _placement;  // 1 to 3; or else 0
+    Observable<Ref<AssetConfig>> _leagueBonusIcon;
+    Observable<bool> _hasLeagueBonus, _isEnded;
+    Observable<Text> _expireParams;
     ObservableList<Ref<LexaroArenaRewardsRowModel>> _rows;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
     Observable<Action<>> _continue{{this, &LexaroArenaRewardPopup::DoContinue}};

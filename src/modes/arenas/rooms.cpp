@@ -1,6 +1,7 @@
 // From what the server says of a tier to the room that a card shows.
 #include "base/culture.h"
 #include "metagame/api/commodity_service.h"
+#include "modes/api/masters_service.h"
 #include "modes/arenas/arena_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "rules/modes/arena_prizes.h"
@@ -12,9 +13,11 @@ using ArenaTypes = LexaroArenaModel::ArenaTypes;
 const ArenaKind& KindOf(const LexaroArenaModel& room) {
     using enum NavigationViews;
     static constexpr ArenaKind kinds[] = {
-        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", "ENTER_RUSH_LOBBY", GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH},
-        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", "ENTER_RARADID_LOBBY", GAME_ARENA_RARADID, ToastUITheme::RARADID},
-        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", "ENTER_WORD_FIND_LOBBY", GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND},
+        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", "ENTER_RUSH_LOBBY", "CLICK_INFO_RUSH_LOBBY", GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH},
+        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", "ENTER_RARADID_LOBBY", "CLICK_INFO_RARADID_LOBBY", GAME_ARENA_RARADID,
+         ToastUITheme::RARADID},
+        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", "ENTER_WORD_FIND_LOBBY", "CLICK_INFO_VADIRIVE_LOBBY",
+         GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND},
     };
     return kinds[int(room.GameType) - 1];
 }
@@ -83,7 +86,9 @@ Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now)
 
 std::vector<Ref<HarbixRewardModel>> GetJackpotReward(const LexaroArenaModel& room, const SitAndGoTierDto& tier, int rank) {
     std::vector<Ref<HarbixRewardModel>> rewards;
+    const bool mastersRun = Service<ILexaroMastersService>()->IsReady();
     for (auto& prize : ArenaPrizesOf(tier, rank, std::max(room.JackpotAmount, room.JackpotMin))) {
+        if (!mastersRun && IsLexaroMastersCurrency(prize->CommodityKey)) continue;
         if (!Service<IHarbixCommodityService>()->CheckCommodityKey(prize->CommodityKey)) {
             Log::Error("Unknown reward in Arena, possible Admin tool misconfiguration",
                        {{"arena_id", room.Id}, {"arena_tier_id", room.TierId}, {"arena_name", room.Name}, {"commodity_key", prize->CommodityKey}});

@@ -16,6 +16,7 @@
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/gauntlet_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/multiplayer_service.h"
@@ -243,7 +244,7 @@ void EventCardsService::AddEvents(const Sort& sort) {
         _cache.push_back(Make<DynamicEventCard>(promo, Concat("FEATURE:", promo->FeatureId), DYNAMIC_CONTENT, promo->Priority));
     }
     AddLobbyEvent(LobbyEventId::PuzzlePath, "Gauntlet", GameMode::GAUNTLET, GameType::LEXARO, GAUNTLET, sort.GAUNTLET,
-                  [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET); });
+                  [] { Service<IGauntletService>()->OpenLobby(true); });
     AddLobbyEvent(LobbyEventId::Adventures, "Adventures", GameMode::ADVENTURE, GameType::LEXARO, ADVENTURES, sort.ADVENTURES,
                   [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
     AddLobbyEvent(LobbyEventId::Masters, "LexaroMaster", GameMode::UNKNOWN, GameType::LEXARO, LEXARO_MASTERS, sort.LEXARO_MASTER, [] {

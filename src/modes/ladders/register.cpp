@@ -19,7 +19,9 @@ namespace {
 
 bool DuelsAreOn() {
     auto duels = TheDuels();
-    return duels && (duels->IsLocked() || (duels->Current() && !duels->Current()->IsDone()));
+    if (!duels || duels->IsLocked()) return duels != nullptr;
+    auto ladder = duels->Current();
+    return ladder && !ladder->IsDone() && (!ladder->HasExpired() || ladder->HasUnclaimedRewards());
 }
 
 // A locked one says from which level on.
@@ -39,6 +41,9 @@ bool GauntletIsOn() {
 class LadderCardVM : public ObservableBehaviour {
 protected:
     virtual void UpdateValues() = 0;
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _progress, _nextFreeToEnter, _freeToEnter, _timerFinished);
+    }
     void Show(const TreeClimbModel& ladder, const ProgressModel& progress) {
         _progress.Set(Format(progress.ProgressbarTextKey.Localize(), progress.Progress, progress.ProgressGoal));
         _nextFreeToEnter.Set(ladder.CooldownExpireTime());
@@ -46,9 +51,6 @@ protected:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _progress, _nextFreeToEnter, _freeToEnter, _timerFinished);
-    }
     void OnEnabled() override {
         _updated = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([this](auto&) { UpdateValues(); });
         UpdateValues();
@@ -63,9 +65,20 @@ private:
 };
 
 class DuelsLobbyVM final : public LadderCardVM {
-    void UpdateValues() override {
-        if (auto ladder = TheDuels()->Current()) Show(*ladder, *ladder->ProgressModel);
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _duelsExpire, _readyToCollectMax);
+        LadderCardVM::Fields(binder);
     }
+    void UpdateValues() override {
+        auto ladder = TheDuels()->Current();
+        if (!ladder) return;
+        Show(*ladder, *ladder->ProgressModel);
+        _duelsExpire.Set(ladder->ExpireTime());
+        _readyToCollectMax.Set(ladder->Position >= ladder->Goal && !ladder->IsDone());
+    }
+
+    Observable<DateTime> _duelsExpire;
+    Observable<bool> _readyToCollectMax;
 };
 
 class GauntletGameCardVM final : public LadderCardVM {

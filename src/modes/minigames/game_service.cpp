@@ -183,7 +183,7 @@ bool MinigameGameService::SubmitWord(const std::vector<int>& indices) {
     auto result = _networking->SubmitWord(indices, GameModuleProcessFlags::None);
     if (!result) {
         _networking->TellInvalidWord(WordModel->Word);
-        MessagingModel->ShowPhrase(PhraseType::INVALID, FEEDBACK_DELAY);
+        MessagingModel->ShowPhrase(PhraseType::INVALID, _kind.HasSubmissionButton ? 0 : FEEDBACK_DELAY);
         WordModel->Refused.Raise();
         return false;
     }
@@ -204,16 +204,18 @@ void MinigameGameService::OnAnimatePipsEnds(int totalScore) {
 // ---- The end ----
 
 void MinigameGameService::OnBackButtonPressed() {
+    const bool isStuck = _phase == Phase::ROUND_ENDING && !_ending.Running();  // a fault has cut its end short
+    if (isStuck) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA);
     if (!IsPlaying()) return;
     Service<IPopupsService>()->OpenPopup(Make<ForfeitPopupContent::Config>(Action<>(this, &MinigameGameService::Forfeit)));
 }
 
 void MinigameGameService::Forfeit() {
-    if (_phase == Phase::ROUND_START || _phase == Phase::PLAYING) _routines.Start(Ending(true));
+    if (_phase == Phase::ROUND_START || _phase == Phase::PLAYING) _ending = _routines.Start(Ending(true));
 }
 
 void MinigameGameService::EndRound() {
-    if (_phase == Phase::PLAYING) _routines.Start(Ending(false));
+    if (_phase == Phase::PLAYING) _ending = _routines.Start(Ending(false));
 }
 
 Routine MinigameGameService::Ending(bool isForfeit) {

@@ -85,6 +85,7 @@ private:
     Ref<MinigameNetworkingService> _networking;
     Ref<BonusPointsConfiguration> _bonuses;
     Phase _phase = Phase::NONE;
+    RoutineHandle _ending;
     bool _tryExtendRound = false;
 };
 

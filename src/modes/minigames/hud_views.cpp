@@ -215,8 +215,6 @@ public:
     }
 
 private:
-    static constexpr size_t MostShown = 9;
-
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _wordsFoundCount);
         ViewModel::Fields(binder);
@@ -235,7 +233,6 @@ private:
             Node& word = _wordTemplate->Instantiate(_list.Get());
             word.name = word.GetFirstInChildren<Label>(true)->text = words[i];
             word.SetSiblingIndex(0);
-            if (_list->ChildCount() > MostShown) _list->Child(MostShown).DestroyNow();
         }
         if (int(words.size()) > _wordsFoundCount) _offset.value -= 120;
         _wordsFoundCount.Set(int(words.size()));

@@ -46,6 +46,7 @@ constexpr const char* Heart = "AdventureHearts";
 struct AdventureEvent : Record {
     Text Name, AssetName;
     bool Mirrored = false;
+    Ref<AlertSpotMetadataDto> AlertSpot;  // what its lobby draws attention to
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -98,6 +99,7 @@ struct Journey : Record {
 
 const RecordType AdventureEvent::record = RecordType::Of<AdventureEvent>("AdventureEvent", nullptr, {
     {1, "Name", &AdventureEvent::Name}, {2, "AssetName", &AdventureEvent::AssetName}, {3, "Mirrored", &AdventureEvent::Mirrored},
+    {4, "AlertSpot", &AdventureEvent::AlertSpot},
 });
 const RecordType AdventureFile::record = RecordType::Of<AdventureFile>("AdventureFile", nullptr, {
     {1, "Calendar", &AdventureFile::Calendar}, {2, "Events", &AdventureFile::Events}, {3, "MaxHearts", &AdventureFile::MaxHearts},
@@ -175,6 +177,7 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
     tree->Key = AdventureFile::KeyOf(round);
     tree->Name = event.Name;
     tree->AssetName = event.AssetName;
+    tree->AlertSpot = event.AlertSpot;
     tree->StyleId = "globals/adventures/data.ab";
     tree->StartDate = round.Start, tree->EndDate = round.End;
     tree->MinAppVersionRequired = "1.0.0";
@@ -340,7 +343,7 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
 Ref<Error> WhyRefusedInLevel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     const auto play = action.As<PlayTilesAction>();
     const bool reshuffles = action.Is<RackReshuffleAction>(), isConsoles = reshuffles || action.Is<GameOverAction>();
-    if (isConsoles && !game.IsGameOver() && ReadSettings().Get("adventures-console-may-cheat") == "true") return nullptr;
+    if (isConsoles && !game.IsGameOver() && ReadSettings().Get("developer-commands-enabled") == "true") return nullptr;
     if (auto refusal = WhyRefusedOnBoard(call, game, action, Posted::InAdventures)) return refusal;
     const bool cheats = play ? !std::ranges::all_of(play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); })
                              : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);

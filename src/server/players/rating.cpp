@@ -18,7 +18,7 @@
 namespace Lexaro::Server {
 
 // What earns all of a figure's points.
-static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200, FullTwoLetterWords = 200, FullExercises = 70;
+static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200, FullTwoLetterWords = 200, FullExercises = 70, FullTickets = 50;
 static constexpr double FullPlacements = 10, FullTrophies = 800, FullStars = 40;  // of the last rooms
 static constexpr double FullCards = 90, FullTiles = 25, FullChests = 60, FullSets = 12;
 static constexpr int GamesToSettle = 5, WordsToSettle = 10;  // before that, skill counts in part
@@ -38,7 +38,7 @@ static std::vector<Ref<Kpi>> Figures(const LexaroScore& score) {
     return {core.AverageWordScore, core.Elo, core.TurnsTaken, core.BigPlays, score.Core, duels.AverageWordScore, duels.WinRate, duels.TurnsTaken,
             duels.BigPlays, score.Duels, arena.AverageGameScore, arena.TopPlacements, arena.TrophiesEarned, arena.StarsEarned, score.Arena,
             cards.CardsCollected, cards.TilesEarned, cards.StandardChests, cards.ThemedChests, cards.AlbumsCompleted, score.Collections,
-            club.ExercisesCompleted, club.TwoLetterWordsProgress, club.PvpPointsScored, score.Club};
+            club.ExercisesCompleted, club.TwoLetterWordsProgress, club.TicketsSpent, club.PvpPointsScored, score.Club};
 }
 
 namespace {
@@ -137,13 +137,15 @@ struct Rater {
     }
 
     Ref<Club> Clubs() const {
+        const int tickets = Rows("SELECT ifnull(sum(price), 0) FROM arena_games WHERE user = ? AND paid = 'Tickets'");
         auto &twoLetter = *config.ClubConfig->TwoLetter, &points = *config.ClubConfig->PvpPoints, &steps = *config.ClubConfig->ExercisesCompleted;
         auto club = Make<Club>();
         const int done = Rows("SELECT ifnull(sum(acknowledged), 0) FROM challenges WHERE user = ? AND id LIKE '500-%'");  // steps of weekly exercises
         club->ExercisesCompleted = Earned<ExercisesCompletedKpi>(steps, steps.MaxScore * done / FullExercises);
         club->TwoLetterWordsProgress = Earned(twoLetter, twoLetter.MaxScore * (Count("Words.Length.2") - Count("Words.Length.3")) / FullTwoLetterWords);
+        club->TicketsSpent = Earned(*config.ClubConfig->TicketSpent, config.ClubConfig->TicketSpent->MaxScore * tickets / FullTickets);
         club->PvpPointsScored = Earned(points, Count("Words.TotalScore") * points.UnitsPerPoint);
-        club->Score = club->ExercisesCompleted->Score + club->TwoLetterWordsProgress->Score + club->PvpPointsScored->Score;
+        club->Score = club->ExercisesCompleted->Score + club->TwoLetterWordsProgress->Score + club->TicketsSpent->Score + club->PvpPointsScored->Score;
         return club;
     }
 };

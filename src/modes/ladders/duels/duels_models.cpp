@@ -1,5 +1,6 @@
 #include "modes/ladders/duels/duels_models.h"
 
+#include "engine/random.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "rules/play/api/records/ladder_parcels.h"
@@ -7,6 +8,8 @@
 namespace Lexaro {
 
 using enum DuelsLeaderboardRows;
+
+static constexpr int FEWEST_OPPONENTS = 325, MOST_OPPONENTS = 1643;
 
 LocalizableString DuelsTierModel::WinsAwayLocalized() const {
     if (WinsAway < 1) return {"DUELS_PRIZECLIMB_TOP_PRIZE_UNLOCKED", "Congratulations!"};
@@ -32,7 +35,10 @@ Ref<DuelsTierModel> DuelsLeaderboardModel::DuelRow(const LexaroTreeClimbDto& tre
     auto row = Make<DuelsTierModel>();
     row->Number = winsBefore + 1;
     row->WinsAway = std::max(winsBefore - Position, 0);
-    if (winsBefore >= Position) return row;
+    if (winsBefore >= Position) {
+        row->TotalOpponents = Engine::Random::Range(FEWEST_OPPONENTS, MOST_OPPONENTS + 1);
+        return row;
+    }
     auto match = tree.WinningMatches.Get(winsBefore);
     if (match) MatchHistoryIds.push_back(match->OpponentId);
     else Log::Error("Unable to find a winning match at position", {{"position", winsBefore}}), match = Make<TreeClimbMatch>();
@@ -88,7 +94,7 @@ void DuelsLeaderboardModel::UpdateLeaderboardModel(const DuelsLeaderboardModel& 
         auto found = std::ranges::find(newer, row->SortID, [](auto& row) { return row->SortID; });
         if (found == newer.end()) continue;
         auto& from = **found;
-        row->WinsAway = from.WinsAway, row->SubType = from.SubType;
+        row->WinsAway = from.WinsAway, row->TotalOpponents = from.TotalOpponents, row->SubType = from.SubType;
         row->OpponentID = from.OpponentID, row->GameDescription = from.GameDescription;
         row->ChangeType(from.Type);
     }

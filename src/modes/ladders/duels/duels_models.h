@@ -21,6 +21,7 @@ struct DuelsTierModel : ModelBase {
     int SortID = -1;  // the higher, the higher up
     int Number = -1;  // of a duel, from 1; of a prize, the wins that earn it
     int WinsAway = 0;
+    int TotalOpponents = 0;  // among whom the rival of a duel to come is found
     DuelsLeaderboardRows Type = DuelsLeaderboardRows::DEFAULT;
     DuelsLeaderboardRowsSubtype SubType{};
 

@@ -61,6 +61,7 @@ void DuelsLeaderboardService::Init() {
         _current = nullptr;
         _queuedRequest.clear();
         _cooldownTimeout.Dispose();
+        _eventTimeout.Dispose();
         _connections.Clear();
     });
     _connections += GameConsole::AddCallback("ftue-duels-stop", [this] { StopDuelsFtue(); }, "");
@@ -105,6 +106,7 @@ void DuelsLeaderboardService::RefreshDuels() {
             self->OnDuelsListReceived(*answer->Data);
         } else {
             self->Log().Error(Concat("OnDuelsListReceived() ERROR:", answer->Error ? answer->Error->Message : Text("no error message")));
+            if (self->_current && self->_current->HasExpired()) self->AskAgainIn(60);
         }
         self->TellLobby();
         for (auto& asked : std::exchange(self->_queuedRequest, {})) asked(self->_current);
@@ -135,11 +137,22 @@ void DuelsLeaderboardService::MakeCurrent(Ladder ladder) {
         old->Dispose();
     }
     FollowCooldown();
+    FollowEvent();
     PendingEventRewardsChangedEvent::Raise();
     if (!ladder) return;
     badges->AddPending(DUELS_BADGE_CATEGORY, ladder->TreeId);
     _dlcController.LoadModel(AssetConfig(ladder->AssetConfig.assetName, DuelsStylePath(ladder->StyleID())));
     if (!ladder->MatchHistoryIds.empty()) Service<ILexaroPlayerService>()->GetPlayers(ladder->MatchHistoryIds, nullptr);
+}
+
+// The next ladder is asked for as soon as this one ends.
+void DuelsLeaderboardService::FollowEvent() {
+    _eventTimeout.Dispose();
+    if (_current && _current->HasExpirationDate() && !_current->HasExpired()) AskAgainIn((_current->ExpireTime() - Now()).TotalSeconds() + 1);
+}
+
+void DuelsLeaderboardService::AskAgainIn(double seconds) {
+    _eventTimeout = TickerTimeout(seconds, [this] { RefreshCurrentDuels(); });
 }
 
 void DuelsLeaderboardService::AcknowledgePosition(Answer<> done) {
@@ -259,7 +272,6 @@ Ref<EventConfigModel> DuelsLeaderboardService::GetEventConfigModel() {
     tile->RewardsPendingToCollect = NumberOfPendingRewards();
     if (auto& chest = _current->CompletionTier->Chest) tile->Reward = chest->GetBestIcon(1), tile->RewardCategory = chest->Category();
     tile->TimerModel = _current->HasExpired() ? Make<TimerModel>() : _current->TimerModel;
-    if (_current->HasExpired() && std::exchange(_expiredTreeId, _current->TreeId) != _current->TreeId) RefreshCurrentDuels();
     return tile;
 }
 

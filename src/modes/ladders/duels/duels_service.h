@@ -61,6 +61,8 @@ private:
     void MakeCurrent(Ladder ladder);
     void FollowCooldown();
     void OnCooldownOver();
+    void FollowEvent();
+    void AskAgainIn(double seconds);
     Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> Granted(Answer<Rewards> callback);
     void StopDuelsFtue();
     void TellLobby() const { LobbyEventChangedEvent::Raise(LobbyEventId::Duels); }
@@ -68,8 +70,7 @@ private:
     Ladder _current;
     std::vector<Answer<Ladder>> _queuedRequest;
     std::weak_ptr<char> _fetching;  // gone with the request, also when that is dropped unanswered
-    Text _expiredTreeId;            // whose successor has been asked for
-    TickerTimeout _cooldownTimeout;
+    TickerTimeout _cooldownTimeout, _eventTimeout;
     DlcController _dlcController;
     bool _wasLocked = false;
     Connections _connections;

@@ -29,7 +29,7 @@ void DuelsCollectionVM::OnModelBind() {
 }
 
 void DuelsTierVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _type, _subType, _number, _player, _opponentName, _gameDescriptionArgs, _winsAway, _winsAwayParams,
+    FIELDS(binder, _type, _subType, _number, _opponentsTotal, _player, _opponentName, _gameDescriptionArgs, _winsAway, _winsAwayParams,
         _canShowDisclosure, _rewards, _openProfile, _showDisclosure);
     ViewModel::Fields(binder);
 }
@@ -46,6 +46,7 @@ void DuelsTierVM::OnModelUpdate() {
     _type.Set(row.Type);
     _subType.Set(row.SubType);
     _number.Set(row.Number);
+    _opponentsTotal.Set(row.TotalOpponents);
     _winsAwayParams.Set(Concat(row.WinsAway));
     _winsAway.Set(row.WinsAwayLocalized());
     _gameDescriptionArgs.Set(row.GameDescription);

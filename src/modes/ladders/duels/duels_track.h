@@ -24,7 +24,7 @@ class DuelsTierVM final : public ViewModel<DuelsTierModel> {
 
     Observable<DuelsLeaderboardRows> _type;
     Observable<DuelsLeaderboardRowsSubtype> _subType;
-    Observable<int> _number;
+    Observable<int> _number, _opponentsTotal;
     Observable<Ref<LexaroPlayerModel>> _player;  // who was beaten there; where the player stands, he himself
     Observable<Text> _opponentName, _winsAwayParams;
     Observable<std::vector<Text>> _gameDescriptionArgs;

@@ -22,7 +22,8 @@ void GauntletLobbyPopup::Describe(PartFields& f) {
 
 void GauntletLobbyPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _endDate, _currentLevel, _playerCanTouch, _isMapCompleted, _showContinueButton, _hasRewardsToCollect,
-        _collectRewardList, _flyingRewardModel, _playFreeClick, _payGemsClick, _viewAdClick);
+        _collectRewardList, _flyingRewardModel,
+        _collectedRewardPanelStatus, _collectedRewardsClick, _playFreeClick, _payGemsClick, _viewAdClick);
     binder.Field("_showPlayFreeButton", _entry.IsFree);
     binder.Field("_payGemsButtonValue", _entry.Price);
     binder.Field("_freeInEndDate", _entry.FreeAt);
@@ -114,6 +115,11 @@ void GauntletLobbyPopup::ShowTray() {
     _hasRewardsToCollect.Set(_collectRewardList.Any());
 }
 
+void GauntletLobbyPopup::OnCollectedRewardsClick() {
+    using enum CollectedRewardsPanelStatus;
+    _collectedRewardPanelStatus.Set(_collectedRewardPanelStatus == OPENING || !_hasRewardsToCollect ? CLOSING : OPENING);
+}
+
 Routine GauntletLobbyPopup::Arrive() {
     _playerCanTouch.Set(false);
     if (!Follow()) co_return Cancel();
@@ -164,6 +170,7 @@ Routine GauntletLobbyPopup::SendRewardToTheTray(int level) {
 // ---- Into a level ----
 
 void GauntletLobbyPopup::OnPlayClick() {
+    _collectedRewardPanelStatus.Set(CollectedRewardsPanelStatus::CLOSING);
     auto service = TheGauntlet();
     if (!_playerCanTouch || !service->HasActiveEvent() || service->TryResumeGameInProgress()) return;
     if (_entry.CanAffordOrUpsell()) service->PlayGauntletGame(_entry.ExpectedCost());

@@ -7,6 +7,9 @@
 
 namespace Lexaro {
 
+enum class CollectedRewardsPanelStatus : int32_t { IDLE = 0, CLOSING = 1, OPENING = 2 };
+ENUM_NAMES(CollectedRewardsPanelStatus, IDLE, CLOSING, OPENING)
+
 class GauntletLobbyPopup final : public LadderScreen {
 public:
     static constexpr const char* FROM_CAROUSEL = "carousel";  // as the id of the navigation
@@ -35,6 +38,7 @@ private:
 
     void OnPlayClick();
     void OnViewAdButtonClick();
+    void OnCollectedRewardsClick();
 
     Weak<GauntletMapVM> _mapVM;
     Weak<Node> _tray, _flyingReward;
@@ -49,6 +53,8 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _collectRewardList{true, true};
     Observable<Ref<HarbixRewardModel>> _flyingRewardModel;
     Observable<Action<>> _playFreeClick{{this, &GauntletLobbyPopup::OnPlayClick}}, _payGemsClick{{this, &GauntletLobbyPopup::OnPlayClick}};
+    Observable<CollectedRewardsPanelStatus> _collectedRewardPanelStatus;
+    Observable<Action<>> _collectedRewardsClick{{this, &GauntletLobbyPopup::OnCollectedRewardsClick}};
     Observable<Action<>> _viewAdClick{{this, &GauntletLobbyPopup::OnViewAdButtonClick}};
 };
 

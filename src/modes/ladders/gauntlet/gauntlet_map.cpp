@@ -35,7 +35,7 @@ void GauntletMapLevelVM::ShowPlayerAt(int level) {
 void GauntletMapLevelVM::OnLevelClick() {
     if (!_isClickable) return;
     if (_rewardModel.Value()->IsCardPack()) return Service<IPrizeBoxService>()->ShowDisclosure(_rewardModel);
-    Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(_rewardModel, LocalizableString{"GAUNTLET_LEVEL_BRINGS", ""}.Localize()));
+    Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(_rewardModel, LocalizableString{"GAUNTLET_REACH_LEVEL_REWARD", ""}.Localize()));
 }
 
 void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {
@@ -51,8 +51,11 @@ void GauntletStageVM::Describe(PartFields& f) {
     PART_FIELDS(f, GauntletStageVM, _safeZoneInTransform, _safeZoneOutTransform, _levelTransforms, _progressBars);
 }
 
+void GauntletStageVM::Fields(ObservableBinder& binder) { FIELDS(binder, StageStatus, StageNumber); }
+
 void GauntletStageVM::Build(const GauntletStageModel& stage, const Template& level, const Template& safeZone) {
     node->name = Concat("Stage_", stage.StageNumber);
+    StageNumber.Set(stage.StageNumber);
     _firstLevel = stage.FirstLevel();
     if (stage.StageNumber == 1) {
         safeZone.Instantiate(_safeZoneInTransform.Get()).Get<GauntletMapSafeZoneVM>()->Status.Set(GauntletMapSafeZoneVM::SafeZoneStatus::REACHED);
@@ -68,6 +71,8 @@ void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
     for (auto& view : _levels) view->ShowPlayerAt(level);
     for (int to = _firstLevel; auto& bar : _progressBars) bar->Fill.Set(level >= to++);
     const bool isBehind = level >= _firstLevel + int(_levels.size());
+    using enum GauntletStageStatus;
+    StageStatus.Set(isLastStage ? FINAL : isBehind ? COMPLETED : level >= _firstLevel ? CURRENT : NUMBER);
     _zoneOut->Status.Set(isLastStage ? FINAL_SAFEZONE : isBehind ? REACHED : level >= _firstLevel ? NEXT_SAFEZONE : NOT_REACHED);
 }
 

@@ -46,8 +46,11 @@ private:
     Observable<Action<>> _safeZoneClick{{this, &GauntletMapSafeZoneVM::OnSafeZoneClick}};
 };
 
+enum class GauntletStageStatus : int32_t { COMPLETED = 0, CURRENT = 1, NUMBER = 2, FINAL = 3 };
+ENUM_NAMES(GauntletStageStatus, COMPLETED, CURRENT, NUMBER, FINAL)
+
 // One of so many levels as its file has places for. Its ends lie on its lower and upper edge.
-class GauntletStageVM final : public Component {
+class GauntletStageVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
     void Build(const GauntletStageModel& stage, const Template& level, const Template& safeZone);
@@ -59,6 +62,10 @@ public:
     Node& ZoneOut() const { return *_zoneOut->node; }
 
 private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<GauntletStageStatus> StageStatus{GauntletStageStatus::NUMBER};
+    Observable<int> StageNumber;
     Weak<Node> _safeZoneInTransform, _safeZoneOutTransform;
     std::vector<Weak<Node>> _levelTransforms;
     std::vector<Weak<GauntletMapProgressBarVM>> _progressBars;

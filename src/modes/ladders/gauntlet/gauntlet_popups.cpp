@@ -2,6 +2,7 @@
 
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/header_model.h"
 #include "match/aids/target_score_meter.h"
@@ -30,6 +31,7 @@ public:
         _levelsPlural.Set(config.NumBoards > 1);
         _targetScore.Set(config.TargetScore);
         for (int index = 0; index < config.NumBoards; ++index) _boards.Add(Make<DuelsHeaderTurnPipModel>(index));
+        Service<IToastService>()->SetPaused(true);  // until the lobby is back
     }
     void OnIntroComplete() override { _routines.Start(AwaitBoard()); }
     void Cancel() override {}
@@ -47,7 +49,7 @@ private:
         co_await Seconds(SecondsToRead);
         co_await Until([&] { return entered->has_value(); });
         Accept();
-        if (!**entered) co_return;
+        if (!**entered) co_return Service<IToastService>()->SetPaused(false);
         Trigger("PUZZLE_PATH_GAMEBOARD_GOAL");
         if (_numLevel >= Service<IConfigSettingsService>()->GetSetting("gauntlet-show-board-swap-ftue-level", 4)) Trigger("PUZZLE_PATH_BOARD_SWAP");
         if (_levelsPlural) Trigger("PUZZLE_PATH_MULTILEVEL");

@@ -88,10 +88,11 @@ bool RaradidGameService::UseBoost(BoostType type) {
         machine.Spin();
         ScanReels();
     } else if (type == BoostType::RaradidUpgrade) {
-        int order = 0;
-        for (auto& reel : plain) {
-            if (IsPremium(reel->TileAt(0)->Type)) reel->Animate(UPGRADE, order++);
+        std::vector<Ref<RaradidReelModel>> upgraded;
+        for (auto& reel : machine.AsSeen()) {
+            if (IsPremium(reel->TileAt(0)->Type) && std::ranges::count(plain, reel)) upgraded.push_back(reel);
         }
+        for (int order = 0; auto& reel : upgraded) reel->Animate(UPGRADE, order++);
         machine.RaiseChange();
     } else {
         machine.MoveTilesToBoard(Rules().Words().BestSolution);

@@ -32,6 +32,15 @@ std::vector<int> RaradidSlotMachineModel::BoardRackIndices() const {
     return word;
 }
 
+std::vector<Ref<RaradidReelModel>> RaradidSlotMachineModel::AsSeen() const {
+    std::vector<Ref<RaradidReelModel>> reels;
+    for (int index : BoardRackIndices()) reels.push_back(ReelModels[size_t(index)]);
+    for (auto& reel : ReelModels) {
+        if (!std::ranges::count(reels, reel)) reels.push_back(reel);
+    }
+    return reels;
+}
+
 bool RaradidSlotMachineModel::IsAtRest() const {
     return std::ranges::all_of(ReelModels, [](auto& reel) { return reel->AnimateState == IDLE; });
 }

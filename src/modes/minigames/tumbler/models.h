@@ -33,6 +33,7 @@ public:
 
     std::optional<int> BoardIndexOf(int reel) const;
     std::vector<int> BoardRackIndices() const;  // the word
+    std::vector<Ref<RaradidReelModel>> AsSeen() const;  // the word first, then those that are left
     bool IsAtRest() const;
 
     // ---- The hand ----

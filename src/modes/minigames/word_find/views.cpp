@@ -115,7 +115,7 @@ class VadiRiveRays final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveRays, _template); }
 
-    void Show(std::span<const Vec2> points) {
+    void Show(std::span<const Vec2> points, Color color) {
         static constexpr float Clearance = 0.34f * Cell;
         while (node->ChildCount() + 1 < points.size()) _template->Instantiate(node);
         for (size_t i = 0; i < node->ChildCount(); ++i) {
@@ -125,6 +125,7 @@ public:
             ray.SetActive(length > thickness);
             if (!ray.ActiveSelf()) continue;
             ray.Rect()->SetSize({length, thickness});
+            ray.Get<Image>()->color = color;
             ray.Place().position = Vec3(points[i] + way / 2);
             ray.Place().rotation = Vec3(0, 0, std::atan2(way.y, way.x) * 180 / Pi);
         }
@@ -213,8 +214,9 @@ private:
             const Vec2 reach = _touch - way.back();
             way.push_back(way.back() + reach * std::min(1.5f, 1.3f * Cell / std::max(reach.Length(), 1.f)));
         }
-        _rays->Show(way);
-        _hintRays->Show(Places(hinted));
+        const int multiplier = _game->WordModel->Multiplier;  // of the word premiums that the way crosses
+        _rays->Show(way, Themed(multiplier > 2 ? "word3" : multiplier > 1 ? "word2" : "white"));
+        _hintRays->Show(Places(hinted), Themed("plum"));
     }
 
     std::vector<Vec2> Places(std::span<const Ref<VadiRiveTileModel>> tiles) const {

@@ -1,0 +1,39 @@
+#include "sdk/ads/player_shield.h"
+
+#include "base/json.h"
+#include "platform/foundation/log.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/predicates/predicates.h"
+
+namespace Harbix {
+
+using Sdk = Corvane::CorvaneServiceFactory;
+
+static std::optional<Text> PredicateOf(const Corvane::ConfigProperty& rule) try {
+    const Value file = ParseJson(rule.value.View());
+    if (file.Is<Value::Map>() && file["predicate"].Is<Text>()) return file["predicate"].As<Text>();
+    return std::nullopt;
+} catch (const FormatError& failure) {
+    Log::Warn(failure, {{"rule", rule.key}});
+    return std::nullopt;
+}
+
+Text PlayerShield::FirstThatHolds(const Corvane::ConfigType& rules, const Text& tag) {
+    for (auto& rule : rules.GetAllConfigProperties(nullptr, {tag})) {
+        const auto predicate = PredicateOf(*rule);
+        if (predicate && Sdk::GetService<Corvane::Predicates>()->Eval(*predicate)) return Concat("Player Shield - ", rule->id, ", version ", rule->version);
+    }
+    return "";
+}
+
+static Corvane::ConfigType Rules() { return Sdk::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType("PlayerShieldConfig-android"); }
+
+Text PlayerShield::Static() const {
+    if (!_static) _static = FirstThatHolds(Rules(), "rule_static");
+    return *_static;
+}
+
+Text PlayerShield::Dynamic() const { return FirstThatHolds(Rules(), "rule_dynamic"); }
+
+}

@@ -1,0 +1,30 @@
+#include "sdk/ads/player_shield.h"
+
+#include <gtest/gtest.h>
+
+#include "sdk/config/dynamic_config.h"
+
+using namespace Harbix;
+
+TEST(PlayerShield, TheFirstRuleOfItsSetThatHoldsKeepsAdvertsAway) {
+    using Rule = std::tuple<const char*, const char*, const char*>;  // tag, id, value
+    struct Case {
+        std::vector<Rule> rules;
+        const char* triggered;
+    };
+    const Case cases[] = {
+        {{}, ""},
+        {{{"rule_static", "a", R"({"predicate": "1 > 2"})"}, {"rule_static", "b", R"({"predicate": "2 > 1"})"}, {"rule_static", "c", R"({"predicate": ""})"}}, "b"},
+        {{{"rule_dynamic", "a", R"({"predicate": ""})"}, {"rule_static", "b", R"({"predicate": ""})"}}, "b"},
+        {{{"rule_static", "a", "no rule"}, {"rule_static", "b", "{}"}, {"rule_static", "c", R"({"predicate": 7})"}}, ""},
+    };
+    for (auto& [rules, triggered] : cases) {
+        Corvane::ConfigType::Properties properties;
+        for (auto& [tag, id, value] : rules) {
+            auto& property = *properties.emplace_back(Make<Corvane::ConfigProperty>());
+            property.id = id, property.value = value, property.tags = {tag, "any"}, property.version = 2;
+        }
+        const Text expected = *triggered ? Text(Concat("Player Shield - ", triggered, ", version 2")) : Text("");
+        EXPECT_EQ(PlayerShield::FirstThatHolds(Corvane::ConfigType(properties), "rule_static"), expected);
+    }
+}
