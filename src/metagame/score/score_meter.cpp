@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -154,7 +155,10 @@ class DetailRankingVM final : public ScoreElementVM {
             bars = {games->DaroRedi, games->Rush, games->Veruvov};
             captions = {ScoreText("HEADER_WORD_FIND"), ScoreText("HEADER_RUSH"), ScoreText("HEADER_RARADID")};
         }
-        if (auto places = kpi.As<TopPlacementsKpi>()) bars = {places->Tier1, places->Tier2, places->Tier3}, captions = {"1", "2–3", "4–10"};
+        if (auto places = kpi.As<TopPlacementsKpi>()) {
+            bars = {places->Tier1, places->Tier2, places->Tier3};
+            for (double tier : {Model()->Config->Tier1, Model()->Config->Tier2, Model()->Config->Tier3}) captions.push_back(FormatPercentage(RoundToInt(float(tier * 100))));
+        }
         if (auto exercises = kpi.As<ExercisesCompletedKpi>()) {
             bars = {exercises->Hard, exercises->Medium, exercises->Easy};
             captions = {ScoreText("bot-hard"), ScoreText("bot-medium"), ScoreText("bot-easy")};
@@ -164,7 +168,7 @@ class DetailRankingVM final : public ScoreElementVM {
         auto rate = kpi.As<WinRateKpi>();
         _showMeter.Set(rate && rate->Wins + rate->Ties + rate->Losses > 0);
         _results.Set(_showMeter ? Make<WinLoseBarModel>(rate->Wins, rate->Ties, rate->Losses) : nullptr);
-        _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), Model()->HistorySize, average));
+        _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), Model()->Config->HistorySize, average));
     }
 
     // Returns the average of all; only the last few are shown.

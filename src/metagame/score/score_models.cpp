@@ -240,7 +240,7 @@ struct PartReader {
         figure.Label = label;
         figure.Kpi = now ? now : Make<K>();
         figure.Score = {figure.Kpi->Score, config->MaxScore, before ? before->Score : 0};
-        figure.HistorySize = config->HistorySize;
+        figure.Config = config;
         return *this;
     }
 };

@@ -79,7 +79,7 @@ struct ScoreElementModel : Object {
     Text Label;
     IntStat Score;
     Ref<Lexaro::Kpi> Kpi;  // as the server has it; never null
-    int HistorySize = 0;
+    Ref<KpiConfig> Config;  // of a figure
     const char* Category = "";                    // of a part, for analytics
     std::vector<Ref<ScoreElementModel>> Figures;  // of a part
 };

@@ -4,6 +4,11 @@
 #include "framework/mvvm/time_texts.h"
 #include "match/aids/api/hint_service.h"
 #include "match/core/board_model.h"
+#include "match/core/player_data.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/player_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "modes/live/live_service.h"
 #include "modes/live/register.h"
 
@@ -15,12 +20,13 @@ enum class OpponentLiveState : int32_t {
 };
 ENUM_NAMES(OpponentLiveState, NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, OPPONENT_WATCHING_AD, OPPONENT_TILES_LEFT, OPPONENT_INACTIVE)
 
-// Two clocks, which only count, and what the opponent is doing.
+// Two clocks, which only count. In the opponent's turn a line says what he is doing, in place of the boosters.
 class LivePVPHeader final : public ObservableBehaviour {
     static constexpr int RACK_SIZE = 7;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft, _hasStatus, _isSelfWaiting, _isOpponentWaiting);
+        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft, _opponentName, _opponentTileIcon,
+            _isSelfWaiting, _isOpponentWaiting);
         ObservableBehaviour::Fields(binder);
     }
     void OnEnabled() override {
@@ -42,13 +48,25 @@ class LivePVPHeader final : public ObservableBehaviour {
         ShowTurn();
         if (!_playingLivePVP) return;
         ShowTimes();
-        _session += live->Model.OnSessionTimesChanged.Connect([this] { ShowTimes(); });
+        ShowOpponentsLook();
+        _session += live->Model.OnSessionTimesChanged.Connect([this] { ShowTimes(), ShowTurn(); });
         _session += live->Model.OnTurnChanged.Connect([this] { ShowTurn(), ShowOpponent(); });
         _session += live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponent(); });
     }
     void ShowTurn() {
-        _isSelfWaiting.Set(_playingLivePVP && !Live()->Model.IsMyTurn);
-        _isOpponentWaiting.Set(_playingLivePVP && Live()->Model.IsMyTurn);
+        auto* board = Service<ILexaroGameService>()->BoardModel();
+        const bool isPlaying = _playingLivePVP && board && !board->IsGameOver();
+        _isSelfWaiting.Set(isPlaying && !Live()->Model.IsMyTurn);
+        _isOpponentWaiting.Set(isPlaying && Live()->Model.IsMyTurn);
+    }
+    void ShowOpponentsLook() {
+        const auto seat = Service<ILexaroGameService>()->Opponent();
+        const auto opponent = seat ? Service<ILexaroPlayerService>()->GetPlayer(seat->UserId) : nullptr;
+        if (!opponent) return;
+        _opponentName.Set(opponent->DisplayName());
+        const auto worn = opponent->GetEquipped("Tiles");
+        const auto tiles = Service<IVanityService>()->GetTileModelOrDefault(worn ? worn->CommodityKey : Text());
+        _opponentTileIcon.Set(tiles ? Make<AssetConfig>(tiles->SmallTileAssetConfig) : nullptr);
     }
     void ShowTimes() {
         _selfTime.Set(LongToMinutes(int64_t(Live()->Model.PlayerSessionTime) * 1000));
@@ -73,11 +91,11 @@ class LivePVPHeader final : public ObservableBehaviour {
     void ShowState(OpponentLiveState state) {
         _opponentTilesLeft.Set(TilesLeft());
         _opponentLiveState.Set(state);
-        _hasStatus.Set(state != OpponentLiveState::NONE);
     }
 
-    Observable<bool> _playingLivePVP, _hasStatus, _isSelfWaiting, _isOpponentWaiting;
-    Observable<Text> _selfTime, _opponentTime;
+    Observable<bool> _playingLivePVP, _isSelfWaiting, _isOpponentWaiting;
+    Observable<Text> _selfTime, _opponentTime, _opponentName;
+    Observable<Ref<AssetConfig>> _opponentTileIcon;
     Observable<OpponentLiveState> _opponentLiveState;
     Observable<int> _opponentTilesLeft;
     Connections _connections, _session;

@@ -57,6 +57,7 @@ void ShowAsWinner(TournamentModel& tournament) {
 
 Connections AddTournamentCommands(TournamentLobbyPopup& lobby, const Ref<TournamentModel>& tournament) {
     Connections commands;
+    commands += GameConsole::AddOverride("tournamentid", [tournament] { return tournament->Id; }, "Id of the tournament on the screen");
     commands += GameConsole::AddCallback("tournament-win-animation", [tournament] { ShowAsWinner(*tournament); }, "Shows the player as the winner of the open tournament");
     commands += GameConsole::AddCallback("tournament-score-animation", [&lobby, tournament] {
         if (tournament->TotalPlayersInTournament() < 4) return Log::Info("Register at least 4 players to test score animations");

@@ -196,6 +196,27 @@ TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) 
     EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
 }
 
+TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
+    const TestServer server;
+    server.Set("clock=2030-01-01T12:00:00Z&seed=1&setting=developer-commands-enabled:true");
+    const Entrant anna(server, "Anna");
+    auto run = [&](const Text& key, std::vector<Text> words) {
+        CommandEvent command;
+        command.Key = key;
+        command.Arguments = std::move(words);
+        auto answer = Server::Testing::Client::Read<CommandResponse>(anna.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
+        return answer->IsSuccess ? answer->Data->Message : Text();
+    };
+    EXPECT_TRUE(run("tournament-open", {"7", "night-owls"}).Empty() && run("tournament-open", {"8", "summit"}).Empty());
+    const Text cup = run("tournament-open", {"8", "night-owls"});
+    EXPECT_FALSE(run("tournament-register-players", {cup, "3"}).Empty());
+    EXPECT_FALSE(anna.Enter(cup));
+    EXPECT_FALSE(run("tournament-complete", {cup}).Empty());
+    const auto shown = anna.Look(cup)->Tournament;  // but for hers
+    EXPECT_EQ(shown->Status, ACTIVE);
+    EXPECT_EQ(std::ranges::count_if(shown->Matches, [](auto& match) { return match->IsFinished; }), 4);
+}
+
 // ---- The client ----
 
 struct TournamentRooms : testing::Test, RunningChat {

@@ -12,6 +12,7 @@
 #include "server/economy/trade.h"
 #include "server/games/game_store.h"
 #include "server/modes/daily_puzzle.h"
+#include "server/social/tournaments.h"
 #include "tools/api/records/command_routes.h"
 
 namespace Lexaro::Server {
@@ -112,6 +113,18 @@ Text Eject(Call& call, const Words& words) {
 
 Text LoseGame(Call& call, const Words& words) { return Eject(call, {WordAt(words, 0), Concat(call.userId)}); }
 
+// ---- Tournaments: the words roomid and tournamentid stand for those on the screen ----
+
+Text OpenTournament(Call& call, const Words& words) { return OpenTestTournament(call, WordAt(words, 1), NumberAt(words, 0, 0)); }
+Text SeatPlayers(Call& call, const Words& words) { return FillTournament(call, WordAt(words, 0), NumberAt(words, 1, 0)); }
+Text EndMatches(Call& call, const Words& words) { return EndTournamentMatches(call, WordAt(words, 0), false); }
+
+Text EndTournament(Call& call, const Words& words) {
+    constexpr int most = 64;
+    FillTournament(call, WordAt(words, 0), most);
+    return EndTournamentMatches(call, WordAt(words, 0), true);
+}
+
 // Null when the words don't fit.
 struct Command {
     const char *key, *description;
@@ -125,6 +138,10 @@ constexpr Command commands[] = {
     {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", Eject},
     {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", Eject},
     {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", LoseGame},
+    {"tournament-open", "[tournament-open 8 roomid] that room has another tournament for so many players", OpenTournament},
+    {"tournament-register-players", "[tournament-register-players tournamentid 3] so many computer players take seats", SeatPlayers},
+    {"tournament-match-complete", "[tournament-match-complete tournamentid] the matches that computer players have begun end", EndMatches},
+    {"tournament-complete", "[tournament-complete tournamentid] all seats are taken, and all matches end that no person plays", EndTournament},
     {"test-server-event", "[test-server-event 7 word] the server pushes an event with both, which the log shows", SendTestEvent},
     {"puzzle-start", "[puzzle-start day language] today's puzzle begins anew, as on that day", BeginPuzzle},
     {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces", GivePuzzlePieces},

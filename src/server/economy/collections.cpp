@@ -512,6 +512,20 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
     }
 }
 
+int CardRarity(const Text& commodityKey) {
+    static const auto rarities = [] {
+        std::map<Text, int> all;
+        for (auto& album : Catalogue().albums) {
+            for (auto& book : album->Sets) {
+                for (auto& card : book->Items) all[card->CommodityKey] = card->Rarity;
+            }
+        }
+        return all;
+    }();
+    const auto found = rarities.find(commodityKey);
+    return found == rarities.end() ? 0 : found->second;
+}
+
 int CompletedSets(Database& database, int userId) {
     return database.Run("SELECT count(*) FROM album_claims WHERE user = ? AND book != ''", {userId})[0][0].To<int>();
 }

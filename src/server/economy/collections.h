@@ -18,6 +18,7 @@ bool AreCollectionsOn();
 bool IsCardPack(const Text& commodityKey);
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count);  // their ids
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
+int CardRarity(const Text& commodityKey);               // from 1 to 4; 0 for what is no card
 int CompletedSets(Database& database, int userId);  // whose prizes he has
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);  // what comes on top of its prizes just now
 void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes);  // and grants it

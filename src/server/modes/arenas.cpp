@@ -431,9 +431,7 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
         const auto entry = room->IsFinal() ? room->EntryOf(database, userId) : nullptr;
         if (!entry || entry->Score <= 0) continue;
         const int rank = *entry->Rank;
-        if (rank == 1) ++record.first;
-        else if (rank <= 3) ++record.upToThird;
-        else if (rank <= 10) ++record.upToTenth;
+        record.places.push_back(double(rank) / room->arena->Tier->MaxPlayers);
         for (auto& prize : ArenaPrizesOf(*room->arena->Tier, rank, entry->JackpotAmount->Quantity)) {
             if (prize->CommodityKey == "LexaroTrophies") record.trophies += prize->Quantity;
         }

@@ -18,7 +18,7 @@ struct ArenaRecord {
     };
     Rounds wordFind, rush, tumbler;
     int stars = 0, trophies = 0;
-    int first = 0, upToThird = 0, upToTenth = 0;  // rooms, each counted once
+    std::vector<double> places;                   // in each room that is over: his rank as a part of its seats
     double strength = 0;                          // his rounds, on average, as parts of what earns all stars
 };
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);

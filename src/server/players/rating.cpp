@@ -2,10 +2,12 @@
 #include "social/api/records/rating.h"
 
 #include "base/numbers.h"
+#include "metagame/api/records/metagame_metadata.h"
 #include "platform/foundation/errors.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/economy/collections.h"
+#include "server/economy/metagame.h"
 #include "server/modes/arenas.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
@@ -18,9 +20,7 @@
 namespace Lexaro::Server {
 
 // What earns all of a figure's points.
-static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200, FullTwoLetterWords = 200, FullExercises = 70, FullTickets = 50;
-static constexpr double FullPlacements = 10, FullTrophies = 800, FullStars = 40;  // of the last rooms
-static constexpr double FullCards = 90, FullTiles = 25, FullChests = 60, FullSets = 12;
+static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200, FullTwoLetterWords = 200;
 static constexpr int GamesToSettle = 5, WordsToSettle = 10;  // before that, skill counts in part
 
 static Ref<ScoreConfig> ReadConfig() {
@@ -39,6 +39,12 @@ static std::vector<Ref<Kpi>> Figures(const LexaroScore& score) {
             duels.BigPlays, score.Duels, arena.AverageGameScore, arena.TopPlacements, arena.TrophiesEarned, arena.StarsEarned, score.Arena,
             cards.CardsCollected, cards.TilesEarned, cards.StandardChests, cards.ThemedChests, cards.AlbumsCompleted, score.Collections,
             club.ExercisesCompleted, club.TwoLetterWordsProgress, club.TicketsSpent, club.PvpPointsScored, score.Club};
+}
+
+static int TileRarity(const Text& key) {
+    const auto tile = FindMetagameObject(key);
+    const auto about = tile ? tile->Metadata.As<TileMetadata>() : nullptr;
+    return about ? int(ParseEnum<MetagameRarity>(about->Rarity.OrIfEmpty(""), true).value_or(MetagameRarity::UNDEFINED)) : 0;
 }
 
 namespace {
@@ -64,7 +70,18 @@ struct Rater {
 
     int Count(const Text& key) const { return stats->UserStats.Get(key); }
     double Settled(const Text& key, int needed) const { return std::min(Count(key), needed) / double(needed); }
-    int Rows(const char* query) const { return database.Run(query, {userId})[0][0].To<int>(); }
+    int Number(const char* query) const { return database.Run(query, {userId})[0][0].To<int>(); }
+
+    // What he has of a kind: common ones, rare ones, and all that are better.
+    using ByRarity = std::array<int, 3>;
+    ByRarity Owned(const Text& keys, int (*rarityOf)(const Text& key)) const {
+        ByRarity owned{};
+        for (auto& row : database.Run("SELECT key FROM possessions WHERE user = ? AND count > 0 AND key LIKE ?", {userId, keys})) {
+            if (const int rarity = rarityOf(row[0].As<Text>())) ++owned[size_t(std::min(rarity, int(MetagameRarity::EPIC)) - 1)];
+        }
+        return owned;
+    }
+    static double Worth(const ByRarity& owned, double common, double rare, double epic) { return owned[0] * common + owned[1] * rare + owned[2] * epic; }
 
     // The statistics of a kind of game stand under names of their own.
     using Name = std::function<Text(const char*)>;
@@ -114,36 +131,55 @@ struct Rater {
         arena->AverageGameScore->DaroRedi = record.wordFind.Average();
         arena->AverageGameScore->Rush = record.rush.Average();
         arena->AverageGameScore->Veruvov = record.tumbler.Average();
-        const double places = record.first + 0.6 * record.upToThird + 0.3 * record.upToTenth;
-        arena->TopPlacements = Earned<TopPlacementsKpi>(*of.TopPlacements, of.TopPlacements->MaxScore * places / FullPlacements);
-        arena->TopPlacements->Tier1 = record.first, arena->TopPlacements->Tier2 = record.upToThird, arena->TopPlacements->Tier3 = record.upToTenth;
-        arena->TrophiesEarned = Earned(*of.TrophiesEarned, of.TrophiesEarned->MaxScore * record.trophies / FullTrophies);
-        arena->StarsEarned = Earned(*of.StarsEarned, of.StarsEarned->MaxScore * record.stars / FullStars);
+        arena->TopPlacements = Placements(*of.TopPlacements, record.places);
+        arena->TrophiesEarned = Earned(*of.TrophiesEarned, record.trophies * of.TrophiesEarned->UnitsPerTrophy);
+        arena->StarsEarned = Earned(*of.StarsEarned, record.stars * of.StarsEarned->UnitsPerStar);
         arena->Score = arena->AverageGameScore->Score + arena->TopPlacements->Score + arena->TrophiesEarned->Score + arena->StarsEarned->Score;
         return arena;
     }
 
+    Ref<TopPlacementsKpi> Placements(const KpiConfig& of, const std::vector<double>& places) const {
+        auto upTo = [&](double part) { return int(std::ranges::count_if(places, [=](double place) { return place <= part; })); };
+        const int first = upTo(of.Tier1), second = upTo(of.Tier2) - first, third = upTo(of.Tier3) - first - second;
+        auto kpi = Earned<TopPlacementsKpi>(of, first * of.Tier1Points + second * of.Tier2Points + third * of.Tier3Points);
+        kpi->Tier1 = first, kpi->Tier2 = second, kpi->Tier3 = third;
+        return kpi;
+    }
+
     Ref<Collections> Collected() const {
         auto& of = *config.CollectionsConfig;
-        auto part = [this](const Ref<KpiConfig>& kpi, int count, double all) { return Earned(*kpi, kpi->MaxScore * count / all); };
+        auto &card = *of.CardCollection, &tile = *of.TilesEarned, &chest = *of.StandardChests;
+        auto opened = [this](const char* key) {
+            return database.Run("SELECT count(*) FROM prize_boxes WHERE user = ? AND contents NOTNULL AND key = ?", {userId, key})[0][0].To<int>();
+        };
         auto cards = Make<Collections>();
-        cards->CardsCollected = part(of.CardCollection, Rows("SELECT count(*) FROM possessions WHERE user = ? AND count > 0 AND key LIKE 'CollectionsItem.%'"), FullCards);
-        cards->TilesEarned = part(of.TilesEarned, Rows("SELECT count(*) FROM possessions WHERE user = ? AND count > 0 AND key LIKE 'Tile.%'"), FullTiles);
-        cards->StandardChests = part(of.StandardChests, Rows("SELECT count(*) FROM prize_boxes WHERE user = ? AND contents NOTNULL"), FullChests);
-        cards->ThemedChests = part(of.ThemedChests, Rows("SELECT count(*) FROM card_packs WHERE user = ? AND state > 0"), FullChests);
-        cards->AlbumsCompleted = part(of.AlbumsCompleted, CompletedSets(database, userId), FullSets);
+        cards->CardsCollected = Earned(card, Worth(Owned("CollectionsItem.%", CardRarity), card.UnitsPerCommonCard, card.UnitsPerRareCard, card.UnitsPerEpicCard));
+        cards->TilesEarned = Earned(tile, Worth(Owned("Tile.%", TileRarity), tile.UnitsPerCommonTile, tile.UnitsPerRareTile, tile.UnitsPerEpicTile));
+        cards->StandardChests = Earned(chest, Worth({opened("PrizeBox.Wood"), opened("PrizeBox.Silver"), opened("PrizeBox.Gold")},
+                                                    chest.UnitsPerSmallChest, chest.UnitsPerMediumChest, chest.UnitsPerLargeChest));
+        cards->ThemedChests = Earned(*of.ThemedChests, of.ThemedChests->UnitsPerChest * Number("SELECT count(*) FROM card_packs WHERE user = ? AND state > 0"));
+        cards->AlbumsCompleted = Earned(*of.AlbumsCompleted, of.AlbumsCompleted->UnitsPerAlbumCompleted * CompletedSets(database, userId));
         cards->Score = cards->CardsCollected->Score + cards->TilesEarned->Score + cards->StandardChests->Score + cards->ThemedChests->Score;
         return cards;
     }
 
+    // A week's exercise has seven steps, which get harder.
+    Ref<ExercisesCompletedKpi> Exercises(const KpiConfig& of) const {
+        const auto steps = database.Run("SELECT ifnull(sum(min(acknowledged, 3)), 0), ifnull(sum(max(min(acknowledged, 5) - 3, 0)), 0), "
+                                        "ifnull(sum(max(acknowledged - 5, 0)), 0) FROM challenges WHERE user = ? AND id LIKE '500-%'", {userId})[0];
+        const int easy = steps[0].To<int>(), medium = steps[1].To<int>(), hard = steps[2].To<int>();
+        auto kpi = Earned<ExercisesCompletedKpi>(of, easy * of.UnitsPerEasyExercise + medium * of.UnitsPerMediumExercise + hard * of.UnitsPerHardExercise);
+        kpi->Easy = easy, kpi->Medium = medium, kpi->Hard = hard;
+        return kpi;
+    }
+
     Ref<Club> Clubs() const {
-        const int tickets = Rows("SELECT ifnull(sum(price), 0) FROM arena_games WHERE user = ? AND paid = 'Tickets'");
-        auto &twoLetter = *config.ClubConfig->TwoLetter, &points = *config.ClubConfig->PvpPoints, &steps = *config.ClubConfig->ExercisesCompleted;
+        auto& of = *config.ClubConfig;
+        auto &twoLetter = *of.TwoLetter, &points = *of.PvpPoints;
         auto club = Make<Club>();
-        const int done = Rows("SELECT ifnull(sum(acknowledged), 0) FROM challenges WHERE user = ? AND id LIKE '500-%'");  // steps of weekly exercises
-        club->ExercisesCompleted = Earned<ExercisesCompletedKpi>(steps, steps.MaxScore * done / FullExercises);
+        club->ExercisesCompleted = Exercises(*of.ExercisesCompleted);
         club->TwoLetterWordsProgress = Earned(twoLetter, twoLetter.MaxScore * (Count("Words.Length.2") - Count("Words.Length.3")) / FullTwoLetterWords);
-        club->TicketsSpent = Earned(*config.ClubConfig->TicketSpent, config.ClubConfig->TicketSpent->MaxScore * tickets / FullTickets);
+        club->TicketsSpent = Earned(*of.TicketSpent, of.TicketSpent->UnitsPerTicket * Number("SELECT ifnull(sum(price), 0) FROM arena_games WHERE user = ? AND paid = 'Tickets'"));
         club->PvpPointsScored = Earned(points, Count("Words.TotalScore") * points.UnitsPerPoint);
         club->Score = club->ExercisesCompleted->Score + club->TwoLetterWordsProgress->Score + club->TicketsSpent->Score + club->PvpPointsScored->Score;
         return club;

@@ -442,6 +442,8 @@ Ref<Response> EnterTournamentChat(Call& call) {
     return IsRoomMember(call, RoomOfTournament(call.database, call.names[0])) ? Response::Success() : Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
 }
 
+bool IsTournamentSize(int players) { return std::ranges::count(std::array{8, 16, 32, 64}, players) > 0; }
+
 Ref<Response> CreateTournament(Call& call) {
     const Text& roomId = call.names[0];
     const auto members = MembersOfGameRoom(call.database, roomId);
@@ -449,9 +451,8 @@ Ref<Response> CreateTournament(Call& call) {
     if (members.at(call.userId) < GameRoomMembershipRoles::Admin) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<CreateTournamentRequest>();
     const Text name = Trim(request->Name);
-    const bool isKnownSize = std::ranges::count(std::array{8, 16, 32, 64}, request->MaxPlayers) > 0;
     const double minutes = request->PlayerTime.TotalMinutes();
-    if (!IsPresentable(name, 30) || name.Size() < 2 || !isKnownSize || minutes < 1 || minutes > 72 * 60) {
+    if (!IsPresentable(name, 30) || name.Size() < 2 || !IsTournamentSize(request->MaxPlayers) || minutes < 1 || minutes > 72 * 60) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >= MostSpecialTournaments) {
@@ -511,6 +512,42 @@ bool MayListenToTournaments(const Call& call, const Text& channel) {
     if (!isRoom && !channel.View().starts_with(tournament.View())) return false;
     const Text id = channel.View().substr((isRoom ? room : tournament).Size());
     return MembersOfGameRoom(call.database, isRoom ? id : RoomOfTournament(call.database, id)).contains(call.userId);
+}
+
+// ---- For developers ----
+
+Text OpenTestTournament(Call& call, const Text& roomId, int players) {
+    if (!IsRoomMember(call, roomId) || !IsTournamentSize(players)) return nullptr;
+    auto t = NewTournament(roomId, "Test", SPECIAL, players, TimeSpan::FromMinutes(20));
+    KeepTournament(call, *t);
+    return t->Id();
+}
+
+Text FillTournament(Call& call, const Text& id, int players) {
+    auto t = FindTournament(call.database, id);
+    if (!t || t->Shown->Status != OPEN || players < 1) return nullptr;
+    int seated = 0;
+    for (; seated < players && t->Shown->Status == OPEN; ++seated) TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    KeepTournament(call, *t);
+    return Concat(seated, " players have come");
+}
+
+// Among computer players. Those to which the winners go on stand behind.
+Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes) {
+    auto t = FindTournament(call.database, id);
+    std::vector<int> running;
+    for (int index = 0; t && index < int(t->Fixtures.size()); ++index) {
+        if (evenLaterOnes || t->Fixtures[size_t(index)]->TurnsLeft > 0) running.push_back(index);
+    }
+    int ended = 0;
+    for (int index : running) {
+        auto& fixture = *t->Fixtures[size_t(index)];
+        ended += fixture.TurnsLeft > 0;
+        for (; fixture.TurnsLeft > 0; TakeTurn(call, *t, index)) fixture.Next = Now();
+    }
+    if (!ended) return nullptr;
+    KeepTournament(call, *t);
+    return Concat(ended, " matches are over");
 }
 
 Routes TournamentRoutes() {

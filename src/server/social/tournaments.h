@@ -19,4 +19,9 @@ void CountOpenTournaments(Database& database, GameRoomDto& room);
 Text RoomOfTournament(Database& database, const Text& id);  // none for one that does not exist
 bool MayListenToTournaments(const Call& call, const Text& channel);
 
+// For developers. Null when it can't be done.
+Text OpenTestTournament(Call& call, const Text& roomId, int players);
+Text FillTournament(Call& call, const Text& id, int players);
+Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes);
+
 }

@@ -1,9 +1,14 @@
 // A plain list of players that a screen's file asks for, and its rows.
 #include "app/games/api/game_create_source.h"
 #include "app/games/api/start_match.h"
+#include "app/games/language_select_vm.h"
+#include "base/culture.h"
 #include "engine/random.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/time_texts.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/dropdown.h"
 #include "framework/shell/api/navigation_service.h"
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -26,10 +31,30 @@ public:
 private:
     enum class VisualState : int32_t { DEFAULT = 0, LOADING = 1, COMPLETE = 2 };
 
+    static constexpr struct {
+        FriendFilters filter;
+        const char* name;
+    } Choices[] = {{FriendFilters::NONE, "FRIENDS_DROP_DOWN_ALL"}, {FriendFilters::FAVORITES, "FRIENDS_DROP_DOWN_FAVORITES"},
+                   {FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_RECOMMENDED"}};
+
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _players, _playersAny, _visualState);
+        FIELDS(binder, _players, _playersAny, _visualState, _filterMenu);
     }
-    void OnCreated() override { _attached = DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { DoLoad(); }); }
+    void OnCreated() override {
+        auto menu = Make<DropdownModel>();
+        for (auto& choice : Choices) {
+            if (choice.filter == _filter) menu->Selected = int(menu->Elements.size());
+            menu->Elements.push_back(LocalizableString{choice.name, ""}.Localize());
+        }
+        menu->OnSelected = [this](int chosen) {
+            _filter = Choices[chosen].filter;
+            _isLoaded = false;
+            _visualState.Set(VisualState::DEFAULT);
+            DoLoad();
+        };
+        _filterMenu.Set(menu);
+        _attached = DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { DoLoad(); });
+    }
     void OnEnabled() override {
         if (!_isLoaded && _visualState != VisualState::LOADING) DoLoad();
     }
@@ -38,8 +63,9 @@ private:
         if (_context == FriendSortOrder::FRIENDS && !Service<IFacebookService>()->IsConnected()) return;
         _visualState.Set(VisualState::LOADING);
         FriendsQuery query(_context, _pageSize, _filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
-        Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
-            if (!self) return;
+        Service<ISocialPlayerService>()->Get(query, [self = Weak(this), request = ++_requests](const ISocialPlayerService::Friends& answer) {
+            if (!self || self->_requests != request) return;
+            self->_players.Clear();
             self->_visualState.Set(VisualState::COMPLETE);
             self->_isLoaded = answer.IsSuccess();
             for (auto& user : answer.Data.Items) self->_players.Add(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(*user->User)));
@@ -51,7 +77,9 @@ private:
     FriendFilters _filter = FriendFilters::RECOMMENDED;
     int _pageSize = 10;
     bool _isLoaded = false;
+    int _requests = 0;
     ObservableList<Ref<SocialPlayerModel>> _players;
+    Observable<Ref<DropdownModel>> _filterMenu;
     Observable<bool> _playersAny;
     Observable<VisualState> _visualState;
     Connection _attached;
@@ -61,7 +89,7 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
     enum class VisualState : int32_t { PLAY = 0, INVITE = 1, INVITE_COMPLETE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _displayName, _description, _visualState, _isBusy, _submit);
+        FIELDS(binder, _player, _displayName, _description, _joinDescription, _locales, _visualState, _isBusy, _submit);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -70,7 +98,19 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
         _player.Set(player);
         _displayName.Set(player->DisplayName());
         _description.Set(DescribeLastSeen(*player));
+        _joinDescription.Set(player->AccountCreated ? DescribeJoining(*player->AccountCreated) : "");
+        _locales.Clear();
+        for (GameLocale language : player->GameLanguages) {
+            auto model = Make<LexaroLanguageModel>();
+            model->Language = language;
+            _locales.Add(model);
+        }
         _visualState.Set(Model()->Template == SocialPlayerModel::Templates::INVITE ? VisualState::INVITE : VisualState::PLAY);
+    }
+    static Text DescribeJoining(DateTime time) {
+        const Text since = FormattedTimeSince(time);
+        if (since == LocalizableString{"JUST_NOW", "just now"}.Localize()) return LocalizableString{"FB_FRIEND_JOINED_NOW", "Just joined!"}.Localize();
+        return Format(LocalizableString{"FB_FRIEND_JOINED", "Joined {0} ago!"}.Localize(), since);
     }
     void Submit() {
         const bool plays = _visualState == VisualState::PLAY;
@@ -96,7 +136,8 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
     }
 
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<Text> _displayName, _description;
+    Observable<Text> _displayName, _description, _joinDescription;
+    ObservableList<Ref<LexaroLanguageModel>> _locales;
     Observable<VisualState> _visualState;
     Observable<bool> _isBusy;
     Observable<Action<>> _submit{{this, &SocialPlayerItemVM::Submit}};

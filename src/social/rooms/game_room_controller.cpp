@@ -117,6 +117,7 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     _whileOpen += GameConsole::AddCallback("gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); }, "Leaves the open game room");
     _whileOpen += GameConsole::AddCallback("tournament-custom-time-limit", [this](double minutes) { Tournaments->CreateWith(TimeSpan::FromMinutes(minutes)); },
                                            "Makes a tournament in the open game room, with so many minutes for each player");
+    _whileOpen += GameConsole::AddOverride("roomid", [this] { return Model->Id; }, "Id of the game room on the screen");
     Sync();
     AskAboutRoom(this, Api::CountOnlineMembers(Model->Id), [this](auto online, auto) {
         if (!online) return;

@@ -7,6 +7,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/time_texts.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/dropdown.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/clock.h"
@@ -30,6 +31,7 @@ struct GameRoomMemberModel : ModelBase {
     Ref<LexaroPlayerModel> PlayerModel;
     ::Lexaro::GameRoomMemberRole Role;  // NONE: he could be invited
     bool IsOnline = false, Invited = false;
+    int Place = 0;  // in a list whose order the player has chosen
 
     GameRoomMemberModel(Ref<LexaroPlayerModel> player, GameRoomMemberRole role) : PlayerModel(std::move(player)), Role(role) {}
 
@@ -40,8 +42,8 @@ struct GameRoomMemberModel : ModelBase {
     int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
 
 private:
-    std::tuple<GameRoomMemberRole, bool, std::string> Rank() const {
-        return {Role, !IsFriend(), ToLower(PlayerModel->DisplayName())};
+    std::tuple<GameRoomMemberRole, int, bool, std::string> Rank() const {
+        return {Role, Place, !IsFriend(), ToLower(PlayerModel->DisplayName())};
     }
 };
 using Members = std::vector<Ref<GameRoomMemberModel>>;
@@ -196,6 +198,13 @@ class GameRoomInviteListPopup final : public PeoplePopup {
 public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
+        auto menu = Make<DropdownModel>();
+        for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name, ""}.Localize());
+        menu->OnSelected = [this](int chosen) {
+            _order = Orders[chosen].order;
+            GetFriends(AllFriends);
+        };
+        _sortMenu.Set(menu);
         _awaited = 1;
         AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
             if (summary) _roomFriendIds = summary->UserIds;
@@ -207,9 +216,14 @@ public:
 
 private:
     static constexpr int PLAYERS_LIST_SIZE = 100;
+    static constexpr struct {
+        FriendSortOrder order;
+        const char* name;
+    } Orders[] = {{FriendSortOrder::ALPHABETICALLY, "FRIENDS_SORT_NAME"}, {FriendSortOrder::ACTIVE_FIRST, "FRIENDS_SORT_ACTIVITY"},
+                  {FriendSortOrder::AVG_WORD_SCORE, "FRIENDS_SORT_SCORE"}};
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _canShareLink, _onNativeSharePressed);
+        FIELDS(binder, _canShareLink, _onNativeSharePressed, _sortMenu);
         PeoplePopup::Fields(binder);
     }
 
@@ -218,25 +232,29 @@ private:
     void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "InviteFriend"); }
 
     void GetFriends(FriendFilters filter) {
-        const FriendsQuery query(FriendSortOrder::ALPHABETICALLY, PLAYERS_LIST_SIZE, filter, {}, ExpirationCacheType::LONG_EXPIRATION);
-        Service<ISocialPlayerService>()->Get(query, [self = Weak(this), filter](const ISocialPlayerService::Friends& friends) {
-            if (!self) return;
+        const FriendsQuery query(_order, PLAYERS_LIST_SIZE, filter, {}, ExpirationCacheType::LONG_EXPIRATION);
+        Service<ISocialPlayerService>()->Get(query, [self = Weak(this), filter, order = _order](const ISocialPlayerService::Friends& friends) {
+            if (!self || self->_order != order) return;
             if (!friends.IsSuccess()) Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
             else if (friends.Data.Items.empty() && filter == AllFriends) return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
             self->Take(friends.Data.Items);
         });
     }
     void Take(const std::vector<Ref<FriendsModuleUser>>& friends) {
+        _people.clear();
         for (auto& user : friends) {
             const int id = user->User->UserId;
             const Role role = std::ranges::count(_roomFriendIds, id) ? Room().GetMemberRole(id) : Role::NONE;
             _people.push_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), role));
+            _people.back()->Place = int(_people.size());
         }
         _awaited = 0;
         ShowPeople();
     }
 
     std::vector<int> _roomFriendIds;
+    FriendSortOrder _order = Orders[0].order;
+    Observable<Ref<DropdownModel>> _sortMenu;
     Observable<bool> _canShareLink{Service<IShareService>()->IsAvailable()};
     Observable<Action<>> _onNativeSharePressed{[] { Service<IShareService>()->ShareLink(ShareApplication::Share); }};
 };

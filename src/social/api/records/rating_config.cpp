@@ -17,6 +17,29 @@ const RecordType KpiConfig::record = RecordType::Of<KpiConfig>("KpiConfig", null
     {6, "UnitsPer40Play", &KpiConfig::UnitsPer40Play},
     {7, "UnitsPer50Play", &KpiConfig::UnitsPer50Play},
     {8, "Decay", &KpiConfig::Decay},
+    {9, "UnitsPerTrophy", &KpiConfig::UnitsPerTrophy},
+    {10, "UnitsPerStar", &KpiConfig::UnitsPerStar},
+    {11, "UnitsPerTicket", &KpiConfig::UnitsPerTicket},
+    {12, "UnitsPerEasyExercise", &KpiConfig::UnitsPerEasyExercise},
+    {13, "UnitsPerMediumExercise", &KpiConfig::UnitsPerMediumExercise},
+    {14, "UnitsPerHardExercise", &KpiConfig::UnitsPerHardExercise},
+    {15, "UnitsPerCommonCard", &KpiConfig::UnitsPerCommonCard},
+    {16, "UnitsPerRareCard", &KpiConfig::UnitsPerRareCard},
+    {17, "UnitsPerEpicCard", &KpiConfig::UnitsPerEpicCard},
+    {18, "UnitsPerAlbumCompleted", &KpiConfig::UnitsPerAlbumCompleted},
+    {19, "UnitsPerCommonTile", &KpiConfig::UnitsPerCommonTile},
+    {20, "UnitsPerRareTile", &KpiConfig::UnitsPerRareTile},
+    {21, "UnitsPerEpicTile", &KpiConfig::UnitsPerEpicTile},
+    {22, "UnitsPerSmallChest", &KpiConfig::UnitsPerSmallChest},
+    {23, "UnitsPerMediumChest", &KpiConfig::UnitsPerMediumChest},
+    {24, "UnitsPerLargeChest", &KpiConfig::UnitsPerLargeChest},
+    {25, "UnitsPerChest", &KpiConfig::UnitsPerChest},
+    {26, "Tier1", &KpiConfig::Tier1},
+    {27, "Tier2", &KpiConfig::Tier2},
+    {28, "Tier3", &KpiConfig::Tier3},
+    {29, "Tier1Points", &KpiConfig::Tier1Points},
+    {30, "Tier2Points", &KpiConfig::Tier2Points},
+    {31, "Tier3Points", &KpiConfig::Tier3Points},
 });
 const RecordType ScoreClassicConfig::record = RecordType::Of<ScoreClassicConfig>("ScoreClassicConfig", nullptr, {
     {1, "AverageWordScore", &ScoreClassicConfig::AverageWordScore},
@@ -102,6 +125,20 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     for (auto& kpi : {classic.BigPlays, duels.BigPlays}) kpi->UnitsPer30Play = 2, kpi->UnitsPer40Play = 3, kpi->UnitsPer50Play = 5;
     classic.TurnsTaken->UnitsPerTurn = duels.TurnsTaken->UnitsPerTurn = 1;
     club.PvpPoints->UnitsPerPoint = 0.02;
+    club.TicketSpent->UnitsPerTicket = 10;
+    auto& exercises = *club.ExercisesCompleted;
+    exercises.UnitsPerEasyExercise = 5, exercises.UnitsPerMediumExercise = 10, exercises.UnitsPerHardExercise = 20;
+    auto& places = *arena.TopPlacements;
+    places.Tier1 = 0.1, places.Tier2 = 0.2, places.Tier3 = 0.3, places.Tier1Points = 2, places.Tier2Points = 1;
+    arena.TrophiesEarned->UnitsPerTrophy = arena.StarsEarned->UnitsPerStar = 1;
+    auto& collected = *cards.CardCollection;
+    collected.UnitsPerCommonCard = 1, collected.UnitsPerRareCard = 2, collected.UnitsPerEpicCard = 3;
+    auto& tiles = *cards.TilesEarned;
+    tiles.UnitsPerCommonTile = 10, tiles.UnitsPerRareTile = 15, tiles.UnitsPerEpicTile = 25;
+    auto& chests = *cards.StandardChests;
+    chests.UnitsPerSmallChest = 2, chests.UnitsPerMediumChest = 3, chests.UnitsPerLargeChest = 5;
+    cards.ThemedChests->UnitsPerChest = 10;
+    cards.AlbumsCompleted->UnitsPerAlbumCompleted = 2;
 
     for (int from = 0; from <= 85; from += 5) {
         auto& tier = *config->ScoreTierConfig.emplace_back(Make<TierConfig>());
