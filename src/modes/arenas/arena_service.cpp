@@ -293,18 +293,14 @@ Routine LexaroArenaService::Enter(Room room, std::vector<PurchaseCommodityModel>
         if (boost->IsSelected) request->PreGameBoostListings.push_back(boost->PurchaseItemModel->Name);
     }
 
-    Service<ILoadingScreenService> loading;
-    Awaited<Ref<ResponseOf<GameDetailDto>>> created;
-    loading->StartLoading(this, [] {}, LoadingScreenType::SERVER);
+    const GameAnswer created;
     Service<IGameDataService>()->CreateGame(request, created.Taker());
-    co_await Until([&] { return created.Ready() || !loading->IsLoading(this); });
-    loading->StopLoading(this);
-    const auto game = created.Ready() && created.Result()->IsSuccess ? created.Result()->Data : nullptr;
+    Ref<GameDetailDto> game;
+    co_await Receive(created, &game);
     if (!game) {
         Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
         Service<ILexaroProfileService>()->RefreshInventory();
         Refresh(nullptr);
-        if (created.Ready()) Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
         co_return entered(false);
     }
 
@@ -318,11 +314,29 @@ Routine LexaroArenaService::Enter(Room room, std::vector<PurchaseCommodityModel>
     Refresh(nullptr);
 }
 
+// The player may end the wait. A failure is told.
+Routine LexaroArenaService::Receive(GameAnswer answer, Ref<GameDetailDto>* game, double limit) {
+    Service<ILoadingScreenService> loading;
+    loading->StartLoading(this, [] {}, LoadingScreenType::SERVER);
+    co_await Until([&] { return answer.Ready() || !loading->IsLoading(this); }, limit);
+    const bool wasEnded = !loading->IsLoading(this);
+    loading->StopLoading(this);
+    if (answer.Ready() && answer.Result()->IsSuccess) *game = answer.Result()->Data;
+    if (!*game && !wasEnded) Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+}
+
 void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
-    Service<IGameDataService>()->GetGameFromServer(room->GameId, [entered = std::move(entered)](const Ref<ResponseOf<GameDetailDto>>& answer) {
-        entered(bool(answer->Data));
-        if (answer->Data) Service<INavigationService>()->NavigateToGame(answer->Data, true);
-    });
+    if (_entering.Running()) return entered(false);
+    _entering = _routines.Start(GoOn(room->GameId, std::move(entered)));
+}
+
+Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
+    const GameAnswer fetched;
+    Service<IGameDataService>()->GetGameFromServer(gameId, fetched.Taker());
+    Ref<GameDetailDto> game;
+    co_await Receive(fetched, &game, 10);  // a failure alone is no answer: the next one may have the game
+    entered(bool(game));
+    if (game) Service<INavigationService>()->NavigateToGame(game, true);
 }
 
 // ---- Results ----

@@ -1,6 +1,7 @@
 // The arenas as the server lists them, and the ways into a room and out of it. Each list makes all rooms anew.
 #pragma once
 #include "app/popups/api/toasts.h"
+#include "base/awaited.h"
 #include "framework/mvvm/service_cache.h"
 #include "framework/shell/api/navigation_views.h"
 #include "modes/api/arena_models.h"
@@ -49,7 +50,10 @@ private:
     void AnnounceStart(const LexaroArenaModel& room) const;
     Ref<SitAndGoTierDto> TierOf(const LexaroArenaModel& room) const;
     void FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results);
+    using GameAnswer = Awaited<Ref<ResponseOf<GameDetailDto>>>;
     Routine Enter(Room room, std::vector<PurchaseCommodityModel> price, bool isForVideo, Answer<bool> entered);
+    Routine GoOn(Text gameId, Answer<bool> entered);
+    Routine Receive(GameAnswer answer, Ref<GameDetailDto>* game, double limit = std::numeric_limits<double>::infinity());  // null when none has come
 
     std::vector<Ref<SitAndGoTierDto>> _tiers;
     std::vector<Room> _cache;

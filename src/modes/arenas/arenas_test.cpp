@@ -198,6 +198,27 @@ TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
     EXPECT_EQ(OnTheServer("Coins"), coins + 150);
 }
 
+TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
+    troubled = true;
+    Start();
+    OpenArenas();
+    Give("Tickets", 1);
+    ASSERT_TRUE(Enter(1)->IsSuccess);
+    bool isKnown = false;
+    Service<ILexaroArenaService>()->Refresh([&] { isKnown = true; });
+    Until([&] { return isKnown; });
+    Tap("Arena1");
+    Await("Enter");
+    TellServer("route=hxgame&faults=garbage");
+    Tap("Enter");
+    AwaitPopup("ArenaErrorPopupContent");
+    Wait(0.5);
+    Hand::Press(Key::Back);
+    AwaitPopup("Arena_Popup");
+    Tap("Enter");
+    Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
+}
+
 TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     Start();
     Give("Tickets", 1);
