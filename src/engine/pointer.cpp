@@ -163,7 +163,17 @@ void Handle(const Input::Event& event) {
 
 }
 
-std::vector<Hit> EventSystem::RaycastAll(Vec2 screen) { return Painter::At(screen); }
+// Shrunk to a point or a line: nobody sees it.
+static bool IsNothing(const Transform& place) {
+    const Matrix& world = place.World();
+    return std::abs(world.right.x * world.up.y - world.right.y * world.up.x) < 1e-6f;
+}
+
+std::vector<Hit> EventSystem::RaycastAll(Vec2 screen) {
+    auto hits = Painter::At(screen);
+    std::erase_if(hits, [](const Hit& hit) { return IsNothing(*hit.component->Place()); });
+    return hits;
+}
 
 void EventSystem::Select(Component* keyboard) {
     if (selected.Get() == keyboard) return;

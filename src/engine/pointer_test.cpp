@@ -123,6 +123,18 @@ TEST_F(Pointers, WhatIsCoveredOrSwitchedOffIsNotMet) {
     EXPECT_EQ(Heard().size(), 3u);
 }
 
+TEST_F(Pointers, WhatIsShrunkToNothingIsNotMet) {
+    auto& prize = Node::New("Prize", &Hand::Find("Canvas"));
+    prize.Rect()->Fill();
+    prize.Add<Image>();
+    for (Vec3 nothing : {Vec3{0, 0, 0}, Vec3{0, 1, 1}, Vec3{1, 0, 1}}) {
+        prize.Place().scale = nothing;
+        EXPECT_EQ(Hand::Obstacle("Icon"), "");
+    }
+    prize.Place().scale = Vec3{0.1f, 1, 1};
+    EXPECT_NE(Hand::Obstacle("Icon"), "");
+}
+
 TEST_F(Pointers, HitBoxesInTheSceneAreMetByRaysOfEachCamera) {
     auto& eye = Node::New("Eye", nullptr, false);
     eye.Place().position = Vec3(5000, 0, -10);
