@@ -1,5 +1,5 @@
 // Tests and benchmarks empty the device's folders as they like, so these are never a player's: however the program is
-// started, it makes its own. The programs that it starts share them.
+// started, it makes its own. The programs that it starts share them, and the tests' word lists.
 #include <unistd.h>
 
 namespace {
@@ -13,6 +13,8 @@ public:
         setenv("LEXARO_TEST_HOME", _folder.c_str(), 1);
         setenv("XDG_DATA_HOME", _folder.c_str(), 1);
         setenv("XDG_CACHE_HOME", (_folder + "/cache").c_str(), 1);
+        const auto words = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/test_words";
+        if (exists(words)) setenv("LEXARO_WORDS", words.c_str(), 0);
     }
     ~OwnHome() {
         std::error_code stillInUse;
