@@ -391,6 +391,7 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     ASSERT_TRUE(LayWord());
     Wait(0.3);
     Shot("duel");
+    EXPECT_FALSE(Sees("Seats/Opponent/Avatar/Touch"));  // his profile would cover the clock
     AwaitState(READY_OPPONENT_PLAYER);
     referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
     referee->Tell();
