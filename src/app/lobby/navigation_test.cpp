@@ -10,6 +10,9 @@
 #include "engine/preferences.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "social/api/social_card_model.h"
 
 using namespace Lexaro;
@@ -167,6 +170,15 @@ TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
         EXPECT_EQ(Heard().starts_with("POPUP/POPUP_MATCH_START/"), inGame) << variants;
         EXPECT_EQ(games->Games().size(), size_t(inGame)) << variants;
         EXPECT_EQ(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(), inGame) << variants;
+        if (inGame) {
+            auto& turns = GetParcelOrFail<ClassicLexaroDataParcel>(games->Games()[0]->Data)->Actions;
+            auto word = Make<PlayTilesAction>();
+            word->UserId = OwnUserId();
+            turns = {word, word};
+            EXPECT_FALSE(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
+            turns.clear();  // nor does it begin again when that game has gone
+            EXPECT_FALSE(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
+        }
         EXPECT_EQ(Place(), Home);
         Quit();
         std::filesystem::remove_all(Device::DataFolder());

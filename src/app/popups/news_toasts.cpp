@@ -150,7 +150,7 @@ void NewsToasts::OnLostPlacement(int tierId) {
 
 void NewsToasts::OnLatePost(const Text& gameId) {
     auto game = Service<IGameDataService>()->GetGameById(gameId);
-    auto seat = game && game->GameMode == GameMode::SIT_N_GO ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
+    auto seat = game ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
     auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
     const bool isThere = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
     if (!room || isThere || (room->ExpiresOn && *room->ExpiresOn <= Clock::Instance()->ServerTime())) return;

@@ -1,5 +1,6 @@
 #include "app/startup/service_registration.h"
 
+#include "app/lobby/deep_link_service.h"
 #include "app/lobby/navigation_service.h"
 #include "app/lobby/screen_context.h"
 #include "app/popups/disk_watch.h"
@@ -11,6 +12,7 @@
 #include "app/startup/config_settings_service.h"
 #include "app/startup/instrumentation.h"
 #include "app/startup/register.h"
+#include "app/startup/session_service.h"
 #include "app/startup/startup_service.h"
 #include "app/startup/teardown_service.h"
 #include "app/startup/usage_reports.h"
@@ -26,8 +28,6 @@
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
 #include "platform/foundation/api/parallel_service.h"
-#include "platform/games/deep_link_service.h"
-#include "platform/games/session_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/pusher_service.h"

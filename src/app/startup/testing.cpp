@@ -119,7 +119,9 @@ void RunningGame::Frame(double seconds) {
     auto since = std::chrono::steady_clock::now();
     while (!PoolIsIdle() || (_patient && !Http::IsIdle())) {
         std::this_thread::sleep_for(200us);
-        if (std::chrono::steady_clock::now() - since > 8s) _patient = false;
+        if (!_patient || std::chrono::steady_clock::now() - since < 8s) continue;
+        Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
+        _patient = false;
     }
     _patient = Http::IsIdle();
     _time.Advance(TimeSpan(std::llround(seconds * TimeSpan::PerSecond)));

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "match/board/testing.h"
+#include "match/core/game_data_service.h"
 #include "match/core/turn_data.h"
 #include "platform/games/api/game_events.h"
-#include "platform/games/game_data_service.h"
 #include "rules/modes/testing.h"
 
 namespace Lexaro {

@@ -1,9 +1,9 @@
 #include "match/core/register.h"
 
 #include "match/core/dictionary_service.h"
+#include "match/core/game_data_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_service.h"
-#include "platform/games/game_data_service.h"
 #include "platform/games/peer_data_service.h"
 #include "rules/play/api/records/game.h"
 

@@ -1,11 +1,9 @@
 #include "platform/games/game_queries.h"
 
-#include "match/core/api/game_modes.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/classic_parcels.h"
-#include "rules/play/api/records/player_actions.h"
 
 namespace Lexaro {
 
@@ -33,19 +31,6 @@ int OwnUserId() {
     return user ? user->Id : 0;
 }
 
-bool BelongsInList(const Ref<GameDetailDto>& game) {
-    if (!game) return false;
-    if (!ModeOf(game->GameMode).IsListedWhenOver) return !game->IsGameOver();
-    if (game->Status == GameStatus::Rejected) return false;
-    auto rules = GetParcel<GameRulesDataParcel>(game->Data);
-    if (!rules) return true;
-    if (game->Status == GameStatus::Resigned && rules->TurnCount() == 0) return false;
-    int own = OwnUserId();
-    bool declined = std::ranges::any_of(rules->Actions, [&](auto& action) { return action->UserId == own && action.template Is<PlayerLeaveByRejectAction>(); });
-    bool seen = std::ranges::any_of(rules->Players, [&](auto& player) { return player->UserId == own && player->SeenGameResults; });
-    return !declined && !seen;
-}
-
 Ref<GameDetailDto> IGameDataService::GetGameById(const Text& gameId) const {
     return First(Games(), [&](auto& game) { return game->GameId == gameId; });
 }
@@ -63,12 +48,6 @@ GameList IGameDataService::GetGamesForGameMode(GameMode mode, bool onlyActive) c
 
 Ref<GameDetailDto> IGameDataService::GetActiveGameWithPlayer(int userId) const {
     return First(Games(), [&](auto& game) { return !game->IsGameOver() && game->Player(userId); });
-}
-
-bool IGameDataService::HasAnyActivePvPGame() const {
-    return First(Games(), [own = OwnUserId()](auto& game) {
-        return !game->IsGameOver() && game->CurrentPlayerId == own && ModeOf(game->GameMode).IsPersistentPvP;
-    }) != nullptr;
 }
 
 bool IGameDataService::ShouldShowMatchSummary(const GameDetailDto& game) {

@@ -1,4 +1,4 @@
-#include "platform/games/deep_link_service.h"
+#include "app/lobby/deep_link_service.h"
 
 #include "base/awaited.h"
 #include "metagame/api/dynamic_content_rule_service.h"

@@ -1,5 +1,5 @@
 // The list, and how it follows the server's.
-#include "platform/games/game_data_service.h"
+#include "match/core/game_data_service.h"
 
 #include "framework/mvvm/client_events.h"
 #include "match/core/api/game_modes.h"
@@ -8,10 +8,32 @@
 #include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
 #include "platform/services/api/user_events.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/player_actions.h"
 
 namespace Lexaro {
 
 static const CacheKey gamesKey("HxGamesService_Games", 2);
+
+// Not one that is over and done with: declined, given up before it began, or with its result already seen.
+static bool BelongsInList(const Ref<GameDetailDto>& game) {
+    if (!game) return false;
+    if (!ModeOf(game->GameMode).IsListedWhenOver) return !game->IsGameOver();
+    if (game->Status == GameStatus::Rejected) return false;
+    auto rules = GetParcel<GameRulesDataParcel>(game->Data);
+    if (!rules) return true;
+    if (game->Status == GameStatus::Resigned && rules->TurnCount() == 0) return false;
+    int own = OwnUserId();
+    bool declined = std::ranges::any_of(rules->Actions, [&](auto& action) { return action->UserId == own && action.template Is<PlayerLeaveByRejectAction>(); });
+    bool seen = std::ranges::any_of(rules->Players, [&](auto& player) { return player->UserId == own && player->SeenGameResults; });
+    return !declined && !seen;
+}
+
+bool IGameDataService::HasAnyActivePvPGame() const {
+    return std::ranges::any_of(Games(), [own = OwnUserId()](auto& game) {
+        return !game->IsGameOver() && game->CurrentPlayerId == own && ModeOf(game->GameMode).IsPersistentPvP;
+    });
+}
 
 // ---- Beginning ----
 

@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
+#include "match/core/game_data_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/random.h"
 #include "platform/foundation/testing.h"
-#include "platform/games/game_data_service.h"
 #include "platform/services/kindrel_services.h"
 #include "platform/services/user_service.h"
 #include "rules/board/letter_sets.h"

@@ -1,7 +1,7 @@
 #pragma once
+#include "match/core/pending_moves.h"
 #include "platform/foundation/api/endpoint.h"
 #include "platform/games/api/game_data_service.h"
-#include "platform/games/pending_moves.h"
 
 namespace Lexaro {
 

@@ -1,4 +1,4 @@
-#include "platform/games/session_service.h"
+#include "app/startup/session_service.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "platform/games/session_service.h"
+#include "app/startup/session_service.h"
 
 #include "framework/mvvm/client_events.h"
 #include "platform/foundation/api/records/account_routes.h"

@@ -1,4 +1,4 @@
-#include "platform/games/game_data_service.h"
+#include "match/core/game_data_service.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "platform/games/pending_moves.h"
+#include "match/core/pending_moves.h"
 
 #include "engine/device.h"
 #include "platform/foundation/errors.h"

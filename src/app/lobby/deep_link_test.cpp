@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/lobby/deep_link_service.h"
 #include "base/strings.h"
-#include "platform/games/deep_link_service.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 

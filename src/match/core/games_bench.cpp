@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "platform/games/pending_moves.h"
+#include "match/core/pending_moves.h"
 #include "rules/modes/testing.h"
 #include "wire/serializers.h"
 
