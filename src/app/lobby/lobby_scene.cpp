@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_service.h"
+#include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/client_events.h"
@@ -194,9 +195,20 @@ void LobbyScene::OnBackButton(const Ref<NavigationModel>& nav) {
 
 void LobbyScene::SetBackground(NavigationViews view) {
     auto tab = std::ranges::find(_tabs, view, &Tab::view);
-    if (view == LOBBY_HOME && _carouselColor) _backgroundColor.Set(*_carouselColor);
-    else if (tab != _tabs.end()) _backgroundColor.Set(tab->color);
+    _tinting.Stop();
+    if (view == LOBBY_HOME && _carouselColor) _tinting = Start(TintBackground(*_carouselColor));
+    else if (tab != _tabs.end()) _tinting = Start(TintBackground(tab->color));
     _backgroundColorChanged.Raise();
+}
+
+Routine LobbyScene::TintBackground(Color to) {
+    const Color from = _backgroundColor.Value();
+    if (from == to) co_return;
+    for (float t = 0; t < 1; t += Time::Delta() / 0.3f) {
+        _backgroundColor.Set(Lerp(from, to, t));
+        co_await NextFrame();
+    }
+    _backgroundColor.Set(to);
 }
 
 void LobbyScene::OnBackgroundColor(const LobbyBackgroundColorChangeEvent& evt) {

@@ -38,6 +38,7 @@ private:
     void CreatePanels();
     void ShowPanel(const Ref<NavigationModel>& nav);
     void SetBackground(NavigationViews view);
+    Routine TintBackground(Color to);
     void OnBackgroundColor(const LobbyBackgroundColorChangeEvent& evt);
     void OnPanelNavigation(const LobbyPanelNavigationEvent& evt);
     void SetSceneVisibility(bool visible);
@@ -60,6 +61,7 @@ private:
     Ref<NavigationModel> _lastNavigation;
     NavigationViews _lastView = NavigationViews::LOBBY_HOME;  // where the back key leads from a view without a tab
     std::optional<Color> _carouselColor;                      // of the card in front, on the home panel
+    RoutineHandle _tinting;
     LobbyErrands _errands{*this};
     Service<INavigationService> _navigation;
     Connections _connections;

@@ -87,7 +87,7 @@ class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> 
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _background.Set(Model()->BannerBackground);
-        _logo.Set(Model()->Logo);
+        _logo.Set(Model()->LogoSprite);
         _title.Set(Model()->HeaderCopy);
         _body.Set(Model()->BodyCopy);
     }

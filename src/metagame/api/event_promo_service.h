@@ -29,10 +29,11 @@ struct DynamicEventPromoModel : ModelBase {
     int FooterIndexValue = 0;  // of the tab that its banner points to
 
     // Of its archive, if it has one.
-    Ref<AssetConfig> BannerBackground, Logo, LogoSprite, AlertSpotPrefab;
-    // Once it is loaded.
+    Ref<AssetConfig> BannerBackground, LogoSprite;
+    // Once it is loaded. An archive need not have any of these.
     bool IsLoaded = false;
-    Ref<AssetConfig> Background;
+    Ref<AssetConfig> Background, BackgroundMaterial, ContentSprite;
+    Ref<AssetConfig> Logo, ContentPrefab, AlertSpotPrefab;  // templates: one that moves, what is told below the text, its own call-out
     Engine::Color LobbyBackgroundColor, DropShadowColor, CollapsedChinColor;
     std::vector<Ref<PurchaseItemModel>> StoreListings;
 

@@ -44,6 +44,7 @@ struct LexaroPurchaseModel {
     Text Trigger;   // and what for: it chooses the offer when he is short of gems
     bool HasToShowConfirmation = true;
     bool SupressInventoryAutoUpdate = false;
+    Action<> Retry;  // offered to the player when it has failed
 
     explicit LexaroPurchaseModel(Ref<PurchaseItemModel> item, Text fromPath = nullptr, Text trigger = NO_TRIGGER_SPECIFIED)
         : Model(std::move(item)), FromPath(fromPath.Or(Model->GetFromPath())), Trigger(std::move(trigger)) {}

@@ -209,7 +209,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
 // Its subject is the page that is open. New cards are new until their page is left.
 class BookPopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isFirstPage, _isLastPage, _onNext, _onBack);
+        FIELDS(binder, _isFirstPage, _isLastPage, _onNext, _onBack, _onNextPagePressed, _onPreviousPagePressed);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -227,12 +227,14 @@ class BookPopupContent final : public CollectionsPopupContent {
         _subject.Set(books[size_t(index)]);
         _isFirstPage.Set(index == 0);
         _isLastPage.Set(index + 1 == std::ssize(books));
+        if (pages) (pages > 0 ? _onNextPagePressed : _onPreviousPagePressed).Raise();
     }
     void MarkSeen() {
         for (auto& card : Subject<BookModel>()->Cards) Collections().Albums->MarkNew(*card, false);
     }
 
     Observable<bool> _isFirstPage, _isLastPage;
+    ObservableEvent _onNextPagePressed, _onPreviousPagePressed;  // the sheet turns
     Observable<Action<>> _onNext{[this] { Turn(1); }}, _onBack{[this] { Turn(-1); }};
 };
 
@@ -335,14 +337,18 @@ class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
 class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyPanel {
     void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
     void OnNavigationShow() override {}
-    void OnNavigationHide() override { _isShown = false; }
+    void OnNavigationHide() override { _popups.End(); }
     void OnNavigationShowComplete() override {
-        if (std::exchange(_isShown, true)) return;
+        if (_popups) return;
+        // It is in sight again. Who has put off the free pack is not asked at once.
+        _popups = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
+            if (event.Popups.empty() && !event.Opening && !Collections().ShouldRunFtue()) Collections().LobbyOpened();
+        });
         Collections().Analytics.TrackCollectionsLobbyShown();
         Collections().LobbyOpened();
     }
 
-    bool _isShown = false;
+    Connection _popups;  // while it is shown
 };
 
 }

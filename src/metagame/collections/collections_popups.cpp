@@ -23,6 +23,13 @@ void CollectionsPopupContent::OnClose() {
     ConfigAs<CollectionsPopupConfig>().Closed(_wasAccepted);
 }
 
+void CollectionsPopupContent::NameScreen(const Text& name) {
+    const auto screen = popupConfig->PopupContentAnalyticsModel;
+    if (!screen) return;
+    screen->ScreenId = screen->ScreenName = name;
+    screen->RaiseChange();
+}
+
 void ICollectionsPicker::Tell(const ViewModel<>& view) {
     if (auto* picker = view.node->GetInParents<ICollectionsPicker>(); picker && view.HasModel()) picker->Pick(view.ModelObject());
 }
@@ -68,6 +75,7 @@ Ref<CollectionsPopupConfig> Configure(Text asset, const Screen& screen, Ref<Albu
     auto config = Make<CollectionsPopupConfig>(std::move(asset), "lobby/collections2.ab");
     config->Album = std::move(album);
     config->Subject = std::move(subject);
+    config->Name = screen.name;
     if (screen.name.Empty()) return config;
     config->PopupContentAnalyticsModel =
         Make<PopupContentAnalyticsModel>(screen.id.Or(screen.name), screen.name, screen.type, screen.category, screen.subcategory, screen.flow);

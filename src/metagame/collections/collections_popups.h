@@ -10,9 +10,10 @@ struct CollectionsPopupConfig : PopupConfig {
     Ref<AlbumModel> Album;
     Ref<Object> Subject;  // what it is about: a book, a card, a pack, a tile
     Answer<bool> Closed;  // whether it was accepted
+    Text Name;            // tells those apart that share a screen
 
     using PopupConfig::PopupConfig;
-    Text GetId() const override { return PopupConfig::GetId() + PopupContentAnalyticsModel->ScreenName; }
+    Text GetId() const override { return PopupConfig::GetId() + Name; }
 };
 
 // As it is, for popups that only show their album and subject, or ask for a yes.
@@ -26,6 +27,7 @@ protected:
     void Fields(ObservableBinder& binder) override;
     template <class M>
     Ref<M> Subject() const { return _subject.Value().As<M>(); }
+    void NameScreen(const Text& name);  // for the analytics: it shows something else now
 
     Observable<Ref<AlbumModel>> _album;
     Observable<Ref<Object>> _subject;

@@ -320,11 +320,15 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
-    EXPECT_FALSE(Collections().PackMania().HasActiveEvent());
+    auto isWeekend = [] {
+        auto& mania = Collections().PackMania();
+        return mania.GetActiveTimedEvent(GameMode::ADVENTURE) || mania.GetActiveTimedEvent(GameMode::GAUNTLET);
+    };
+    EXPECT_FALSE(isWeekend());
     Quit();
     Skip(TimeSpan::FromDays(3));
     Start();
-    Until([] { return Collections().PackMania().HasActiveEvent(); });
+    Until(isWeekend);
     Collections().PackMania().CurrentModel()->CallCTA();
     Until([&] {
         Wait(0.5);

@@ -145,6 +145,7 @@ private:
     }
     void OnSwitchToMasterCoinClicked() {
         _album.Set(nullptr);
+        NameScreen("master_coin_popup");
         Collections().Analytics.TrackClickGetTile();
         Collections().Analytics.TrackLoadMasterCoinGetTile();
         ShowIdle();

@@ -268,6 +268,7 @@ private:
         PlayCollectionsSound("match_won");
         Sparkle(*_trophy, 80);
         co_await _pace.Over(0.5f, [this](float t) { _trophy->Place().scale = Vec3(Pace::Overshoot(t), Pace::Overshoot(t), 1); });
+        NameScreen(Concat("collection_", result.Album->Dto->Name, "_albums_completed"));
         _controller->OnCompletedAlbumAnimationFinished();
     }
 

@@ -14,16 +14,16 @@
 namespace Lexaro {
 
 void DynamicEventAssetRepository::Describe(PartFields& f) {
-    PART_FIELDS(f, DynamicEventAssetRepository, BackgroundSprite, HomeLobbyBackgroundColor, CarouselCardDropShadowColor,
-        CollapsedCTAChinColor);
+    PART_FIELDS(f, DynamicEventAssetRepository, BackgroundSprite, BackgroundMaterial, HomeLobbyBackgroundColor,
+        CarouselCardDropShadowColor, CollapsedCTAChinColor);
 }
 
 namespace {
 
 class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _background, _logoSprite, _collapsedChinColor, _headerCopy, _bodyCopy, _CTACollapsedExpando,
-            _countdownDateTime, _isFutureEvent, _disableTimeModule);
+        FIELDS(binder, _background, _logoSprite, _alertSpotPrefab, _hasAlertSpotPrefab, _collapsedChinColor, _headerCopy, _bodyCopy,
+            _CTACollapsedExpando, _countdownDateTime, _isFutureEvent, _disableTimeModule);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -31,6 +31,8 @@ class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
         auto& promo = *Model();
         _background.Set(promo.Background);
         _logoSprite.Set(promo.LogoSprite);
+        _alertSpotPrefab.Set(promo.AlertSpotPrefab);
+        _hasAlertSpotPrefab.Set(promo.AlertSpotPrefab != nullptr);
         _collapsedChinColor.Set(promo.CollapsedChinColor);
         _headerCopy.Set(promo.HeaderCopy);
         _bodyCopy.Set(promo.BodyCopy);
@@ -40,11 +42,11 @@ class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
         _disableTimeModule.Set(!promo.HasCountdown());
     }
 
-    Observable<Ref<AssetConfig>> _background, _logoSprite;
+    Observable<Ref<AssetConfig>> _background, _logoSprite, _alertSpotPrefab;
     Observable<Color> _collapsedChinColor;
     Observable<Text> _headerCopy, _bodyCopy, _CTACollapsedExpando;
     Observable<Ref<TimerModel>> _countdownDateTime;
-    Observable<bool> _isFutureEvent, _disableTimeModule;
+    Observable<bool> _hasAlertSpotPrefab, _isFutureEvent, _disableTimeModule;
 };
 
 class DynamicExpandoContentVM final : public ExpandoContent<DynamicEventPromoModel>, public IStoreItemBuyer {
@@ -59,8 +61,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isLoading, _hasPurchaseModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule,
-            _hasCommodity, _storeListings, _logo, _background, _commodity, _headerCopy, _bodyCopy, _ctaButtonLabel,
+        FIELDS(binder, _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule,
+            _hasCommodity, _storeListings, _logo, _logoSprite, _contentPrefab, _background, _material, _commodity, _headerCopy, _bodyCopy, _ctaButtonLabel,
             _endDate, _isFutureEvent, _ctaButtonAction, _showLexaroMastersCurrency);
         ExpandoContent::Fields(binder);
     }
@@ -92,8 +94,12 @@ private:
         for (auto& product : Model()->StoreListings) _storeListings.Add(Make<StoreItemModel>(product));
         _hasPurchaseModule.Set(_storeListings.Any());
         if (!Model()->IsLoaded) return;
-        _logo.Set(Model()->LogoSprite);
+        _logo.Set(Model()->Logo);
+        _logoSprite.Set(Model()->LogoSprite);
+        _contentPrefab.Set(Model()->ContentPrefab);
+        _hasPrefabContentModule.Set(Model()->ContentPrefab != nullptr);
         _background.Set(Model()->Background);
+        _material.Set(Model()->BackgroundMaterial);
     }
     void ShowCommodity(const DynamicEventPromoModel& promo) {
         auto commodity = promo.CommodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(promo.CommodityKey, true);
@@ -111,10 +117,10 @@ private:
         promo->CTAButtonClick();
     }
 
-    Observable<bool> _isLoading, _hasPurchaseModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule, _hasCommodity;
+    Observable<bool> _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule, _hasCommodity;
     Observable<bool> _isFutureEvent, _showLexaroMastersCurrency;
     ObservableList<Ref<StoreItemModel>> _storeListings{true};
-    Observable<Ref<AssetConfig>> _logo, _background, _commodity;
+    Observable<Ref<AssetConfig>> _logo, _logoSprite, _contentPrefab, _background, _material, _commodity;
     Observable<Text> _headerCopy, _bodyCopy, _ctaButtonLabel;
     Observable<DateTime> _endDate;
     Observable<Action<>> _ctaButtonAction{{this, &DynamicExpandoContentVM::OnClick}};

@@ -80,9 +80,7 @@ public:
         FooterIndexValue = dto.FooterIndexValue;
         if (!_archive.Empty()) {
             BannerBackground = Make<AssetConfig>("BannerBackground", _archive);
-            Logo = Make<AssetConfig>("Logo", _archive);
             LogoSprite = Make<AssetConfig>("Logo_Static", _archive);
-            AlertSpotPrefab = Make<AssetConfig>("AlertSpot", _archive);
         }
         if (dto.DisableTimeModule) return;
         const DateTime start = dto.GetDateTime(dto.EventStartDate, DateTime::Min());
@@ -96,10 +94,11 @@ public:
             {"DynamicEventAssetRepository", _archive}, [this, loaded = std::move(loaded)](auto& repository) mutable {
                 if (!repository) return Finish(false, std::move(loaded));
                 if (repository->BackgroundSprite.IsValid()) Background = Make<AssetConfig>(repository->BackgroundSprite);
+                if (repository->BackgroundMaterial.IsValid()) BackgroundMaterial = Make<AssetConfig>(repository->BackgroundMaterial);
                 LobbyBackgroundColor = repository->HomeLobbyBackgroundColor;
                 DropShadowColor = repository->CarouselCardDropShadowColor;
                 CollapsedChinColor = repository->CollapsedCTAChinColor;
-                LoadStorefront(std::move(loaded));
+                FindPieces(0, std::move(loaded));
             });
     }
     void OpenPopup() override { Service<IPopupsService>()->OpenPopup(Make<DynamicEventPromoPopupConfig>(RefTo(this))); }
@@ -126,6 +125,18 @@ private:
         return event;
     }
 
+    void FindPieces(size_t next, Answer<bool> loaded) {
+        static constexpr struct {
+            const char* name;
+            Ref<AssetConfig> DynamicEventPromoModel::*piece;
+        } pieces[] = {{"Logo", &Promo::Logo}, {"Content", &Promo::ContentPrefab}, {"Content_Static", &Promo::ContentSprite}, {"AlertSpot", &Promo::AlertSpotPrefab}};
+        if (next == std::size(pieces)) return LoadStorefront(std::move(loaded));
+        const AssetConfig asset(pieces[next].name, _archive);
+        _loads += Service<IAssetService>()->CheckIfAssetExistsInBundle(asset, [this, next, asset, loaded = std::move(loaded)](bool exists) mutable {
+            if (exists) this->*pieces[next].piece = Make<AssetConfig>(asset);
+            FindPieces(next + 1, std::move(loaded));
+        });
+    }
     void LoadStorefront(Answer<bool> loaded) {
         if (StorefrontContext.Empty()) return Finish(true, std::move(loaded));
         Service<ILexaroPurchaseService>()->GetProducts(StorefrontContext, [self = RefTo(this), loaded = std::move(loaded)](auto products) mutable {

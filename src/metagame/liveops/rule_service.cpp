@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/liveops/dynamic_actions.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/event_data_service.h"
@@ -22,6 +23,9 @@ DynamicContentRuleService::DynamicContentRuleService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>([this](auto& event) { OnPushed(event.DynamicDTO); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Reload(true); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { Reload(true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([this](auto& e) {
+        if (e.ChangeSource != StreamlineModeSetEvent::Source::ProfileLoaded) Reload(true);
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reload(false); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         if (auto cache = std::exchange(_cache, nullptr)) cache->Reset();
@@ -59,7 +63,8 @@ TypedRequest<TriggerResponse> DynamicContentRuleService::MakeRequest() {
         const int days = Service<IConfigSettingsService>()->GetSetting("event-data-max-occurrence-days", 60);
         request->LastEventDataOccurrence = std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
     }
-    return Api::ListTriggers(request);
+    const auto streamline = CommonServiceFactory::GetServiceIfExists<IStreamlineGameModeService>();
+    return streamline && streamline->IsJustConvertedVaudryUser() ? Api::ListTriggersOfConverted(request) : Api::ListTriggers(request);
 }
 
 void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> callback) {

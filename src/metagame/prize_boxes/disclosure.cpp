@@ -81,11 +81,16 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
 }
 
 Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
-    const auto chances = ObjectIn(MetadataOf(box).Get("LootRarities"));
+    const auto metadata = MetadataOf(box);
+    const auto chances = ObjectIn(metadata.Get("LootRarities")), amounts = ObjectIn(metadata.Get("LootMinMax"));
     Rows rows;
     for (auto [rarity, name] : {std::pair("Common", "LOOT_BOX_DISCLOSURE_COMMON"), {"Rare", "RARITY_RARE"}, {"Epic", "RARITY_EPIC"}}) {
         const double chance = NumberIn<double>(chances.Get(rarity)).value_or(0);
-        if (chance > 0) rows.emplace_back(Make<LootBoxDisclosureModel>("Cards", 0, 0, chance))->NameKey = name;
+        const int min = NumberIn<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0), max = NumberIn<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
+        if (chance <= 0 && max <= 0) continue;
+        auto& row = *rows.emplace_back(Make<LootBoxDisclosureModel>("Cards", min, max, chance > 0 ? chance : 100));
+        row.NameKey = name;
+        row.Rarity = rarity;
     }
     return rows;
 }
@@ -104,7 +109,7 @@ void LootBoxDisclosureRewardItem::Fields(ObservableBinder& binder) {
 void LootBoxDisclosureRewardItem::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& row = *Model();
-    _icon.Set(HarbixRewardModel(row.CommodityKey, row.Max).GetHeaderIcon());
+    _icon.Set(row.Icon ? row.Icon : HarbixRewardModel(row.CommodityKey, row.Max).GetHeaderIcon());
     _amount.Set(row.AmountText());
     _isChanceRow.Set(row.Max == 0);
     _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());

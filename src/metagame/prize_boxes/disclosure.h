@@ -15,10 +15,12 @@ struct LootBoxDisclosureModel : ModelBase {
     int Min = 0, Max = 0;
     double Chance = 100;  // per cent
     Text NameKey;         // in place of the commodity's name
+    Text Rarity;          // of a box's cards
+    Ref<AssetConfig> Icon;  // in place of the commodity's
 
     LootBoxDisclosureModel(Text commodityKey, int min, int max, double chance) : CommodityKey(std::move(commodityKey)), Min(min), Max(max), Chance(chance) {}
     static std::vector<Ref<LootBoxDisclosureModel>> Populate(const HarbixRewardModel& reward);  // what is no box holds itself
-    static std::vector<Ref<LootBoxDisclosureModel>> Rarities(const HarbixRewardModel& box);     // of its cards; these have no amount
+    static std::vector<Ref<LootBoxDisclosureModel>> Rarities(const HarbixRewardModel& box);     // of its cards; these may have no amount
     Text AmountText() const;                                                                    // "5–20", "Up to 20", "10"
 };
 

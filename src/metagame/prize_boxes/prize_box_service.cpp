@@ -19,6 +19,7 @@
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
+#include "metagame/store/free_chests.h"
 #include "modes/api/league_models.h"
 #include "modes/api/leagues_service.h"
 #include "modes/api/streamline_service.h"
@@ -298,7 +299,8 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxService::Unopened() {
 int PrizeBoxService::GetLobbyPipCount() const {
     int count = 0;
     for (auto& box : Unopened()) count += box->Quantity;
-    return count;
+    const auto offers = CommonServiceFactory::GetServiceIfExists<FreeChests>();
+    return count + (offers && offers->AreNew());
 }
 
 void PrizeBoxService::OpenOne(const Text& commodityKey) {

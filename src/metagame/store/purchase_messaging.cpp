@@ -93,7 +93,7 @@ void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>
     Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState, transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);
 }
 
-void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transaction) {
+void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transaction, const Action<>& retry) {
     if (transaction.IsCancelled()) return;
     if (transaction.IsDeferred()) {
         auto config = Make<MessagePopupContent::Config>();
@@ -101,7 +101,7 @@ void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transactio
         return _popups->OpenPopup(config);
     }
     _failed = transaction;
-    DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::Store::GeneralPurchaseError, nullptr, "Purchase " + transaction.ItemModel->ListingId));
+    DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::Store::GeneralPurchaseError, retry, "Purchase " + transaction.ItemModel->ListingId));
 }
 
 }

@@ -17,7 +17,7 @@ public:
     bool ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const;
     void AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed);  // only when it is dear
     void DisplayConfirmation(const Ref<PurchaseTransaction>& transaction);
-    void DisplayError(const PurchaseTransaction& transaction);  // of one that has not succeeded
+    void DisplayError(const PurchaseTransaction& transaction, const Action<>& retry);  // of one that has not succeeded
 
 private:
     void Init() override;

@@ -1,8 +1,10 @@
 #include "metagame/store/purchase_popups.h"
 
+#include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/prize_boxes/disclosure.h"
+#include "metagame/store/store_configs.h"
 #include "metagame/store/store_models.h"
 
 namespace Lexaro {
@@ -19,7 +21,7 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
 // ---- Before ----
 
 void PrePurchasePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _item, _contents);
+    FIELDS(binder, _item, _contents, _chestPrefab, _hasChestPrefab);
     PopupContent::Fields(binder);
 }
 
@@ -28,8 +30,22 @@ void PrePurchasePopup::ProcessConfig() {
     auto item = Make<StoreItemModel>(ConfigAs<Config>().Item);
     titleString = item->PurchaseModel->DisplayName();
     _item.Set(item);
-    const HarbixRewardModel first(item->PurchaseModel->FirstCredit().CommodityKey, 1);
-    if (first.IsChest() && item->PurchaseModel->Credits.size() == 1) _contents.AddRange(LootBoxDisclosureModel::Populate(first));
+    const auto first = Make<HarbixRewardModel>(item->PurchaseModel->FirstCredit().CommodityKey, 1);
+    if (!first->IsChest() || item->PurchaseModel->Credits.size() > 1) return;
+    _theme = Service<IAssetService>()->LoadAsset<PrePurchaseThemeAssetRepository>(
+        {"PrePurchaseThemeAssetRepository", "lobby/store/prefabs.ab"}, [this, first](auto& theme) { ShowChest(*first, theme); }, GetAssetContext());
+}
+
+void PrePurchasePopup::ShowChest(const HarbixRewardModel& chest, const Ref<PrePurchaseThemeAssetRepository>& theme) {
+    auto rarities = LootBoxDisclosureModel::Rarities(chest);
+    for (auto& row : rarities) {
+        if (auto* card = theme ? theme->GetCardConfig(row->Rarity) : nullptr) row->Icon = Make<AssetConfig>(card->Icon);
+    }
+    _contents.AddRange(LootBoxDisclosureModel::Populate(chest));
+    _contents.AddRange(rarities);
+    auto* look = theme ? theme->GetChestConfig(chest.StyleId) : nullptr;
+    if (look) _chestPrefab.Set(Make<AssetConfig>(look->Prefab));
+    _hasChestPrefab.Set(look != nullptr);
 }
 
 void PrePurchasePopup::OnDestroyed() {
@@ -111,7 +127,7 @@ void DefaultPurchaseConfirmation::OnDestroyed() {
 
 StoreErrorMessagePopupContent::StoreErrorConfig::StoreErrorConfig(const PurchaseTransaction& failed)
     : Config("StoreErrorPopupContent"), PurchaseState(failed.PurchaseState), IsPending(failed.TransactionState == TransactionState::PENDING_RECOVERY) {
-    AllowRetry = false;
+    AllowRetry = true;
     ErrorPriority = ErrorPriority::HIGH;
     CustomerSupportButtonModel = CustomerSupportButtonModel::Default();
     PopupContentAnalyticsModel = PopupContentAnalyticsModel::PurchaseError();

@@ -9,6 +9,7 @@ namespace Lexaro {
 
 class StoreItemModel;
 struct LootBoxDisclosureModel;
+struct PrePurchaseThemeAssetRepository;
 
 std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& transaction);  // one for each box
 
@@ -29,9 +30,13 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnDestroyed() override;
+    void ShowChest(const HarbixRewardModel& chest, const Ref<PrePurchaseThemeAssetRepository>& theme);
 
     Observable<Ref<Object>> _item;  // a StoreItemModel
     ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // of a chest
+    Observable<Ref<AssetConfig>> _chestPrefab;
+    Observable<bool> _hasChestPrefab;
+    Connection _theme;
 };
 
 // What he has bought flies up to his counters; then the boxes among it are opened.

@@ -105,7 +105,7 @@ static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger
 
 // As many as its price says. Those that were seen count when he comes back for the rest.
 Routine LexaroPurchaseService::WatchVideos(Ref<PurchaseItemModel> item, Answer<bool> all) {
-    int& seen = _videosWatched[item->Name];
+    int& seen = item->ItemLimit->VideosWatched;
     while (seen < std::max(item->FirstDebitQuantity(), 1)) {
         const Awaited<bool> watched;
         ReportVideo(*item, "watch_ad");
@@ -141,7 +141,7 @@ void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const 
     }
     purchase.LaunchTransaction(transaction);
 
-    if (!bought) return _messaging->DisplayError(*transaction);
+    if (!bought) return _messaging->DisplayError(*transaction, purchase.Retry);
     if (item.HasPlayableDebits()) LexaroAudioConfig::PlaySound(LexaroAudioType::Purchase);
     if (purchase.HasToShowConfirmation) _messaging->DisplayConfirmation(transaction);
 }

@@ -34,7 +34,6 @@ private:
 
     Routines _routines;
     RoutineHandle _purchase, _recovery;  // never both at work
-    std::map<Text, int> _videosWatched;  // of those that a listing takes
     Connections _connections;
     Service<ILexaroProfileService> _profile;
     Service<LexaroPurchaseMessaging> _messaging;

@@ -4,6 +4,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "metagame/store/store_models.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -35,6 +36,7 @@ void SimplePurchaseButtonVM::Buy() {
     auto purchase = Make<LexaroPurchaseModel>(_item, nullptr, _triggerLocation.GetValue<Text>().OrIfEmpty(NO_TRIGGER_SPECIFIED));
     purchase->HasToShowConfirmation = _showConfirmation;
     purchase->AddCallback({this, &SimplePurchaseButtonVM::OnBuyFinished});
+    Prepare(*purchase);
     Service<ILexaroPurchaseService>()->Buy(purchase);
 }
 
@@ -64,8 +66,18 @@ void PurchaseProductVM::Bind(const Ref<PurchaseItemModel>& item) {
     _creditIcon.Set(StoreItemModel(item).Picture);
 }
 
+void PurchaseProductVM::ShowUnavailable() { _costAmount.Set(LocalizableString{"STORE_ITEM_UNAVAILABLE", "Unavailable"}.Localize()); }
+
 void PurchaseProductVM::Buy() {
+    _retriesLeft = Service<IConfigSettingsService>()->GetSetting("iap-max-retries", 0);
     if (!_expired) SimplePurchaseButtonVM::Buy();
+}
+
+void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
+    if (_retriesLeft-- < 1) return;
+    purchase.Retry = [self = Weak(this)] {
+        if (self) self->SimplePurchaseButtonVM::Buy();
+    };
 }
 
 void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
@@ -86,6 +98,7 @@ void StoreFrontVM::OnStarted() {
         for (auto* view : self->node->GetInChildren<PurchaseProductVM>()) {
             auto found = std::ranges::find(products, view->productListingName, [](auto& product) { return product->ListingId; });
             if (found != products.end()) view->Bind(*found);
+            else view->ShowUnavailable();
         }
     });
 }

@@ -17,6 +17,7 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     virtual void Buy();
+    virtual void Prepare(LexaroPurchaseModel&) {}
     virtual void OnBuyFinished(Ref<PurchaseTransaction> transaction);
 
     Ref<PurchaseItemModel> _item;
@@ -45,14 +46,17 @@ class PurchaseProductVM final : public SimplePurchaseButtonVM {
 public:
     static void Describe(PartFields& f);
     void Bind(const Ref<PurchaseItemModel>& item);
+    void ShowUnavailable();
 
     Text productListingName;
 
 private:
     void Fields(ObservableBinder& binder) override;
     void Buy() override;
+    void Prepare(LexaroPurchaseModel& purchase) override;
     void OnBuyFinished(Ref<PurchaseTransaction> transaction) override;
 
+    int _retriesLeft = 0;  // that the player is offered after a failure
     PurchaseLimitType purchaseType{};
     int purchaseLimit = 0;
     bool _expired = false;

@@ -6,6 +6,7 @@
 #include "metagame/prize_boxes/unopened_boxes.h"
 #include "metagame/prize_boxes/video_offer.h"
 #include "metagame/store/development_store.h"
+#include "metagame/store/free_chests.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/offline_play.h"
 #include "metagame/store/purchase_popups.h"
@@ -21,6 +22,7 @@ namespace Lexaro {
 static void RegisterStore() {
     Assets::RegisterData<StoreSKUAssetRepository>("StoreSKUAssetRepository");
     Assets::RegisterData<StoreThemeAssetRepository>("StoreThemeAssetRepository");
+    Assets::RegisterData<PrePurchaseThemeAssetRepository>("PrePurchaseThemeAssetRepository");
     REGISTER_PARTS(DefaultPurchaseConfirmation, GemsUpsellPopupContent, LootBoxDisclosureBinder,
         LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent, PrePurchasePopup,
         PrizeBoxAdvertVM, PrizeBoxPopup, PurchaseProductVM, SimplePurchaseButtonVM, StoreErrorMessagePopupContent,
@@ -37,6 +39,7 @@ static void RegisterStoreServices() {
     Services::Register<StoreListingService>(listings);
     Services::Register<ICommonStorefrontService>(listings);
     Services::Register<ILexaroPurchaseService, LexaroPurchaseService>();
+    Services::Register<FreeChests, FreeChests>();
     const auto boxes = Make<PrizeBoxService>();
     Services::Register<PrizeBoxService>(boxes);
     Services::Register<IPrizeBoxService>(boxes);
@@ -45,7 +48,7 @@ static void RegisterStoreServices() {
 const Feature StoreFeature{
     .parts = RegisterStore,
     .services = RegisterStoreServices,
-    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::SESSION, InstallOfflinePlay}, {StartStage::LATE, Initialize<IPrizeBoxService>}},
+    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::SESSION, InstallOfflinePlay}, {StartStage::LATE, Initialize<IPrizeBoxService>}, {StartStage::LATE, Initialize<FreeChests>}},
 };
 
 }

@@ -40,4 +40,24 @@ struct StoreThemeAssetRepository : Asset {
     static void Describe(PartFields& f);
 };
 
+// How chests and the rarities of their cards look where a purchase is confirmed.
+struct PrePurchaseThemeAssetRepository : Asset {
+    struct ChestConfig {
+        Text Id;  // a part of the chests' styles
+        AssetConfig Prefab;
+        static void Describe(PartFields& f);
+    };
+    struct CardConfig {
+        Text Id;  // a rarity
+        AssetConfig Icon;
+        static void Describe(PartFields& f);
+    };
+    std::vector<ChestConfig> Chests;
+    std::vector<CardConfig> Cards;
+
+    const ChestConfig* GetChestConfig(const Text& styleId) const;  // the first that fits, or null
+    const CardConfig* GetCardConfig(const Text& rarity) const;
+    static void Describe(PartFields& f);
+};
+
 }

@@ -8,6 +8,7 @@
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/store_rules.h"
 #include "metagame/store/iap_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
@@ -110,9 +111,17 @@ StoreListingService::Products StoreListingService::ProductsOf(const Text& storef
     return products;
 }
 
+// Nobody can use the masters' medals while their event doesn't run.
+static bool IsCommodityEligible(const Text& commodityKey) {
+    if (!IsLexaroMastersCurrency(commodityKey)) return true;
+    auto masters = CommonServiceFactory::GetServiceIfExists<ILexaroMastersService>();
+    return masters && masters->IsReady();
+}
+
 static std::vector<PurchaseCommodityModel> GenerateCommodityModel(const Ref<InventoryAdjustmentDto>& lines) {
     std::vector<PurchaseCommodityModel> models;
     for (size_t i = 0; lines && i < lines->Adjustments.size(); ++i) {
+        if (!IsCommodityEligible(lines->Adjustments[i]->CommodityKey)) continue;
         models.push_back(HarbixCostModel(lines->Adjustments[i]->CommodityKey, lines->Adjustments[i]->Quantity).ToPurchaseCommodityModel());
     }
     return models;

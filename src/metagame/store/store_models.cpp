@@ -55,6 +55,22 @@ void StoreThemeAssetRepository::Describe(PartFields& f) {
     PART_FIELDS(f, StoreThemeAssetRepository, headerBackgroundGradient, backBackgroundImg, topGradientColor, botGradientColor);
 }
 
+using PrePurchaseTheme = PrePurchaseThemeAssetRepository;
+void PrePurchaseTheme::ChestConfig::Describe(PartFields& f) { PART_FIELDS(f, ChestConfig, Id, Prefab); }
+void PrePurchaseTheme::CardConfig::Describe(PartFields& f) { PART_FIELDS(f, CardConfig, Id, Icon); }
+void PrePurchaseTheme::Describe(PartFields& f) { PART_FIELDS(f, PrePurchaseTheme, Chests, Cards); }
+
+const PrePurchaseTheme::ChestConfig* PrePurchaseTheme::GetChestConfig(const Text& styleId) const {
+    if (styleId.Empty()) return nullptr;
+    auto found = std::ranges::find_if(Chests, [&](auto& chest) { return styleId.View().find(chest.Id.View()) != std::string_view::npos || EqualIgnoreCase(styleId, chest.Id); });
+    return found == Chests.end() ? nullptr : &*found;
+}
+
+const PrePurchaseTheme::CardConfig* PrePurchaseTheme::GetCardConfig(const Text& rarity) const {
+    auto found = std::ranges::find_if(Cards, [&](auto& card) { return !rarity.Empty() && EqualIgnoreCase(rarity, card.Id); });
+    return found == Cards.end() ? nullptr : &*found;
+}
+
 // ---- An offer ----
 
 StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std::move(item)) {
@@ -73,7 +89,8 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
         if (auto cost = commodities->GetCommodity(PurchaseModel->FirstDebit().CommodityKey, true)) CostAssetConfig = cost->GetBestHeaderIcon(1);
     }
     if (PurchaseModel->IsVideoAd()) CostAssetConfig = Make<AssetConfig>("play", "ui/common.ab");
-    Badge = details.IsSale ? details.OfferDisplay : details.IsBestValue ? "SKU_TAG_BESTVALUE" : details.IsMostPopular ? "SKU_TAG_POPULAR" : "";
+    Badge = details.IsSale ? details.OfferDisplay : details.IsBestValue ? "SKU_TAG_BESTVALUE" : details.IsMostPopular ? "SKU_TAG_POPULAR"
+            : details.IsLimitedTime ? "SKU_TAG_LIMITED" : details.IsNew ? "SKU_TAG_NEW" : "";
 
     if (auto* fault = Fault()) {
         Log::Warn(Concat("Error found :: ", fault), {{"name", PurchaseModel->Name}});

@@ -4,7 +4,11 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/shell/api/navigation_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/store/store_listing_service.h"
+#include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -18,6 +22,23 @@ CurrencyUpsellBasePopupConfig::CurrencyUpsellBasePopupConfig(Text commodityKey, 
 }
 
 // ---- What to offer ----
+
+// Its chests could bring him nothing but cosmetics that he has.
+static bool BundleHasAllComponentCardsOffered(const PurchaseItemModel& bundle) {
+    Service<IVanityService> vanity;
+    bool hasChests = false;
+    for (auto& line : bundle.Credits) {
+        if (line.CommodityCategoryKey != "PrizeBoxes") continue;
+        hasChests = true;
+        const auto loot = HarbixRewardModel(line.CommodityKey, 1).GetAllPrizeBoxReward();
+        auto isHis = [&](auto& reward) {
+            const auto cosmetic = vanity->GetBaseVanityModelByKey(reward->CommodityKey);
+            return cosmetic && cosmetic->IsComplete();
+        };
+        if (loot.empty() || !std::ranges::all_of(loot, isHis)) return false;
+    }
+    return hasChests;
+}
 
 UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config) {
     auto amount = [&](auto& item) { return item->QuantityCredited(config.CommodityKey); };
@@ -44,6 +65,7 @@ UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps,
     }
 
     auto bundles = onOffer(liveOps, true);
+    std::erase_if(bundles, [](auto& bundle) { return BundleHasAllComponentCardsOffered(*bundle); });
     offers.BundleIsLiveOps = !bundles.empty();
     if (bundles.empty()) bundles = onOffer(main, true);
     if (!bundles.empty()) offers.Bundle = bundles[0];

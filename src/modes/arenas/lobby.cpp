@@ -155,7 +155,7 @@ private:
     Observable<bool> _showLoading, _isLocked;
     Observable<Text> _lockedMessage;
     Observable<int> _tickets, _trophies;
-    Observable<Action<>> _buyTickets{[] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, StoreFrontContexts::TicketStore); }};
+    Observable<Action<>> _buyTickets{[] { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab")); }};
     Text _navID;
     double _nextLoad = 0;
     Connection _updated;

@@ -8,6 +8,8 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
@@ -48,6 +50,7 @@ private:
         _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>(update);
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
         Update();
         if (_isShown.Value()) Stay();
     }
@@ -56,8 +59,13 @@ private:
         _timer.Dispose();
     }
 
+    static bool HasTileForFriends() {
+        return std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(),
+                                   [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); });
+    }
     bool CanShow(SpotFeature feature) const {
         Service<ILevelUpService> levels;
+        if (feature == SpotFeature::SocialVIP) return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasTileForFriends();
         if (feature == SpotFeature::DailyPuzzle) return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) && _puzzle->IsReadyAndEnabled();
         const auto chest = _chests->Model->Shown();
         return feature == SpotFeature::DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
@@ -123,6 +131,7 @@ private:
         if (const auto promo = _current.Promo) return promo->UseCTAForAlertSpot ? promo->CTAButtonClick() : promo->OpenPopup();
         DomainEvents::Raise(AlertSpotClickedEvent{EnumName(_current.Type), _gameTrigger});
         if (_current.Type == SpotFeature::DailyPuzzle) _puzzle->GoToGame(DailyPuzzleCreationFunnel::RightAlertSpot);
+        else if (_current.Type == SpotFeature::SocialVIP) Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
         else Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
     }
 

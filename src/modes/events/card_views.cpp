@@ -16,6 +16,7 @@
 #include "modes/api/arena_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/lobby_event.h"
+#include "modes/api/masters_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/api/showdown_service.h"
@@ -87,6 +88,9 @@ struct CardFace {
     std::optional<DateTime> EndsOn{};
     Ref<ProgressModel> Progress{};
     bool CanCollect = false;
+    Text PrizeKey{};                   // of a chest that may hold the masters' medals
+    Ref<AssetConfig> AnimatedLogo{};   // while the card is in the middle
+    std::optional<Color> LobbyColor{};  // in place of the template's
 };
 
 // What one kind of card says and does.
@@ -96,8 +100,7 @@ struct CardPresenter {
     virtual ~CardPresenter() = default;
     virtual CardFace Face() = 0;
     virtual void Interact() = 0;
-    virtual void LoadTint(Action<Color>) {}  // of the lobby, while it is in the middle
-    virtual void OnBound() {}
+    virtual void OnBound(Action<> /*loaded*/) {}  // whose face changes once more is known calls back
     virtual void OnImpression() {}
     virtual void OnTimerEnd() {}
 
@@ -116,13 +119,17 @@ class DynamicPresenter final : public CardPresenter {
 
     CardFace Face() override {
         auto& promo = Promo();
-        return {promo.HeaderCopy, promo.CTACollapsedExpando, promo.LogoSprite, nullptr, promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
+        CardFace face{promo.HeaderCopy, promo.CTACollapsedExpando, promo.LogoSprite, nullptr, promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
+        face.PrizeKey = promo.CommodityKey;
+        face.AnimatedLogo = promo.Logo;
+        if (promo.IsLoaded) face.LobbyColor = promo.LobbyBackgroundColor;
+        return face;
     }
     void Interact() override { Promo().UseCTAForLobbyCarousel ? Promo().CTAButtonClick() : Promo().OpenPopup(); }
     void OnImpression() override { Promo().OnImpression(); }
-    void LoadTint(Action<Color> tint) override {
-        Promo().Load([promo = CardAs<DynamicEventCard>().Subject, tint](bool loaded) {
-            if (loaded) tint(promo->LobbyBackgroundColor);
+    void OnBound(Action<> loaded) override {
+        Promo().Load([loaded](bool success) {
+            if (success) loaded();
         });
     }
 };
@@ -131,7 +138,8 @@ class QuestPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& quest = *CardAs<QuestEventCard>().Subject;
         auto reward = quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
-        return {quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState()};
+        return {quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState(),
+                quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
     }
     void Interact() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }
 };
@@ -191,7 +199,7 @@ class MatchPresenter final : public CardPresenter {
 };
 
 class MultiplayerPresenter final : public CardPresenter {
-    void OnBound() override { Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY", nullptr, false); }
+    void OnBound(Action<>) override { Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY", nullptr, false); }
     CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_MULTIPLAYER_TEXT")}; }
     void Interact() override {
         const ScreenNameAndCategory from{"HOME_LOBBY", "home"};
@@ -235,6 +243,7 @@ Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
 
 class EventCardVM final : public ViewModel<EventCardBase>, public IPercent {
 public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, EventCardVM, _lobbyColor); }
     void SetPercent(float p) override {
         static const Curve tilt{{{-0.16f, 0}, {0, -1}, {0.3f, 0}, {0.5f, 0}, {0.7f, 0}, {1, 1}}};
         static const Curve drift{{{0, 0}, {0.25f, -1}, {0.5f, 0, 4, 4}, {0.75f, 1}, {1, 0}}};
@@ -257,7 +266,7 @@ private:
     enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isCenterObject, _title, _subtitle, _logoStatic, _hasLogo, _reward, _hasReward, _endsOn,
+        FIELDS(binder, _isCenterObject, _title, _subtitle, _logoStatic, _logoAnimated, _hasLogo, _reward, _hasReward, _showLexaroMasterCurrency, _endsOn,
             _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor, _chin, _interact);
         ViewModel::Fields(binder);
     }
@@ -265,13 +274,17 @@ private:
         ViewModel::OnModelBind();
         node->name = Concat("Carousel", EnumName(Model()->Template));
         _presenter = PresenterOf(Model()->Template);
-        _presenter->OnBound();
+        _presenter->Model = Model();
+        _presenter->OnBound([self = Weak(this), card = Model()] {
+            if (self && self->Model() == card) self->ShowFace();
+        });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _presenter->Model = Model();
-        _presenter->LoadTint({this, &EventCardVM::SetTint});
         if (auto match = Model().As<MatchEventCard>()) _player.Set(match->Player);
+        ShowFace();
+    }
+    void ShowFace() {
         const CardFace face = _presenter->Face();
         _title.Set(face.Title.OrIfEmpty(Say("EVENT_CARD_TITLE:" + EnumName(Model()->Template))));
         _subtitle.Set(face.Subtitle.OrIfEmpty(""));
@@ -280,9 +293,12 @@ private:
         _endsOn.Set(face.EndsOn);
         _hasTimer.Set(face.EndsOn.has_value());
         _progress.Set(face.Progress);
+        _logoAnimated.Set(face.AnimatedLogo);
+        _lobbyBGColor.Set(face.LobbyColor.value_or(_lobbyColor));
+        Service<ILexaroMastersService> masters;
+        _showLexaroMasterCurrency.Set(!face.PrizeKey.Empty() && masters->IsReady() && masters->HasPrizeBoxLexaroMasterCurrencyReward(face.PrizeKey));
         _chin.Set(face.CanCollect ? Chin::COLLECT : face.Progress ? Chin::PROGRESS : Chin::TEXT);
     }
-    void SetTint(Color color) { _lobbyBGColor.Set(color); }
     void Tell(void (CardPresenter::*what)()) {
         if (auto presenter = _presenter; presenter && Model()) (*presenter.*what)();
     }
@@ -291,9 +307,10 @@ private:
         if (has && !Same(shown.Value(), picture)) shown.Set(picture);
     }
 
-    Observable<bool> _isCenterObject, _hasLogo, _hasReward, _hasTimer;
+    Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own
+    Observable<bool> _isCenterObject, _hasLogo, _hasReward, _showLexaroMasterCurrency, _hasTimer;
     Observable<Text> _title, _subtitle;
-    Observable<Ref<AssetConfig>> _logoStatic, _reward;
+    Observable<Ref<AssetConfig>> _logoStatic, _logoAnimated, _reward;
     Observable<std::optional<DateTime>> _endsOn;
     Observable<Ref<ProgressModel>> _progress;
     Observable<Chin> _chin;

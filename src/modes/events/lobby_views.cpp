@@ -70,7 +70,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _visualState, _isActive, _isUpcoming, _isNew, _isLocked, _levelToUnlock, _isPendingToCollect,
             _rewardsPendingToCollect, _title, _descriptionText, _hasDescription, _progresModel, _hasProgressModel,
-            _hasEnoughProgress, _milestonesListModel, _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown,
+            _hasEnoughProgress, _milestonesListModel, _hasMilestones, _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown,
             _hasHearts, _emblem, _bannerModel, _hasBannerModel, _bgAsset, _hasBg, _color, _reward, _hasReward,
             _rewardCategory, _activeCharm, _onClicked);
         ViewModel::Fields(binder);
@@ -113,6 +113,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _hasProgressModel.Set(config.ProgressModel != nullptr);
         _hasEnoughProgress.Set(config.ProgressModel && config.ProgressModel->Progress > config.ProgressModel->InitialProgress);
         _milestonesListModel.Set(config.MilestonesListModel);
+        _hasMilestones.Set(config.MilestonesListModel && model.IsActive());
         _timerModel.Set(config.TimerModel);
         _hasExpirationDate.Set(model.HasExpirationDate() && !model.IsUpcoming());
         _cooldownModel.Set(model.GetNextEventTimer());
@@ -152,7 +153,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
 
     Observable<EventModel::VisualState> _visualState;
     Observable<bool> _isActive, _isUpcoming, _isNew, _isLocked, _isPendingToCollect, _isInCooldown, _hasHearts;
-    Observable<bool> _hasDescription, _hasProgressModel, _hasEnoughProgress, _hasExpirationDate, _hasBannerModel, _hasBg, _hasReward;
+    Observable<bool> _hasDescription, _hasMilestones, _hasProgressModel, _hasEnoughProgress, _hasExpirationDate, _hasBannerModel, _hasBg, _hasReward;
     Observable<int> _levelToUnlock, _rewardsPendingToCollect;
     Observable<LocalizableString> _title;
     Observable<Text> _descriptionText;

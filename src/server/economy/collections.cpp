@@ -458,10 +458,12 @@ Ref<Response> PickMasterTile(Call& call) {
 
 // ---- Pack mania ----
 
-// The one that runs or has just ended, and the next.
+// Those that go with a place; and of the others the one that runs or has just ended, and the next.
 Ref<VureDuvidManifestResponse> PackMania() {
     const Value rules = ReadContent<Value>("collections.json")["PackMania"];
     auto manifest = Make<VureDuvidManifestResponse>();
+    if (!rules["Fixed"].None()) manifest->FixedEvents = FromJson<std::vector<Ref<VureDuvidFixedEventDto>>>(ToJson(rules["Fixed"]), true);
+    for (auto& event : manifest->FixedEvents) event->Logo = Picture("logo_mania");
     auto& entries = rules["Events"].As<Value::List>();
     if (entries.empty()) return manifest;
     const auto calendar = FromJson<Calendar>(rules["Calendar"]);
@@ -541,6 +543,17 @@ std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
         }
     }
     return packs;
+}
+
+int PackManiaMultiplier(const Text& fixedEventId, GameMode mode) {
+    const auto manifest = PackMania();
+    for (auto& event : manifest->FixedEvents) {
+        if (event->Id != fixedEventId) continue;
+        for (auto& target : event->Targets) {
+            if (target->Feature == mode) return std::max(target->Multiplier, 1);
+        }
+    }
+    return 1;
 }
 
 void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes) {

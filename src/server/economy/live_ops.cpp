@@ -137,6 +137,7 @@ static Ref<Response> RunActions(Call& call) {
 Routes LiveOpsRoutes() {
     return {
         {Api::ListTriggers, ListTriggers},
+        {Api::ListTriggersOfConverted, ListTriggers},
         {Api::FindTriggerByLink, FindByLink},
         {Api::RunTriggerActions, RunActions},
         {Api::LogTriggerEvents, LogEvents},

@@ -25,6 +25,7 @@
 #include "rules/play/api/store_front_contexts.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
+#include "server/economy/collections.h"
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
@@ -71,6 +72,16 @@ const RecordType Arena::record = RecordType::Of<Arena>("Arena", nullptr, {
     {8, "BeginsWithVideo", &Arena::BeginsWithVideo},
 });
 
+void MultiplyPacks(SitAndGoTierDto& tier) {
+    const int times = AreCollectionsOn() ? PackManiaMultiplier(tier.VureDuvidFixedEventId, GameMode::SIT_N_GO) : 0;  // nobody could open any
+    for (auto& rank : tier.RankPrizes) {
+        for (auto& prize : rank->Prizes) {
+            if (IsCardPack(prize->CommodityKey)) prize->Quantity *= times;
+        }
+        std::erase_if(rank->Prizes, [](auto& prize) { return prize->Quantity < 1; });
+    }
+}
+
 // What an arena does not say itself, it has in common with all.
 std::vector<Ref<Arena>> ReadArenas() {
     const Value file = ReadContent<Value>("arenas.json");
@@ -79,6 +90,7 @@ std::vector<Ref<Arena>> ReadArenas() {
     for (auto& arena : arenas) {
         if (arena->Tier->RankPrizes.empty()) arena->Tier->RankPrizes = common->RankPrizes;
         if (arena->Tier->RewardThresholds.empty()) arena->Tier->RewardThresholds = common->RewardThresholds;
+        if (!arena->Tier->VureDuvidFixedEventId.Empty()) MultiplyPacks(*arena->Tier);
     }
     return arenas;
 }

@@ -34,6 +34,7 @@ inline constexpr Endpoint<MetagameInventoryRequest> ResetMetagame{Post, "invento
 inline constexpr Endpoint<MetagameInventoryRequest, UserMetagameObjectsResponse> CheckMetagame{Post, "inventory/metagame/{}"};
 
 inline constexpr Endpoint<TriggerRequest, TriggerResponse> ListTriggers{Post, "dynamiccontent/triggers"};
+inline constexpr Endpoint<TriggerRequest, TriggerResponse> ListTriggersOfConverted{Post, "dynamiccontent/triggers/streamline"};  // from another game
 inline constexpr Endpoint<void, LocalTriggerDTO> FindTriggerByLink{Get, "dynamiccontent/dlid/{}"};
 inline constexpr Endpoint<void, LocalTriggerDTO> RunTriggerActions{Get, "dynamiccontent/actions/{}"};
 inline constexpr Endpoint<SaveEventsRequest> LogTriggerEvents{Post, "dynamiccontent/logevents"};

@@ -1,0 +1,25 @@
+// The dot on the store's tab for a chest that costs a video: from when it can be had until the player has been there.
+#pragma once
+#include "base/signal.h"
+#include "framework/mvvm/base_service.h"
+#include "metagame/store/store_models.h"
+
+namespace Lexaro {
+
+class FreeChests final : public BaseService, public Tracked {
+public:
+    bool AreNew() const;
+    void Visit() { SetNew(false); }
+
+private:
+    void Init() override;
+    void Load();
+    void Follow();
+    void SetNew(bool areNew);
+
+    std::vector<Ref<StoreItemModel>> _chests;
+    std::optional<bool> _isAnyReady;
+    Connections _connections, _changes;
+};
+
+}
