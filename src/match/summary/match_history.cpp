@@ -6,6 +6,7 @@
 #include "app/popups/api/toasts.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/binders/tweener.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -185,6 +186,11 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         FIELDS(binder, _profile, _opponentsName, _playerSocialState, _lastPlayedDateArgs, _finalScore, _state,
             _isExpired, _gameMode, _rematchVisible, _startMatchData, _openMatch);
         ViewModel::Fields(binder);
+    }
+    // One after the other.
+    void OnStarted() override {
+        const float delay = 0.05f * float(std::min(node->SiblingIndex(), 8));
+        node->Add<Tweener>().Tween(0.27f, delay).SetEquation(EquationEnum::CubicEaseOut).ScaleFrom(0.9f);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();

@@ -31,6 +31,8 @@ struct EventConfigModel : ModelBase {
     Ref<AssetConfig> Reward;                  // its icon
     HarbixCategoryEnum RewardCategory{};
     Ref<AssetConfig> BackgroundAssetConfig;
+    Ref<AssetConfig> CardBackground;          // of its card among the games
+    std::optional<Color> LobbyColor;          // while that is in the middle
     Ref<::Harbix::MilestonesListModel> MilestonesListModel;
 
     bool IsActive() const { return !TimerModel || TimerModel->IsActive(); }

@@ -111,6 +111,10 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("Arena1");
     Tap("AheadVadiRiveHint");
     Look("arena-2-room");
+    Tap("Banner/Info");
+    AwaitPopup("InfoDaroRediPopupContent");
+    Hand::Press(Key::Back);
+    AwaitPopup("Arena_Popup");
     Tap("Page/Back");
 
     const int coins = OnTheServer("Coins");
@@ -136,6 +140,8 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Await("End");
     Look("arena-5-summary");
     const std::string score = Reads("Total");
+    EXPECT_THAT(Reads("BestWord/Caption"), HasSubstr("Your best word"));
+    EXPECT_GE(Await("BestWord/Letters").Children().size(), 2u);
     EXPECT_THAT(Reads("Standing"), HasSubstr("Your best here: " + score));
     Tap("Leave");
     Until([&] { return popups->CurrentPopupName() == "Arena_Popup" || (Hand::Press(Key::Back), Wait(0.5), false); });

@@ -119,6 +119,7 @@ void DailyPuzzleCalendarModel::Update(const DailyPuzzleCalendarDto& dto, Ref<Cal
     }
     IsNew |= !fromCache && State->ClaimedCalendarRewardIndices.empty() && State->MonthlyPieces < 1;
     EndDate = dto.EndDate;
+    BackgroundAsset = AssetConfig(dto.BackgroundAssetName, dto.BackgroundAssetBundleName);
     RaiseChange();
 }
 

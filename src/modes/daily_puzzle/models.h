@@ -1,5 +1,6 @@
 // What the screens of the daily puzzle show, and what they tell each other.
 #pragma once
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/model_base.h"
 #include "framework/mvvm/singleton_event.h"
 #include "rules/modes/api/records/daily_puzzle.h"
@@ -103,6 +104,7 @@ struct DailyPuzzleCalendarModel : ModelBase {
     bool IsNew = false;              // nobody has looked at it yet
     std::vector<Ref<DailyPuzzleCalendarRewardModel>> Rewards;
     DateTime EndDate;
+    AssetConfig BackgroundAsset;  // the month's own
 
     bool IsReady() const { return State != nullptr; }
     bool IsExpired() const;

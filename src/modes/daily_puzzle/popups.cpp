@@ -121,7 +121,7 @@ void DailyPuzzleCalendarPopupContent::Describe(PartFields& f) {
 }
 
 void DailyPuzzleCalendarPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _calendarJustCompleted);
+    FIELDS(binder, _background, _puzzleState, _endDate, _newPuzzleDate, _piecesCount, _calendarJustCompleted);
     PopupContent::Fields(binder);
 }
 
@@ -134,6 +134,7 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     _endDate.Set(calendar->EndDate);
     _newPuzzleDate.Set(puzzle->Expires());
     _piecesCount.Set(calendar->State->MonthlyPieces);
+    if (calendar->BackgroundAsset.IsValid()) _background.Set(Make<AssetConfig>(calendar->BackgroundAsset));
 
     const auto places = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(true);
     if (calendar->Rewards.size() > places.size()) Log::Error(Concat("The calendar has room for only ", places.size(), " rewards"));

@@ -148,6 +148,7 @@ private:
     Weak<Node> _rewardRows;  // the rewards fill them in order
     Observable<PuzzleState> _puzzleState;
     Observable<DateTime> _endDate, _newPuzzleDate;
+    Observable<Ref<AssetConfig>> _background;
     Observable<int> _piecesCount;
     Observable<bool> _calendarJustCompleted;
     bool _hasExpired = false;

@@ -91,6 +91,7 @@ struct CardFace {
     Text PrizeKey{};                   // of a chest that may hold the masters' medals
     Ref<AssetConfig> AnimatedLogo{};   // while the card is in the middle
     std::optional<Color> LobbyColor{};  // in place of the template's
+    Ref<AssetConfig> Background{};
 };
 
 // What one kind of card says and does.
@@ -159,8 +160,9 @@ class LobbyPresenter final : public CardPresenter {
         auto& event = CardAs<LobbyEventCard>().Event;
         if (!event.ExistsModel()) return {};  // the card is about to go
         const auto config = event.GetEventConfigModel();
-        return {Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)), event.GetDescriptionText(), nullptr, config->Reward,
-                EndOf(config->TimerModel), config->ProgressModel, config->RewardsPendingToCollect > 0};
+        return {.Title = Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)), .Subtitle = event.GetDescriptionText(),
+                .Reward = config->Reward, .EndsOn = EndOf(config->TimerModel), .Progress = config->ProgressModel,
+                .CanCollect = config->RewardsPendingToCollect > 0, .LobbyColor = config->LobbyColor, .Background = config->CardBackground};
     }
     void Interact() override { CardAs<LobbyEventCard>().Open(); }
 };
@@ -168,7 +170,9 @@ class LobbyPresenter final : public CardPresenter {
 class ShowdownPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& showdown = *CardAs<ShowdownEventCardModel>().ShowdownHomeCardModel;
-        return {Say("EVENT_TITLE:Showdown"), showdown.BottomLabel, nullptr, IconOfFirst(showdown.Rewards), EndOf(showdown.Timer)};
+        const auto& background = CardAs<ShowdownEventCardModel>().ShowdownEventCardBackgroundGradient;
+        return {.Title = Say("EVENT_TITLE:Showdown"), .Subtitle = showdown.BottomLabel, .Reward = IconOfFirst(showdown.Rewards),
+                .EndsOn = EndOf(showdown.Timer), .Background = background.IsValid() ? Make<AssetConfig>(background) : nullptr};
     }
     void Interact() override { Service<IShowdownService>()->OpenEventLobby(ShowdownEntrance::Carousel); }
 };
@@ -266,8 +270,8 @@ private:
     enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isCenterObject, _title, _subtitle, _logoStatic, _logoAnimated, _hasLogo, _reward, _hasReward, _showLexaroMasterCurrency, _endsOn,
-            _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor, _chin, _interact);
+        FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic, _logoAnimated, _hasLogo, _reward, _hasReward,
+            _showLexaroMasterCurrency, _endsOn, _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor, _chin, _interact);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -289,6 +293,7 @@ private:
         _title.Set(face.Title.OrIfEmpty(Say("EVENT_CARD_TITLE:" + EnumName(Model()->Template))));
         _subtitle.Set(face.Subtitle.OrIfEmpty(""));
         ShowPicture(_logoStatic, _hasLogo, face.Logo);
+        ShowPicture(_background, _hasBackground, face.Background);
         ShowPicture(_reward, _hasReward, face.Reward);
         _endsOn.Set(face.EndsOn);
         _hasTimer.Set(face.EndsOn.has_value());
@@ -308,9 +313,9 @@ private:
     }
 
     Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own
-    Observable<bool> _isCenterObject, _hasLogo, _hasReward, _showLexaroMasterCurrency, _hasTimer;
+    Observable<bool> _isCenterObject, _hasBackground, _hasLogo, _hasReward, _showLexaroMasterCurrency, _hasTimer;
     Observable<Text> _title, _subtitle;
-    Observable<Ref<AssetConfig>> _logoStatic, _logoAnimated, _reward;
+    Observable<Ref<AssetConfig>> _background, _logoStatic, _logoAnimated, _reward;
     Observable<std::optional<DateTime>> _endsOn;
     Observable<Ref<ProgressModel>> _progress;
     Observable<Chin> _chin;

@@ -186,6 +186,11 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Reach(LevelButton);
     Shot("gauntlet-2");
     EXPECT_EQ(Reads("Tray"), "At stake | 50");
+    Tap("Tray");
+    Until([] { return Sees("OpenTray/Sheet"); });
+    Shot("gauntlet-tray");
+    Tap("Tray");
+    Until([] { return !Sees("OpenTray/Sheet"); });
 
     // Out of boards; one more is bought, and that is not enough either.
     Tap(LevelButton);

@@ -53,7 +53,7 @@ const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEvent
 
 void LexaroMastersDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
-    PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab);
+    PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab, CardBGSprite, EventLobbyCardBGSprite, HomeLobbyBackgroundColor);
 }
 
 Ref<MetagameUpgradeableTileModel> MastersEventModel::FirstPendingUpgrade() const {
@@ -244,6 +244,9 @@ Ref<EventConfigModel> LexaroMastersService::GetEventConfigModel() {
     config->ProgressModel = Make<ProgressModel>(CurrentProgress(), _event->Tile->GetLastUpgradeAmount());
     config->RewardsPendingToCollect = _event->PendingRewards();
     config->RewardCategory = HarbixCategoryEnum::LEXARO_MASTERS;
+    config->BackgroundAssetConfig = Make<AssetConfig>(_event->Art->EventLobbyCardBGSprite);
+    config->CardBackground = Make<AssetConfig>(_event->Art->CardBGSprite);
+    config->LobbyColor = _event->Art->HomeLobbyBackgroundColor;
     return config;
 }
 

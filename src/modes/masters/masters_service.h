@@ -28,6 +28,8 @@ public:
     static void Describe(PartFields& f);
 
     AssetConfig CurrencySprite, CurrencyPrefab;
+    AssetConfig CardBGSprite, EventLobbyCardBGSprite;  // behind its card among the games, and its tile in the events lobby
+    Color HomeLobbyBackgroundColor;                    // while that card is in the middle
 };
 
 inline Ref<AssetConfig> PictureOf(const MetagameUpgradeableTileModel& step) {

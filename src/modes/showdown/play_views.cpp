@@ -140,10 +140,11 @@ private:
     void OnRecallTilesClicked();
     void OnWordSubmitted(int score);
     ShowdownTileVM* ViewOf(const Ref<ShowdownTileModel>& tile) const;
+    Routine SendGold(Weak<ShowdownTileVM> tile);
 
     Ref<Template> _tileTemplate, _slotTemplate, _socketTemplate;
     Weak<Node> _places, _tiles, _scorePip, _meter, _clock, _gain, _submit;
-    Weak<Particles> _vortex;
+    Weak<Particles> _vortex, _gold;
     float _boardY = 0, _rackY = 0;
     int _secondsRemainingWarning = 5;
 
@@ -240,7 +241,7 @@ void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
 void ShowdownGameplayVM::Describe(PartFields& f) {
     using VM = ShowdownGameplayVM;
     PART_FIELDS(f, VM, _tileTemplate, _slotTemplate, _socketTemplate, _places, _tiles, _scorePip, _meter, _clock, _gain,
-        _submit, _vortex, _boardY, _rackY, _secondsRemainingWarning);
+        _submit, _vortex, _gold, _boardY, _rackY, _secondsRemainingWarning);
 }
 
 void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
@@ -254,7 +255,7 @@ void ShowdownGameplayVM::OnModelBind() {
     _connections += Controller()->RoundStarted.Connect([this] { OnRoundStarted(); });
     _connections += Controller()->WordSubmitted.Connect([this](int score) { OnWordSubmitted(score); });
     _connections += Controller()->TileGilded.Connect([this](auto tile) {
-        if (auto* view = ViewOf(tile)) view->Gild();
+        if (auto* view = ViewOf(tile)) Start(SendGold(view));
     });
     _connections += Controller()->RackWhirled.Connect([this] { _vortex->Emit(40), PlaySound(LexaroAudioType::ShuffleTiles); });
 }
@@ -297,6 +298,20 @@ void ShowdownGameplayVM::OnTick() {
 ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) const {
     auto found = std::ranges::find(_tileVMs, tile, [](auto* view) { return view->Model(); });
     return found == _tileVMs.end() ? nullptr : *found;
+}
+
+// From its button; the tile is golden when the sparks arrive.
+Routine ShowdownGameplayVM::SendGold(Weak<ShowdownTileVM> tile) {
+    Vec2 from;
+    for (auto* boost : node->GetInChildren<ShowdownBoostVM>()) {
+        if (boost->Model() && boost->Model()->BoostType == BoostType::ShowdownGilder) from = _tiles->Place().ToLocal(boost->Place()->WorldPosition()).Flat();
+    }
+    co_await Animate(0.35f, QuadEaseIn, [this, tile, from](float t) {
+        if (!tile) return;
+        _gold->Rect()->anchoredPosition = Lerp(from, *tile->Rect()->anchoredPosition, t);
+        _gold->Emit(2);
+    });
+    if (tile) tile->Gild();
 }
 
 void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {

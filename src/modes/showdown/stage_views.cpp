@@ -6,12 +6,14 @@
 #include "engine/label.h"
 #include "engine/random.h"
 #include "engine/template.h"
+#include "match/core/api/dictionary_sources.h"
 #include "metagame/api/player_service.h"
 #include "modes/shared/motion.h"
 #include "modes/showdown/popups.h"
 #include "modes/showdown/register.h"
 #include "modes/showdown/tournament.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
 
@@ -273,7 +275,8 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound, _numPlayers,
-            _numQualified, _playerGems, _language, _emoteList, _onQuitGame, _onQuitMatchButtonClicked);
+            _numQualified, _playerGems, _language, _isOffline, _emoteList, _dictionaryInfos, _showsDictionaries, _onQuitGame, _onQuitMatchButtonClicked,
+            _onDictionaryInfo);
         ViewModel::Fields(binder);
     }
 
@@ -282,6 +285,7 @@ private:
         _gameplayVM->Bind(PairOf(Model()->GameplayModel, Controller()->GameplayController.Get()));
         _topPlayersVM->Bind(Model()->TopPlayersModel);
         _language.Set(Model()->SelectedLanguage);
+        _dictionaryInfos.AddRange(GetDictionarySourcesByLocale(Model()->SelectedLanguage));
         _pulses = Controller()->BoardPulse.Connect([this] {
             Sound("showdown_out");
             if (IsActiveAndEnabled()) Start(Shake(_matrixVM->node));
@@ -294,6 +298,7 @@ private:
         const GameplayStates state = Model()->CurrentState;
         auto& matrix = Controller()->AvatarMatrix;
         if (_state != state) Enter(state);
+        _isOffline.Set(!NetworkHealthHelper::IsInternetReachable());
         ShowTexts();
         _matrixVM->Show(matrix, state == PREPARATION);
         if (_emoteList.Count() == 0) {
@@ -315,6 +320,7 @@ private:
 
     void Enter(GameplayStates state) {
         _state = state;
+        _showsDictionaries.Set(false);
         if (state == GOAL_PRESENTATION || state >= REWARDS) _isQuitMatchPromptOpen = false;
         _confetti->SetActive(state == SPECTATOR);
         Start(Bump(_titleNode));
@@ -373,6 +379,9 @@ private:
     Observable<int> _goalScore, _numPlayers, _numQualified, _playerGems;
     Observable<bool> _isLastRound;
     Observable<GameLocale> _language;
+    ObservableList<Ref<DictionaryInfoModel>> _dictionaryInfos;  // the word lists that judge
+    Observable<bool> _showsDictionaries, _isOffline;
+    Observable<Action<>> _onDictionaryInfo{[this] { _showsDictionaries.Set(!_showsDictionaries); }};
     ObservableList<Ref<IModelControllerPair>> _emoteList{true, true};
     Observable<Action<>> _onQuitGame{{this, &ShowdownTournamentLobbyVM::ToggleQuitPrompt}};
     Observable<Action<>> _onQuitMatchButtonClicked{[this] { Controller()->QuitMatch(DisconnectionType::QUITTING); }};

@@ -63,6 +63,7 @@ Ref<DynamicAdDTO> AdsEligibilityService::RuleOf(AdType type, const Text& placeme
 Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const {
     Service<Lexaro::ILexaroProfileService> profile;
     if (AreAdsOff()) return "Ads are disabled";
+    if (Text shielded = _shield.Static(); !shielded.Empty()) return shielded;
     if (!isEnabled) return "disabled by config";
     if (!rules.empty() && !Service<IRuleEngineService>()->Eval(rules, profile->Self()->UserId)) return "rules";
     if (profile->Self()->NoAdsEnabled()) return "NoAds is enabled for player profile";
@@ -74,6 +75,7 @@ Text AdsEligibilityService::WhyNoBanner() const { return Config ? WhyNoneUnasked
 Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const {
     if (!Config) return "no config";
     if (Text why = WhyNoneUnasked(Config->EnableInterstitials, Config->InterstitialRules); !why.Empty()) return why;
+    if (Text shielded = _shield.Dynamic(); !shielded.Empty()) return shielded;
     const auto rule = RuleOf(AdType::INTERSTITIAL, placement.Primary);
     if (!rule) return "interstitial model not found";
     const auto supply = AdsSupplyConfig::For(AdType::INTERSTITIAL, placement.Primary);
@@ -94,6 +96,9 @@ Text AdsEligibilityService::WhyNoOfferWall() const {
 
 Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
     if (AreAdsOff()) return "Ads are disabled";
+    for (auto& shielded : {_shield.Static(), _shield.Dynamic()}) {
+        if (!shielded.Empty()) return shielded;
+    }
     const auto rule = RuleOf(AdType::REWARDED, placement);
     if (!rule || !AdsSupplyConfig::For(AdType::REWARDED, placement).Enabled) return "rewarded video model not found";
     return PaceOf(AdType::REWARDED, *rule).CanDisplay(Now()) ? "" : "placement is in cooldown";

@@ -10,6 +10,7 @@
 #include "sdk/ads/api/records/ads.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/frequency.h"
+#include "sdk/ads/player_shield.h"
 #include "sdk/ads/supply.h"
 
 namespace Harbix {
@@ -46,6 +47,7 @@ private:
     Corvane::Frequency& PaceOfInterstitials() const;  // of them all, wherever they come
 
     mutable std::map<Text, Corvane::Frequency> _paces;
+    PlayerShield _shield;
     Service<IDynamicConfigService> _configs;
 };
 

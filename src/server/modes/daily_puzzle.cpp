@@ -40,9 +40,12 @@ static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile&
 }
 
 static Ref<Response> GetCalendar(Call&) {
+    static constexpr const char* Seasons[] = {"Winter", "Spring", "Summer", "Autumn"};
     auto answer = Make<CalendarResponse>();
     answer->Calendar = ReadContent<DailyPuzzleCalendarDto>("puzzle_calendar.json");
     answer->Calendar->EndDate = Today().AddDays(1 - Today().Day()).AddMonths(1);
+    answer->Calendar->BackgroundAssetName = Seasons[Today().Month() % 12 / 3];
+    answer->Calendar->BackgroundAssetBundleName = "dlc/calendar/seasons.ab";
     return Response::Success<CalendarResponse>(answer);
 }
 
