@@ -54,7 +54,7 @@ static void RegisterMetagame() {
     Assets::RegisterData<DynamicLiveOpsPurchaseRepository>("DynamicLiveOpsPurchaseRepository");
     Assets::RegisterData<RewardRepository>("RewardRepository");
     REGISTER_PARTS(FeaturePopupContent, HarbixCostVM, HarbixRewardRarityVM, GameTriggerBinder, GameTriggerDebug,
-        HarbixRewardVM, LevelUpPopupContent, LexaroArenaRewardRowVM, LobbyHeaderVM, LockedFeaturePopupContent,
+        HarbixRewardVM, LevelUpPopupContent, LobbyHeaderVM, LockedFeaturePopupContent,
         OnboardingPlayButtonHelper, LiveOpsPopupContent, LexaroMastersPromotionPopupContent, PlayerAvatar,
         PlayerAvatarLoader, RewardFlyUpBinder, RewardFlyUpTargetVM, RewardFlyupVM, RewardGemSaleVM,
         RewardHeaderElementVM, RewardHeaderVM);

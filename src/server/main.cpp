@@ -24,6 +24,7 @@
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/bots/win_prob.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "server/core/archives.h"
 #include "server/core/downloads.h"
 #include "server/core/content.h"
 #include "server/core/router.h"
@@ -131,6 +132,7 @@ int main(int count, char** arguments) try {
     const fs::path database = options.data / "server.db";
     const Repair repair = RepairDatabase(database);
     downloads = options.data / "downloads";
+    archives = options.data / "archives";
     fs::create_directories(uploads = options.data / "uploads");
     TestControl test;
     Router router(options.data);

@@ -60,9 +60,32 @@ class UILanguagePopupContent final : public BaseLanguagePopup {
     Connection _changed;
 };
 
+class DictionaryLanguagesAboutPopupContent final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Config() : PopupConfig("DictionaryLanguagesAboutPopupContent", "popups/dictionary.ab") {}
+    };
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, sources);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        sources.AddRange(GetDictionarySources());
+    }
+
+    ObservableList<Ref<DictionaryInfoModel>> sources;
+};
+
 class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
     static constexpr std::array Order{English_US, English_GB, English_NORVEX, French, Italian, German, Spanish, Portuguese, Turkish};
 
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _onAbout);
+        BaseLanguagePopup::Fields(binder);
+    }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _selected = {_profiles->GameLanguages().begin(), _profiles->GameLanguages().end()};
@@ -88,6 +111,7 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
         LexaroProfileEvent::Raise(_profiles->Self());
     }
 
+    Observable<Action<>> _onAbout{[] { OpenPopup(Make<DictionaryLanguagesAboutPopupContent::Config>()); }};
     std::set<GameLocale> _selected;
     Service<ILexaroProfileService> _profiles;
 };
@@ -95,7 +119,7 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
 }
 
 void RegisterLanguagePopups() {
-    REGISTER_PARTS(DictionaryLanguagesPopupContent, LanguageSelectorPopupContent,
+    REGISTER_PARTS(DictionaryLanguagesAboutPopupContent, DictionaryLanguagesPopupContent, LanguageSelectorPopupContent,
         UILanguageChangeConfirmationPopupContent, UILanguagePopupContent);
 }
 

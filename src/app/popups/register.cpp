@@ -35,6 +35,8 @@ static void RegisterPopupServices() {
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
     router->AddPopup(NavigationViews::POPUP_RATE_US, [](auto&) { return Service<IDynamicContentRuleService>()->GetRegisteredPopup("RateUsAndroidPopup"); });
+    router->AddPopup(NavigationViews::POPUP_ADVENTURES_BOOST_INFO,
+                     [](auto&) { return Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupLexaroBoosts"); });
     router->Add(NavigationViews::POPUP_PUSH_OPTIN, [](auto&, Answer<bool> callback) {
         auto question = Service<IDynamicContentRuleService>()->GetRegisteredNativePopup("PushPermissionsInterstitial");
         if (question) question->Display();

@@ -64,7 +64,7 @@ void GameLoaderService::Reset() {
 
 void GameLoaderVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _buttonUpdate, _forcedUpdate, _isAsking, _buttonRetry, _isLoading, _didError, _loadPercentage,
-        _loadPercentageLabel, _message, _playerName, _version);
+        _loadPercentageLabel, _message, _playerName, _version, _tileClick);
 }
 
 void GameLoaderVM::OnCreated() {
@@ -104,6 +104,7 @@ void GameLoaderVM::Show() {
         _playerName.Set(user->DisplayName.OrIfEmpty(user->Name));
         if (user->Id) _version.Set(Concat(VersionExtension::DisplayVersionFull(), "               ID: ", user->Id));
     }
+    if (state >= LOAD_CONFIGS_EXIT) _tileClick.Set(true);
     _didError.Set(state == ERROR);
     _forcedUpdate.Set(state == FORCE_UPDATE);
     _isAsking.Set(_loader->ShowTOS || _loader->ShowAuthGate);

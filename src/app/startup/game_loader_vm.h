@@ -27,6 +27,7 @@ private:
     Observable<bool> _isLoading;  // on its way: neither there, nor stopped, nor waiting for the player
     Observable<bool> _didError, _forcedUpdate;
     Observable<bool> _isAsking;
+    Observable<bool> _tileClick;  // the letters on the board hop when they are touched
     Observable<float> _loadPercentage;  // 0 to 1
     Observable<Text> _loadPercentageLabel;
     Observable<LocalizableString> _message;

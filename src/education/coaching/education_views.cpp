@@ -7,6 +7,7 @@
 #include "engine/device.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/records/asset_bundles.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "platform/games/api/game_events.h"
@@ -214,6 +215,9 @@ private:
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
+        _navigation = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
+            if (!e.GameId.Empty() && !IsBeingClosed()) Cancel();  // on to another game
+        });
         _spans.Clear();
         for (auto& [games, stats] : ConfigAs<Config>().Model->Stats) {
             auto span = Make<SpanModel>();
@@ -227,6 +231,7 @@ private:
     ObservableList<Ref<SpanModel>> _spans;
     ObservableList<Ref<EducationStatModel>> _stats;
     Observable<bool> _hasChoice;
+    Connection _navigation;
 };
 
 class EducationStatsSpanVM final : public ViewModel<SpanModel> {

@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "engine/http.h"
 #include "engine/random.h"
+#include "platform/network/network_service.h"
 #include "platform/services/disk_service.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -59,6 +60,7 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
     if (!Service<DiskService>()->CanWriteToDisk()) co_return;
     std::string error;
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
+        if (attempt > 0) co_await Until([] { return Service<NetworkService>()->IsOnline(); }, DownloadSeconds);
         Log::Info("Downloading manifest from remote path", {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});
         auto answer = co_await Http::Send({.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
         if (!answer.Ok() || !answer.Text().starts_with("PK")) {  // as every archive begins

@@ -93,11 +93,10 @@ Connection AssetService::Load(const AssetConfig& config, const AssetType& type, 
 Ref<Asset> AssetService::Find(const AssetConfig& config, const AssetType& type, const Text& context) {
     auto report = [&] { return Log().WithDimension("type", type.name).WithDimension("config", config.ToString()).WithDimension("context", context); };
     try {
-        if (auto archive = _bundles.Open(Variant(config.assetBundleName), context)) {
-            auto asset = archive->Load(type, config.assetName);
-            if (!asset && &type == &Archive::TypeOf(typeid(Sprite))) asset = FindInAtlas(config, context);
-            if (asset) return asset;
-        }
+        auto archive = _bundles.Open(Variant(config.assetBundleName), context);
+        auto asset = archive ? archive->Load(type, config.assetName) : nullptr;
+        if (!asset && &type == &Archive::TypeOf(typeid(Sprite))) asset = FindInAtlas(config, context);
+        if (asset) return asset;
         report().Warn("Could not load asset. Please, check the AssetConfig...");
     } catch (const Exception& e) {
         report().Error(e);

@@ -17,6 +17,7 @@
 #include "platform/services/disk_service.h"
 #include "rooms.h"
 #include "sdk/config/api/config_settings_service.h"
+#include "server/core/testing.h"
 
 using namespace Lexaro;
 using Kindrel::Testing::PretendServer;
@@ -104,6 +105,25 @@ TEST_F(Downloads, AnArchiveComesOnceForAllWhoAskAndStaysOnTheDevice) {
     StartAnew();
     EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
     EXPECT_EQ(Fetched("12/dlc/spring.ab/5.ab"), 3);
+}
+
+TEST_F(Downloads, TheGameServerOffersWhatLiesInItsFolder) {
+    Server::Testing::TestServer real;
+    Service<NetworkService>()->BaseUrl = real.Url();
+    auto refresh = [&] {
+        bool answered = false;
+        assets->RefreshManifest([&] { answered = true; }, NetworkRequestPriority::Alone);
+        PretendServer::Run([&] { return answered; });
+    };
+    refresh();
+    EXPECT_FALSE(manifest->GetDownloadManifest("dlc/events/spring.ab"));
+    WriteFile(real.Folder() / "archives/dlc/events/spring.ab", *ReadFile(Device::ContentFolder() / "archives/ui/common.ab"));
+    refresh();
+    EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
+
+    for (auto* beyond : {"/archives/1/../server.db/1.ab", "/archives/1/%2e%2e/server.ab/1.ab", "/archives/1/dlc/events/1.ab"}) {
+        EXPECT_NE(Server::Testing::Http("GET", real.Url() + beyond).body.substr(0, 2), "PK");
+    }
 }
 
 TEST_F(Downloads, WhatDoesNotComeIsNoneOrWhatCameWithTheProgram) {

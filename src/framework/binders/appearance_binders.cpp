@@ -58,7 +58,8 @@ class DerivateColorBinder final : public Aimed<Component, Image> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_image");
-        PART_FIELDS(f, DerivateColorBinder, _sprite, _samples, _alphaTreshold, _whiteTreshold, _medianModifier);
+        PART_FIELDS(f, DerivateColorBinder, _sprite, _samples, _alphaTreshold, _whiteTreshold, _medianModifier, _saturation,
+            _brightness, _hue);
     }
 
 private:
@@ -66,8 +67,16 @@ private:
         Aimed::OnStarted();
         _sprite.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) {
             if (!sprite || !_target) return;
-            if (auto color = Derive(*sprite)) _target->color = *color;
+            if (auto color = Derive(*sprite)) Show(*color);
         });
+    }
+    void Show(Color color) {
+        _target->color = color;
+        if (!*_target->material) return;
+        auto& material = **_target->material;
+        material.Set("_Sat", _saturation);
+        material.Set("_Val", _brightness);
+        material.Set("_Hue", _hue);
     }
     std::optional<Color> Derive(const Sprite& sprite) const {
         std::vector<Color> kept;
@@ -86,6 +95,7 @@ private:
     ObserverOf<Ref<Sprite>> _sprite;
     int _samples = 16;
     float _alphaTreshold = 0.1f, _whiteTreshold = 0.9f, _medianModifier = 0.5f;
+    float _saturation = 1, _brightness = 1, _hue = 344;  // of the image's material, if it has one
 };
 
 // The canvas has an order of its own while the value is one of the states.
@@ -130,6 +140,10 @@ void RegisterAppearanceBinders() {
     REGISTER_PARTS(ColorMultiplier, ColorMultiplierStateBinder, DerivateColorBinder);
 
     REGISTER_PARTS(CanvasSortingBinder);
+    Selects("MultiCanvasSortingStateBinder", "_target",
+            Sets{"sortingLayerName", [](Canvas& canvas, SortingLayer layer) { canvas.sortingLayer = layer; }},
+            Sets{"sortingOrder", [](Canvas& canvas, int order) { canvas.sortingOrder = order; }},
+            Sets{"overrideSorting", [](Canvas& canvas, bool own) { canvas.overrideSorting = own; }});
     Switches("EnableCanvasSortingOverridingBinder", "_target", [](Canvas& canvas, bool own) { canvas.overrideSorting = own; });
     Follows("SortingOrderBinder", "_dataSource", "_control", [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
     Selects("LayerStateBinder", "_target",

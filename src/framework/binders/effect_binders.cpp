@@ -72,10 +72,12 @@ private:
         });
     }
     void SetMaterialTexture(const Ref<Sprite>& sprite) {
-        if (sprite) SetMaterialTexture(sprite->texture);
+        if (auto* particles = dynamic_cast<Particles*>(_target.Get()); particles && sprite) particles->sprite = sprite;
+        else if (sprite) SetMaterialTexture(sprite->texture);
     }
     void SetMaterialTexture(const Ref<Texture>& texture) {
-        if (texture && _target) _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), texture);
+        if (auto* particles = dynamic_cast<Particles*>(_target.Get()); particles && texture) particles->sprite = Make<Sprite>(texture);
+        else if (texture && _target) _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), texture);
     }
     ObserverOf<Ref<Sprite>, Ref<AssetConfig>, Ref<Lexaro::CompressedImageDto>> _sprite;
     ObserverOf<Ref<Material>> _material;
@@ -93,7 +95,10 @@ void RegisterEffectBinders() {
     Selects("ParticleSystemEmissionBinder", "_target", Sets{"RatePerSecond", [](Particles& particles, float rate) { particles.rate = rate; }});
     Selects("MultipleParticleSystemStatesBinder", "_particleSystem",
             Sets{"StartColor", [](Particles& particles, Color color) { particles.startColor = color; }},
-            Sets{"Material", [](Particles& particles, const Ref<Material>& material) { particles.material = material; }});
+            Sets{"Material", [](Particles& particles, const Ref<Material>& material) {
+                particles.material = material;
+                if (auto picture = material ? material->MainTexture() : nullptr) particles.sprite = Make<Sprite>(picture);
+            }});
     Selects("MultipleTrailRendererStatesBinder", "_target",
             Sets{"Gradient", [](TrailRenderer& trail, const Gradient& gradient) { trail.gradient = gradient; }});
     REGISTER_PARTS(RendererBinder);

@@ -1,5 +1,6 @@
 // Binders for what pictures show: sprites, textures, materials, and how much of them.
 #include "base/numbers.h"
+#include "engine/app.h"
 #include "engine/image.h"
 #include "engine/renderer.h"
 #include "framework/assets/api/asset_service.h"
@@ -176,6 +177,35 @@ private:
     bool inverseState = false;
 };
 
+// A flat shape: {"$type": "Mesh", "Points": [[0, 40], [35, -20], [-35, -20]], "Triangles": [0, 1, 2]}
+struct Mesh final : Asset {
+    std::vector<Vec2> Points;
+    std::vector<int> Triangles;  // three of the points each
+    Color Tint;
+
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, Mesh, Points, Triangles, Tint);
+        f.Check(&Mesh::Check);
+    }
+    void Check() const {
+        const bool isWhole = Triangles.size() % 3 == 0;
+        if (!isWhole || std::ranges::any_of(Triangles, [&](int at) { return at < 0 || size_t(at) >= Points.size(); })) {
+            throw FormatError("each triangle of a mesh needs three of its points, counted from 0");
+        }
+    }
+    VertexBuffer Buffer() const {
+        VertexBuffer buffer;
+        for (Vec2 point : Points) buffer.AddVertex({.position = point, .color = Tint, .uv0 = {}, .uv1 = {}});
+        buffer.triangles.assign(Triangles.begin(), Triangles.end());
+        return buffer;
+    }
+};
+
+constexpr auto ShowMesh = [](MeshFilter& filter, const Ref<Mesh>& mesh) {
+    filter.mesh = mesh ? mesh->Buffer() : VertexBuffer();
+    App::PictureChanged();
+};
+
 // What shows nothing is not there.
 template <class T, class A>
 void ShowOnly(T& part, Property<Ref<A>> T::*what, const Ref<A>& asset) {
@@ -199,6 +229,14 @@ void RegisterImageBinders() {
             Sets{"Sprite", [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) { renderer.sprite = sprite; }},
             Sets{"Color", [](SpriteRenderer& renderer, Color color) { renderer.color = color; }},
             Sets{"OrderInLayer", [](SpriteRenderer& renderer, int order) { renderer.sortingOrder = order; }});
+
+    Assets::RegisterData<Mesh>("Mesh");
+    Follows("MeshBinder", "_mesh", "_meshFilter", ShowMesh);
+    Selects("MultipleMeshStatesBinder", "_targetFilter",
+            Sets{"Mesh", [](MeshFilter& filter, const Ref<Mesh>& mesh) { ShowMesh(filter, mesh); }},
+            Sets{"Material", [](MeshFilter& filter, const Ref<Material>& material) {
+                if (auto* renderer = filter.node->Get<MeshRenderer>()) renderer->material = material;
+            }});
 }
 
 }

@@ -86,6 +86,11 @@ ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) 
 
 // Of the list's element, among the items.
 size_t ListBinderBase::PlaceFor(int index) const {
+    if (_hasUndrawn && _list) {
+        auto isDrawn = [this](auto& model) { return std::ranges::count(_templates, ViewTemplateHelper::GetTemplateValue(model), &ViewTemplate::viewOption) > 0; };
+        const auto before = _list->Objects() | std::views::take(std::max(index, 0));
+        index = int(std::ranges::count_if(before, isDrawn));
+    }
     size_t place = 0;
     if (_leaving == 0) return std::min(size_t(std::max(index, 0)), _items.size());
     for (; place < _items.size(); ++place) {
@@ -101,7 +106,10 @@ void ListBinderBase::Insert(const Ref<Object>& model, int index, bool animate) {
         if (item->leaving && (_list ? _list->ModelEquals(item->model, model) : item->model == model)) Drop(*item);
     }
     int templateId = ViewTemplateHelper::GetTemplateValue(model);
-    if (!TemplateOf(templateId)) return;
+    if (!TemplateOf(templateId)) {
+        _hasUndrawn = true;
+        return;
+    }
     auto item = std::make_shared<Item>();
     item->model = model;
     item->templateId = templateId;
@@ -115,10 +123,11 @@ void ListBinderBase::Rebind(Item& item, const Ref<Object>& model) {
     int templateId = ViewTemplateHelper::GetTemplateValue(model);
     item.model = model;
     if (templateId != item.templateId) {
-        bool shown = bool(item.view);
-        if (shown) HideView(item);
+        if (item.view) HideView(item);
+        OnRemoved(item);
         item.templateId = templateId;
-        if (shown) ShowView(item, false);
+        _changed = true;
+        OnInserted(item, false);
     } else if (item.view) {
         item.view->Bind(model);
     }
@@ -144,6 +153,7 @@ void ListBinderBase::Drop(Item& item) {
 }
 
 void ListBinderBase::RemoveAll() {
+    _hasUndrawn = false;
     while (!_items.empty()) Drop(*_items.back());
 }
 
@@ -168,8 +178,9 @@ void ListBinderBase::MakePools() {
     _skeletonPool = _skeletonTemplate ? std::make_unique<ComponentPool<ViewSkeleton>>(node, _skeletonTemplate, poolMax) : nullptr;
     for (size_t i = 0; i < _templates.size(); ++i) {
         if (!_templates[i].viewObject) Log::Error("ListBinder::InitPools - null template", {{"game_object_name", node->name}, {"template_index", i}});
-        _pools.emplace_back(node, _templates[i].viewObject, poolMax).Id = _templates[i].viewOption;
     }
+    std::erase_if(_templates, [](auto& one) { return !one.viewObject; });
+    for (auto& one : _templates) _pools.emplace_back(node, one.viewObject, poolMax).Id = one.viewOption;
     OnPoolsMade();
 }
 

@@ -72,6 +72,7 @@ protected:
     Weak<ScrollRect> _scroll;
     bool _autoLockScroll = false, _centerWhenLocked = false;
     bool _changed = false;  // the order, or the number of items
+    TemplateNotFoundBehaviour _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
 
 private:
     void BindData();
@@ -84,11 +85,11 @@ private:
     void Drop(Item& item);
 
     ObserverOf<std::vector<ViewTemplate>> _templateSource;  // instead of _templates
-    TemplateNotFoundBehaviour _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
     Weak<IObservableList> _list;
     std::unique_ptr<ComponentPool<ViewSkeleton>> _skeletonPool;
     std::vector<Weak<Node>> _patterns;  // one for each template, once it was needed
     int _leaving = 0;
+    bool _hasUndrawn = false;  // elements without an item: no template is for them
 
     struct Unlocked {
         bool wide;

@@ -130,6 +130,13 @@ TEST_F(Lists, FollowEveryChange) {
     }
 }
 
+TEST_F(Lists, LeaveOutWhatHasNoTemplate) {
+    Show("ListBinder", R"("_templateNotFoundBehaviour": "DoNotDrawModel")");
+    Add(1), Add(2, 5), Add(3);
+    cards->Insert(2, Make<Card>(4));
+    EXPECT_EQ(After(1), "a1 a4 a3 ");
+}
+
 TEST_F(Lists, ShowASingleModel) {
     Show("ListBinder", "", "", "_card");
     auto& card = Part<CardsVM>()._card;

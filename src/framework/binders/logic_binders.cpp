@@ -1,6 +1,7 @@
 // Binders that make new observables of others, and some that act on the tree.
 #include "base/numbers.h"
 #include "engine/animator.h"
+#include "engine/app.h"
 #include "engine/random.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
@@ -177,10 +178,47 @@ private:
     int _last = 0;
 };
 
+// Small movements here and there: every now and then one of the sleeping nodes wakes, and its clip sends it to sleep again.
+class RNG_Manager final : public Component {
+public:
+    static inline std::vector<Weak<Animator>> Nodes;
+
+    static void Describe(PartFields& f) { PART_FIELDS(f, RNG_Manager, Random_Min, Random_Max, Parameter_Name, Update_Interval); }
+
+private:
+    void OnTick() override {
+        if ((_waited += Time::Delta()) < Update_Interval) return;
+        _waited = 0;
+        std::erase_if(Nodes, [](auto& animator) { return !animator; });
+        const auto asleep = std::ranges::find_if(Nodes, [](auto& animator) { return !animator->node->ActiveSelf(); });
+        if (asleep == Nodes.end()) return;
+        (*asleep)->node->SetActive(true);
+        (*asleep)->SetInt(Parameter_Name, Random::Range(Random_Min, Random_Max + 1));
+    }
+    int Random_Min = 0, Random_Max = 0;
+    Text Parameter_Name;
+    float Update_Interval = 1, _waited = 0;  // seconds
+};
+
+class RNG_Node final : public Component {
+public:
+    static void Describe(PartFields& f) { f.Method("Set_Active_State", &RNG_Node::Set_Active_State); }
+
+private:
+    void OnStarted() override {
+        if (auto* animator = node->Get<Animator>()) RNG_Manager::Nodes.insert(RNG_Manager::Nodes.begin(), animator);
+        node->SetActive(false);
+    }
+    void Set_Active_State(Text state) {
+        if (state == "True" || state == "False") node->SetActive(state == "True");
+    }
+};
+
 }
 
 void RegisterLogicBinders() {
-    REGISTER_PARTS(AndGateBinder, NormalizeBinder, StateCombinerBinder, SwitchActiveStateBinder, SwitchParentBinder);
+    REGISTER_PARTS(AndGateBinder, NormalizeBinder, StateCombinerBinder, SwitchActiveStateBinder, SwitchParentBinder,
+        RNG_Manager, RNG_Node);
     Parts::Register<RandomNumberGenerator>("Random_Number_Generator");
 }
 

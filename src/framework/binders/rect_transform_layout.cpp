@@ -1,9 +1,9 @@
 #include "framework/binders/rect_transform_layout.h"
 
 #include "engine/parts.h"
+#include "framework/binders/binder_tables.h"
 #include "framework/binders/rect_layout_manager.h"
 #include "framework/binders/register.h"
-#include "framework/binders/state_binder_base.h"
 
 namespace Harbix {
 
@@ -152,6 +152,11 @@ private:
 
 void RegisterLayouts() {
     REGISTER_PARTS(RectTransformLayout, RectTransformLayoutIgnore, RectLayoutIgnoreStateBinder, RectLayoutManager);
+    Selects("MultiRectTransformLayoutStatesBinder", "_target",
+            Sets{"SpacingHorizontal", [](RectTransformLayout& layout, float space) { layout.SpacingHorizontal = space; }},
+            Sets{"SpacingVertical", [](RectTransformLayout& layout, float space) { layout.SpacingVertical = space; }},
+            Sets{"ExtraPaddingStart", [](RectTransformLayout& layout, float space) { layout.ExtraPaddingStart = space; }},
+            Sets{"ExtraPaddingEnd", [](RectTransformLayout& layout, float space) { layout.ExtraPaddingEnd = space; }});
 }
 
 }

@@ -6,6 +6,7 @@
 namespace Harbix {
 
 void RecycleListBinder::OnStarted() {
+    _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;  // each element keeps its place
     auto* scroll = node->GetInParents<ScrollRect>();
     if (!_viewport && scroll) _viewport = &scroll->View();
     _manager.emplace(_viewport.Get(), [this](auto& holder) { OnEnter(holder); }, [this](auto& holder) { OnExit(holder); }, nullptr, _extraSpace);

@@ -29,7 +29,6 @@ template <class F>
 void BindArguments(Observer& source, F take) {
     source.Bind<Text>([take](const Text& text) { take(Arguments(1, Value(text.Or("")))); });
     source.Bind<int>([take](int number) { take(Arguments(1, Value(number))); });
-    source.Bind<float>([take](float number) { take(Arguments(1, Value(SaturatedInt(number)))); });
     source.Bind<std::vector<Text>>([take](const std::vector<Text>& texts) { take(Arguments(texts.begin(), texts.end())); });
 }
 
@@ -62,6 +61,10 @@ private:
         if (!_target) return;
         BindArguments(_params, [this](Arguments arguments) {
             _arguments = std::move(arguments);
+            Print();
+        });
+        _params.Bind<float>([this](float number) {
+            _arguments = Arguments(1, Value(SaturatedInt(number)));
             Print();
         });
         if (_text.HasObservable()) {
@@ -153,6 +156,11 @@ private:
             _arguments = std::move(arguments);
             Print();
         });
+        option.TextFormatParams.Bind<float>([this](float number) {
+            _arguments = Arguments(1, Value(double(number)));
+            Print();
+        });
+        if (!option.TextFormatParams.HasObservable()) _arguments = Arguments(1, Value(Text("")));  // it fills in nothing
         _shown = &option;
         Style();
         Print();

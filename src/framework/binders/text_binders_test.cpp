@@ -101,8 +101,8 @@ TEST_F(TextBinders, OptionsHaveTheirTextsAndStyles) {
     EXPECT_EQ(Said(), "Ada");
     vm->_number.Set(0);
     vm->_text.Set("Bob");
-    vm->_float.Set(8);
-    EXPECT_EQ(Said(), "Gewonnen: 8");
+    vm->_float.Set(8.5);
+    EXPECT_EQ(Said(), "Gewonnen: 8.5");
     vm->_number.Set(1);
     EXPECT_EQ(Said(), "Bob");
     vm->_number.Set(2);

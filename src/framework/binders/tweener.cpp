@@ -181,6 +181,17 @@ void Tweener::CompleteTweeningSequence() {
         auto observer = GetTweenerSequence(i)->onCompleteObserver;  // who hears may bring other sequences
         observer.InvokeAction();
     }
+    ShowEnd();
+}
+
+void Tweener::SetSequenceImmediately(int index) {
+    auto* sequence = GetTweenerSequence(index);
+    if (!sequence) return;
+    for (auto& entry : sequence->tweenTypeValues) SetTweenType(entry);
+    ShowEnd();
+}
+
+void Tweener::ShowEnd() {
     SetPercentage(1);
     MoveSteps();
     _steps.clear();

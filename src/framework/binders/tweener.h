@@ -106,8 +106,10 @@ public:
     TweenerSequence* GetTweenerSequence(int index);  // null when there is none; changes count from its next start
     Tweener& SetCompleteAllSequencesDelegate(TweenHandler handler);  // after the last one, each time
 
+    void NextTweenStep() { PlayNext(false); }  // what is left of this sequence is skipped
     void CompleteTween();            // runs what is left to its end now; an endless run ends with its last sequence
     void CompleteTweeningSequence(); // puts everything where the sequences lead, and leaves alone what runs
+    void SetSequenceImmediately(int index);  // the same for one of them, and nobody hears of it
     void AffectTweenWithPercentage(float time);  // shows this part of the time, 0 to 1
 
     float SpeedMultiplier = 1;
@@ -154,6 +156,7 @@ private:
     Tweener& Move(T begin, T end, Set set);
     void MoveSteps();
     void Show(float way);
+    void ShowEnd();
     void ProcessTween();
     void End(bool calledByUpdate);
     void Halt(bool callOnComplete);  // this tween alone

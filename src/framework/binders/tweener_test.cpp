@@ -249,6 +249,24 @@ TEST_F(TweenSequences, CompletedAtOnce) {
     EXPECT_EQ(X(*tweener), 20);
     EXPECT_EQ(vm->done, 2);
     EXPECT_FALSE(tweener->IsTweening());
+
+    Show("");
+    tweener->SetSequenceImmediately(0);
+    EXPECT_EQ(X(*tweener), 10);
+    EXPECT_EQ(vm->done, 0);
+}
+
+TEST_F(TweenSequences, SkipToTheNext) {
+    Show(R"(, "_speedMultiplier": 0.5)");
+    tweener->StartTweeningSequence(-1, 0, 0);
+    EXPECT_NEAR(X(*tweener), 5, 0.01);
+    tweener->NextTweenStep();
+    EXPECT_NEAR(X(*tweener), 12.5, 0.01);
+    EXPECT_EQ(vm->done, 1);
+    tweener->NextTweenStep();  // there is none; this one goes on
+    Frames(1);
+    EXPECT_EQ(X(*tweener), 20);
+    EXPECT_EQ(vm->done, 2);
 }
 
 TEST_F(TweenSequences, FollowAState) {

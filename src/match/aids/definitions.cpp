@@ -114,13 +114,14 @@ Text WordDefinitionItemVM::TextOf(const WordDefinition& definition) {
 }
 
 void DictionaryInfoVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _source);
+    FIELDS(binder, _source, _locale);
     ViewModel::Fields(binder);
 }
 
 void DictionaryInfoVM::OnModelBind() {
     ViewModel::OnModelBind();
     _source.Set(Model()->Source);
+    _locale.Set(Model()->GameLocale);
 }
 
 void ShowDictionaries(ObservableList<Ref<DictionaryInfoModel>>& list, GameLocale locale) {

@@ -92,6 +92,7 @@ class DictionaryInfoVM final : public ViewModel<DictionaryInfoModel> {
     void OnModelBind() override;
 
     Observable<DictionarySource> _source;
+    Observable<GameLocale> _locale;
 };
 
 // Fills a list with those in which the words of a language are looked up.

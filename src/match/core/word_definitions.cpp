@@ -11,7 +11,7 @@
 
 namespace Lexaro {
 
-std::vector<Ref<DictionaryInfoModel>> GetDictionarySourcesByLocale(GameLocale locale) {
+std::vector<Ref<DictionaryInfoModel>> GetDictionarySources() {
     using enum DictionarySource;
     static constexpr std::pair<GameLocale, DictionarySource> table[] = {
         {GameLocale::English_US, English_US}, {GameLocale::English_NORVEX, English_Norvex}, {GameLocale::English_GB, English_GB},
@@ -20,9 +20,13 @@ std::vector<Ref<DictionaryInfoModel>> GetDictionarySourcesByLocale(GameLocale lo
         {GameLocale::Italian, Italian},       {GameLocale::Turkish, Turkish},
     };
     std::vector<Ref<DictionaryInfoModel>> sources;
-    for (auto [of, source] : table) {
-        if (of == locale) sources.push_back(Make<DictionaryInfoModel>(locale, source));
-    }
+    for (auto [locale, source] : table) sources.push_back(Make<DictionaryInfoModel>(locale, source));
+    return sources;
+}
+
+std::vector<Ref<DictionaryInfoModel>> GetDictionarySourcesByLocale(GameLocale locale) {
+    auto sources = GetDictionarySources();
+    std::erase_if(sources, [&](auto& source) { return source->GameLocale != locale; });
     return sources;
 }
 

@@ -110,7 +110,10 @@ Ref<HarbixCommodityModel> CommodityService::GetCommodity(const Text& key, bool a
 }
 
 void CommodityService::Hydrate(HarbixCommodityModel& model) {
-    if (auto known = GetCommodity(model.CommodityKey, true)) model.CopyDataFrom(*known);
+    auto known = GetCommodity(model.CommodityKey, true);
+    if (!known) return;
+    if (known->IsThemedCoin() && !known->CompressedImageDto && _themes) _themes->Hydrate(known);  // its album has come since
+    model.CopyDataFrom(*known);
 }
 
 std::optional<int> CommodityService::TicketCap() {

@@ -6,6 +6,7 @@
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/progression/metagame_object_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "tools/api/game_command_service.h"
 
 namespace Lexaro {
 
@@ -47,6 +48,16 @@ void MetagameObjectService::AddConsoleCommands() {
         Complete(object->Dto->Key, [key](bool completed) {
             if (!completed) Log::Info("Completion for key failed", {{"key", key}});
         });
+    });
+    add("meta-complete-tile", [this](Text key) {
+        auto tile = FindForConsole(key);
+        if (!tile) return Log::Error("meta-complete-tile command - invalid tile key", {{"key", key}});
+        for (auto& card : Own().GetMetagameObjects()) {
+            if (card->Dto->MetagameObjectType != MetagameObjectType::Card || card->Dto->ParentId != tile->Dto->Id) continue;
+            const int missing = card->AmountToComplete().value_or(0) - card->Amount;
+            if (missing > 0) Service<IGameCommandService>()->Post("give", {card->Dto->Key, Concat(missing)});
+        }
+        Eval();
     });
 }
 

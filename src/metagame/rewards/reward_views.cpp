@@ -4,7 +4,6 @@
 #include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/commodity_service.h"
-#include "metagame/api/player_model.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
@@ -149,48 +148,6 @@ void HarbixCostVM::OnModelUpdate() {
     _icon.Set(Model()->IconConfig);
     _hero.Set(Model()->PrefabConfig);
     _tmpSpriteAsset.Set(Model()->RichTextSpriteSheetConfig);
-}
-
-// ---- A row of standings ----
-
-void LexaroArenaRewardRowVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _score, _playerModel, _index, _place, _isSelf, _isMock, _isSticky, _scrollToPlayer,
-        _disableNavigation, _template, _rewards, _onIntroduction, _doScrollToPlayer);
-    ViewModel::Fields(binder);
-}
-
-void LexaroArenaRewardRowVM::Introduce() {
-    if (Model() && Model()->IsSelf) _onIntroduction.Raise();
-}
-
-void LexaroArenaRewardRowVM::ScrollToPlayer() {
-    if (_isSelf) _scrollToPlayer.Set(true, true);
-}
-
-void LexaroArenaRewardRowVM::OnModelBind() {
-    ViewModel::OnModelBind();
-    Introduce();
-    _rewards.Clear();
-    auto currency = Service<ILexaroMastersService>()->CurrencyCommodity();
-    for (auto& reward : Model()->Rewards) {
-        if (currency && reward->CommodityKey == "LexaroMastersCurrency") reward->CopyDataFrom(*currency);
-        if (_rewards.Count() < 3) _rewards.Add(reward);
-    }
-}
-
-void LexaroArenaRewardRowVM::OnModelUpdate() {
-    ViewModel::OnModelUpdate();
-    auto& row = *Model();
-    _isSelf.Set(row.IsSelf);
-    _playerModel.Set(row.Player);
-    _index.Set(row.Index);
-    _place.Set(row.Place);
-    _name.Set(row.DisplayName);
-    _score.Set(Format("{0:N0}", row.Score));
-    _isMock.Set(row.Template != LexaroArenaRewardsRowModel::Templates::REAL, true);
-    _disableNavigation.Set(_isMock || row.IsSelf || row.IsRewardFlow);
-    _template.Set(row.Template);
-    ScrollToPlayer();
 }
 
 }

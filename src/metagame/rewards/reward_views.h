@@ -8,7 +8,6 @@
 #include "framework/mvvm/view_model.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/enums/metagame.h"
-#include "modes/api/arena_models.h"
 
 namespace Lexaro {
 
@@ -111,25 +110,6 @@ private:
     Observable<Ref<AssetConfig>> _icon, _hero, _tmpSpriteAsset;
     Observable<Action<>> _onclick{{this, &HarbixCostVM::Click}};
     ObservableEvent _onClickEvent;
-};
-
-// A place in an arena's standings, with the first three things that it wins.
-class LexaroArenaRewardRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
-    void Fields(ObservableBinder& binder) override;
-    void OnEnabled() override { Introduce(); }
-    void OnModelBind() override;
-    void OnModelUpdate() override;
-    void Introduce();
-    void ScrollToPlayer();
-
-    Observable<Text> _name, _score;
-    Observable<Ref<LexaroPlayerModel>> _playerModel;
-    Observable<int> _index, _place;
-    Observable<bool> _isSelf, _isMock, _isSticky, _scrollToPlayer, _disableNavigation;
-    Observable<LexaroArenaRewardsRowModel::Templates> _template;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true};
-    ObservableEvent _onIntroduction;
-    Observable<Action<>> _doScrollToPlayer{{this, &LexaroArenaRewardRowVM::ScrollToPlayer}};
 };
 
 }

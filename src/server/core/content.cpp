@@ -3,7 +3,6 @@
 
 #include "app/startup/api/records/client_storage.h"
 #include "app/startup/api/records/startup_routes.h"
-#include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
@@ -112,7 +111,6 @@ Routes ContentRoutes() {
         {Api::GetSettings, Settings, true},
         {Api::GetFeatures, Nothing<FeatureManifestResponse>, true},
         {Api::GetCommodities, Commodities, true},
-        {Api::GetAssetBundles, Nothing<AssetBundlesGetResponse>, true},
         {Api::GetVersionStatus, TellVersionStatus, true},
     };
 }

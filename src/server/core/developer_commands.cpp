@@ -9,6 +9,7 @@
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
 #include "server/core/router.h"
+#include "server/economy/metagame.h"
 #include "server/economy/trade.h"
 #include "server/games/game_store.h"
 #include "server/modes/daily_puzzle.h"
@@ -29,6 +30,9 @@ Text CommodityNamed(const Text& word) {
     const Value manifest = ReadContent<Value>("commodities.json");
     for (auto& [key, commodity] : manifest["AllCommodities"].As<Value::Map>()) {
         if (ToLower(key) == ToLower(word)) return key;
+    }
+    for (auto& commodity : CosmeticCommodities()) {
+        if (ToLower(commodity->Key) == ToLower(word)) return commodity->Key;
     }
     return nullptr;
 }

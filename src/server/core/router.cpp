@@ -12,6 +12,7 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/triggers/rule_engine.h"
+#include "server/core/archives.h"
 #include "server/core/client_logs.h"
 #include "server/core/developer_commands.h"
 #include "server/core/downloads.h"
@@ -25,6 +26,7 @@
 #include "server/players/player_facts.h"
 #include "server/players/players.h"
 #include "server/players/statistics.h"
+#include "server/social/gifts.h"
 #include "server/social/residents.h"
 
 namespace Lexaro::Server {
@@ -46,10 +48,10 @@ static Ref<Response> RunBatch(Call& batch) {
 Router::Router(const std::filesystem::path& data)
     : _database(data / "server.db"), _routes{{Api::RunBatch, RunBatch, true}, {Api::RunParallelBatch, RunBatch, true}} {
     for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), InviteRoutes(), LeaderboardRoutes(), ContactRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(), TournamentRoutes(),
-                         AdventureRoutes(), AdvertRoutes(), ContentRoutes(), DownloadRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
+                         AdventureRoutes(), AdvertRoutes(), ContentRoutes(), DownloadRoutes(), ArchiveRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
                          LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), ClientActionRoutes(), PrizeBoxRoutes(),
-                         CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), LiveOpsRoutes(), QuestRoutes(),
+                         CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), GiftRoutes(), LiveOpsRoutes(), QuestRoutes(),
                          LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes(), DeveloperCommandRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }

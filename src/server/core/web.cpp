@@ -10,6 +10,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
+#include "server/core/archives.h"
 #include "server/core/collector.h"
 #include "server/core/content.h"
 #include "server/core/downloads.h"
@@ -89,6 +90,8 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         response.set_content(path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
     } else if (auto package = path.starts_with("downloads/") ? DownloadNamed(path.substr(10)) : std::nullopt) {
         SendFile(*package, request, response);
+    } else if (auto archive = path.starts_with("archives/") ? ArchiveAt(path.substr(9)) : std::nullopt) {
+        SendFile(*archive, request, response);
     } else if (test && path == "test") {
         test->Set(request.params);
     } else if (test && path == "test/routes") {

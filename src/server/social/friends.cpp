@@ -8,6 +8,7 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "server/core/content.h"
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
@@ -87,8 +88,9 @@ static Ref<Response> SuggestPlayers(Call& call) {
 static Ref<Response> AddFavorite(Call& call) {
     auto other = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!other || other->UserId == call.userId) return Response::Failure(Errors::General::UserNotFound);
+    if (HasBlocked(call.database, other->UserId, call.userId)) return Response::Failure(LexaroErrors::Favorites::UnqualifiedFavorite);
     const auto added = call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?) RETURNING user", {call.userId, other->UserId});
-    if (!added.empty() && !FindOpponent(other->UserId) && !HasBlocked(call.database, other->UserId, call.userId)) {
+    if (!added.empty() && !FindOpponent(other->UserId)) {
         LexaroRewardInboxEntryModel message;  // the first time only
         message.RewardId = Concat("friend-", call.userId);
         message.Title = "INBOX_NEW_FRIEND";

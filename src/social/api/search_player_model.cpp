@@ -32,6 +32,8 @@ Text DescribeOffer(const SearchPlayerDataModel& offer) {
     auto say = [&](const char* key, const char* usual) { return texts->GetLocalizedValue(key, usual); };
     if (offer.PlayerAvailability == SearchPlayerAvailability::OLD_VERSION) return say("PLAYER_NEEDS_UPDATE", "Has an older version of the game");
     if (offer.PlayerAvailability == SearchPlayerAvailability::CLASSIC_MODE) return say("PLAYER_IN_CLASSIC", "Plays the classic game");
+    const int average = ParseNumber<int>(offer.Player->PlayerAttributes.Get("Words.AverageScore")).value_or(0);
+    if (offer.SortType == SortType::AVGWORDSCORE && average > 0) return Replace(say("PLAYER_AVERAGE", "{0} points a word"), "{0}", Concat(average));
     using enum MatchReason;
     switch (offer.MatchReason) {
     case MATCH_OF_THE_DAY: return say("CARD_MOTD", "Match of the day");

@@ -5,6 +5,7 @@
 #include "engine/parts.h"
 #include "platform/foundation/common_service_factory.h"
 #include "social/friends/friends_page_service.h"
+#include "social/friends/gifting_service.h"
 #include "social/friends/master_list_popup.h"
 #include "social/friends/social_player_service.h"
 
@@ -18,6 +19,7 @@ static void RegisterFriends() {
 
 static void RegisterFriendsServices() {
     CommonServiceFactory::Register<ISocialPlayerService, SocialPlayerService>();
+    CommonServiceFactory::Register<GiftingService, GiftingService>();
     auto page = Make<FriendsPageService>();
     CommonServiceFactory::Register<FriendsPageService>(page);
     CommonServiceFactory::Register<IFriendsPageService>(page);

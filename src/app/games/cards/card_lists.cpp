@@ -177,7 +177,7 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
     Connection _favorites;
 };
 
-// ---- The tray: all cards of a list, in their own order ----
+// ---- A plain list of cards, in their own order ----
 
 class GameCardListLoader final : public AssetPrefabLoader {
 public:
@@ -194,10 +194,10 @@ private:
 
 class GameCardListVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, GameCardListVM, Context); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, GameCardListVM, Context, Kinds); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _games); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _games, _hasGames); }
     void OnCreated() override {
         if (auto* loader = node->GetInParents<GameCardListLoader>()) Context = loader->Context;
     }
@@ -214,10 +214,12 @@ private:
         if (Context != GameCardContext::EMPTY) Hydrate(Service<IGameCardService>()->Get(Context));
     }
     void Hydrate(GameCards cards) {
+        if (!Kinds.empty()) std::erase_if(cards, [&](auto& card) { return std::ranges::count(Kinds, card->Template) == 0; });
         ShowFlags(cards);
         std::ranges::sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
         for (int position = 0; auto& card : cards) card->PositionIndex = position++;
         ShowInOrder(_games, cards);
+        _hasGames.Set(_games.Any());
     }
     // For those who play in more than one language.
     static void ShowFlags(const GameCards& cards) {
@@ -235,7 +237,9 @@ private:
     }
 
     GameCardContext Context = GameCardContext::LOBBY;
+    std::vector<GameCardTemplates> Kinds;  // none: all
     ObservableList<Ref<GameCardModelBase>> _games{true};
+    Observable<bool> _hasGames;
     Connections _connections;
 };
 

@@ -67,7 +67,11 @@ void TooltipVM::Describe(PartFields& f) {
     PART_FIELDS(f, TooltipVM, useScreenPosition, topOffset, bottomOffset, toPosition, offsetPosition, width, headerText,
         descriptionText, ctaText, headerColor, descriptionColor, _offsetPosition, _headerText, _headerParams,
         _headerColor, _descriptionText, _descriptionParams, _descriptionColor, _image, _rewardModel, _cta, _ctaText,
-        _chestRewardGems, _chestRewardCards, _chestRewardTickets, _chestRewardRarity);
+        _chestRewardGems, _chestRewardCards, _chestRewardTickets, _chestRewardRarity, _trigger);
+}
+
+void TooltipVM::OnStarted() {
+    _trigger.Bind([this] { OnClick(Rect()->WorldRect().Center()); });
 }
 
 void TooltipVM::Fields(ObservableBinder& binder) {

@@ -35,6 +35,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
     Text TextOf(const Observer& observed, const LocalizableString& fixed, const Observer& params) const;
     Text ChestContents() const;
 
@@ -48,6 +49,7 @@ private:
     Vec2 offsetPosition;
     float width = TooltipConfig::StandardWidth;
 
+    ObserverOf<ObservableEvent> _trigger;  // opens it, too: nobody has asked, but something has to be explained
     LocalizableString headerText, descriptionText, ctaText;
     Color headerColor{0, 0, 0, 0}, descriptionColor{0, 0, 0, 0};  // clear: the usual ones
     ObserverOf<Vec2> _offsetPosition;

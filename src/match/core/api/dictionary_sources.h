@@ -28,6 +28,7 @@ struct DictionaryInfoModel : ModelBase {
     const DictionarySource Source;
 };
 
+std::vector<Ref<DictionaryInfoModel>> GetDictionarySources();
 std::vector<Ref<DictionaryInfoModel>> GetDictionarySourcesByLocale(GameLocale locale);
 
 }

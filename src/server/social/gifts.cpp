@@ -1,0 +1,59 @@
+#include "server/social/gifts.h"
+
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/clock.h"
+#include "server/core/content.h"
+#include "server/players/accounts.h"
+#include "server/social/blocks.h"
+#include "server/social/inbox.h"
+#include "social/api/records/gift_routes.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+struct FriendGift : Record {
+    int MostADay = 0;  // that a player receives
+    Ref<LexaroRewardInboxEntryModel> Entry;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType FriendGift::record = RecordType::Of<FriendGift>("FriendGift", nullptr, {
+    {1, "MostADay", &FriendGift::MostADay},
+    {2, "Entry", &FriendGift::Entry},
+});
+
+Text Today() { return Clock::Instance()->ServerTime().Format("yyyy-MM-dd"); }
+
+int ReceivedToday(Database& database, int userId) {
+    return database.Run("SELECT count(*) FROM inbox WHERE user = ? AND id LIKE ?", {userId, Concat("gift-", Today(), "-%")})[0][0].To<int>();
+}
+
+}
+
+static Ref<Response> Send(Call& call) {
+    const auto gift = ReadContent<FriendGift>("friend_gift.json");
+    for (int userId : call.Body<SendGiftsRequest>()->RecipientIds) {
+        if (userId == call.userId || !FindProfile(call.database, userId) || HasBlocked(call.database, userId, call.userId)) continue;
+        if (ReceivedToday(call.database, userId) >= gift->MostADay) continue;
+        auto entry = *gift->Entry;
+        entry.RewardId = Concat("gift-", Today(), '-', call.userId);  // one a day from each
+        entry.ReferenceId = Concat(call.userId);
+        PostToInbox(call.database, userId, entry);
+    }
+    return Response::Success();
+}
+
+static Ref<Response> TellStatus(Call& call) {
+    auto answer = Make<GiftingStatusResponse>();
+    answer->ReceivedGiftsCount = uint32_t(ReceivedToday(call.database, call.userId));
+    answer->ResetTime = Clock::Instance()->ServerTime().Date().AddDays(1);
+    answer->Limit = ReadContent<FriendGift>("friend_gift.json")->MostADay;
+    return Response::Success<GiftingStatusResponse>(answer);
+}
+
+Routes GiftRoutes() { return {{Api::SendGifts, Send}, {Api::GetGiftingStatus, TellStatus}}; }
+
+}
