@@ -6,7 +6,7 @@
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. A LOCALE that ends in "-common" makes a list of common words: corrections only take away from it. NAMES is a
+// exactly those. A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a
 // list in which only names are capitalised: it tells German names from nouns.
 #include <iostream>
 #include <regex>
@@ -217,13 +217,17 @@ private:
 int main(int count, char** arguments) try {
     if (count < 6) throw InvalidArgument("call it with OUT LOCALE CORRECTIONS NAMES LIST...");
     std::string localeName = arguments[2];
-    const bool isCommon = localeName.ends_with("-common");
-    if (isCommon) localeName.resize(localeName.size() - 7);
+    bool isShort = false;
+    for (std::string_view ending : {"-common", "-familiar"}) {
+        if (!localeName.ends_with(ending)) continue;
+        localeName.resize(localeName.size() - ending.size());
+        isShort = true;
+    }
     const GameLocale locale = ToGameLocale(localeName);
     const Speller speller(locale);
     const Corrections corrections(arguments[3], speller, localeName);
     std::vector<std::string> words;
-    if (!isCommon) words.assign(corrections.missing.begin(), corrections.missing.end());
+    if (!isShort) words.assign(corrections.missing.begin(), corrections.missing.end());
     auto take = [&](std::u32string_view word) {
         auto letters = speller.Spell(word);
         if (!letters || letters->size() < 2 || letters->size() > BoardSide || !corrections.Allow(*letters)) return;

@@ -2,6 +2,7 @@
 #include "framework/shell/progress_model.h"
 #include "framework/shell/timer_model.h"
 #include "metagame/api/commodity_model.h"
+#include "modes/api/records/challenges.h"
 
 namespace Lexaro {
 
@@ -32,7 +33,8 @@ struct ExerciseTaskModel : ModelBase {
     bool IsEligible = true;
     DateTime InitTime;
     ProgressModel Progress;
-    Text TitleText, DeepLink, StyleId;
+    Text TitleText, BodyText, ButtonText, DeepLink, StyleId;
+    ChallengeTier Difficulty{};
 };
 
 class ExerciseModel : public ModelBase {

@@ -217,6 +217,9 @@ private:
             const bool isSameWeek = task->Id == challenge.Id(), wasOpen = isSameWeek && !task->Progress.IsComplete();
             task->Id = challenge.Id();
             task->TitleText = FormatInvariant(LocalizableString(dto.Label, dto.Label).Localize().View(), challenge.ProgressGoal());
+            task->BodyText = LocalizableString(dto.Description, dto.Description).Localize();
+            task->ButtonText = LocalizableString(dto.ActionText, dto.ActionText).Localize();
+            task->Difficulty = dto.Tier;
             task->StyleId = dto.StyleId;
             task->DeepLink = dto.ActionDeepLink;
             task->InitTime = dto.StartDate.value_or(TimerModel::GetCurrentTime());

@@ -6,13 +6,16 @@
 #include "education/exercises/register.h"
 #include "engine/scroll_rect.h"
 #include "framework/binders/auto_scroll.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/prize_boxes/disclosure.h"
+#include "modes/api/masters_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
 
@@ -132,10 +135,13 @@ private:
     ObservableList<Ref<LootBoxDisclosureModel>> _chanceTypes;
 };
 
-// On the bar, and in the tab of rewards.
+// On the bar, and in the tab of rewards. They come in one after the other.
 class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
+    enum class IntroState : int32_t { HIDDEN, INTRO };
+
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward, _challengeReward, _showInfo);
+        FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward, _challengeReward, _showInfo,
+            _showLexaroMasterCurrency, _introDelay, _introState);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -148,6 +154,11 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
         _quantity.Set(milestone.Displayed() ? milestone.Displayed()->Quantity : 0);
         _hasChallengeReward.Set(prize != nullptr);
         _challengeReward.Set(prize ? prize->GetBestIcon(prize->Quantity) : nullptr);
+        Service<ILexaroMastersService> masters;
+        _showLexaroMasterCurrency.Set(masters->IsReady() && milestone.Displayed() &&
+                                      masters->HasPrizeBoxLexaroMasterCurrencyReward(milestone.Displayed()->CommodityKey));
+        _introDelay.Set(0.06f * float(milestone.Index));
+        _introState.Set(IntroState::INTRO);
     }
     void ShowInfo() {
         if (Model()->VisualState == ExerciseRewardStates::COLLECT) node->GetInParents<ExercisePopup>()->Collect();
@@ -157,13 +168,16 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
     Observable<int> _index, _quantity;
     Observable<ExerciseRewardStates> _state;
     Observable<Ref<AssetConfig>> _displayReward, _challengeReward;
-    Observable<bool> _hasChallengeReward;
+    Observable<bool> _hasChallengeReward, _showLexaroMasterCurrency;
+    Observable<float> _introDelay;
+    Observable<IntroState> _introState;
     Observable<Action<>> _showInfo{[this] { ShowInfo(); }};
 };
 
 class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _iconSprite, _titleText, _progressText, _progressPercent, _avaliableOn, _visualState, _interact);
+        FIELDS(binder, _iconSprite, _titleText, _bodyText, _buttonText, _difficulty, _progressText, _progressPercent, _avaliableOn,
+            _visualState, _canExpand, _expandState, _expand, _interact);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -171,14 +185,19 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
         const ExerciseTaskModel& task = *Model();
         _iconSprite.Set(Make<AssetConfig>("Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")));
         _titleText.Set(task.TitleText);
+        _bodyText.Set(task.BodyText);
+        _buttonText.Set(task.ButtonText);
+        _difficulty.Set(task.Difficulty);
         _progressText.Set(Concat(task.Progress.Progress, '/', task.Progress.ProgressGoal));
         _progressPercent.Set(task.Progress.Percentage());
         _avaliableOn.Set(task.InitTime);
         _visualState.Set(task.VisualState);
+        _canExpand.Set(task.VisualState != ExerciseTaskStates::LOCKED && task.VisualState != ExerciseTaskStates::COMPLETE);
+        if (!_canExpand) _expandState.Set(false);
     }
     void OnInteract() {
         const Text link = Model()->DeepLink;
-        if (link.Empty() || _visualState == ExerciseTaskStates::LOCKED || _visualState == ExerciseTaskStates::COMPLETE) return;
+        if (link.Empty() || !_canExpand) return;
         if (link.View().find("GAME") != std::string::npos) Service<IPopupsService>()->DestroyAllPopups();
         else node->GetInParents<ExercisePopup>()->DestroyPopup();
         GameCreateFunnel() = "EXERCISE_TASK";
@@ -186,17 +205,67 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     }
 
     Observable<Ref<AssetConfig>> _iconSprite;
-    Observable<Text> _titleText, _progressText;
+    Observable<Text> _titleText, _bodyText, _buttonText, _progressText;
+    Observable<ChallengeTier> _difficulty;
     Observable<float> _progressPercent;
     Observable<std::optional<DateTime>> _avaliableOn;
     Observable<ExerciseTaskStates> _visualState;
+    Observable<bool> _canExpand, _expandState;
+    Observable<Action<>> _expand{[this] { _expandState.Set(_canExpand && !_expandState); }};
     Observable<Action<>> _interact{[this] { OnInteract(); }};
+};
+
+// The way in from the lobby.
+class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
+    enum class VisualStates : int32_t { LOCKED, COMPLETE_UPCOMING, COLLECT, ACTIVE, NEW, DISABLED };
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _interact, _progressPercent, _progressText, _unlockLevel, _avaliableOn, _reward, _visualState);
+        ViewModel::Fields(binder);
+    }
+    void OnStarted() override {
+        _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto& event) { Bind(event.Model); });
+        Bind(Service<IExerciseService>()->Exercise());
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        const ExerciseModel& exercise = *Model();
+        _progressPercent.Set(exercise.ProgressModel->Percentage());
+        _progressText.Set(Concat(exercise.ProgressModel->Progress, '/', exercise.ProgressModel->ProgressGoal));
+        _avaliableOn.Set(exercise.TimerModel->ExpireTime());
+        _unlockLevel.Set(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::EXERCISES));
+        _reward.Set(exercise.NextReward()->DisplayRewardSprite());
+        _visualState.Set(Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES) ? VisualStates::LOCKED : StateOf(exercise));
+    }
+    static VisualStates StateOf(const ExerciseModel& exercise) {
+        switch (exercise.VisualState) {
+        case ExerciseStates::DISABLED: return VisualStates::DISABLED;
+        case ExerciseStates::ACTIVE_NEW: return VisualStates::NEW;
+        case ExerciseStates::ACTIVE: return VisualStates::ACTIVE;
+        case ExerciseStates::ACTIVE_COLLECT: return VisualStates::COLLECT;
+        default: return VisualStates::COMPLETE_UPCOMING;
+        }
+    }
+    void OnInteract() {
+        if (_visualState == VisualStates::LOCKED) return void(Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_EXERCISES"));
+        Service<IPopupsService> popups;
+        if (!popups->IsPopupOpen() && !popups->IsLoadingAnyPopup()) Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+    }
+
+    Observable<Action<>> _interact{[this] { OnInteract(); }};
+    Observable<float> _progressPercent;
+    Observable<Text> _progressText;
+    Observable<int> _unlockLevel;
+    Observable<std::optional<DateTime>> _avaliableOn;
+    Observable<Ref<AssetConfig>> _reward;
+    Observable<VisualStates> _visualState;
+    Connection _following;
 };
 
 }
 
 void RegisterExercises() {
-    REGISTER_PARTS(ExercisePopup, ExerciseRewardPopup, ExerciseRewardVM, ExerciseTaskVM);
+    REGISTER_PARTS(ExerciseButtonVM, ExercisePopup, ExerciseRewardPopup, ExerciseRewardVM, ExerciseTaskVM);
 }
 
 }

@@ -31,7 +31,7 @@ Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& t
         return step;
     };
     add(DELAY).Delay = 0.4f;  // what it stands on has just opened
-    add(OVERLAY);
+    if (std::ranges::any_of(things, [](auto& thing) { return !thing.Object.Empty(); })) add(OVERLAY);
     for (auto& [object, text] : things) {
         auto& highlight = add(HIGHLIGHT);
         highlight.LookupObject = object, highlight.HighlightShape = FtueHighlightShape::RECTANGLE;

@@ -9,6 +9,8 @@
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/dictionary_manager.h"
+#include "rules/words/anagram_finder.h"
 
 using namespace Lexaro;
 
@@ -44,6 +46,8 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Look("road-2-hello");
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
     const auto rack = Rack();
+    const auto words = FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar)->Dawg(), {GameLocale::English_US, rack});
+    EXPECT_TRUE(!words.empty() && words.begin()->first >= 5) << rack;  // he has a word that he knows
     Hand::Type(rack.substr(0, 1));
     EXPECT_EQ(Rack(), rack);  // nothing is laid under a greeting
     Hand::Press(Key::Enter);

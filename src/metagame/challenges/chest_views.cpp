@@ -7,9 +7,11 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
 
@@ -105,7 +107,7 @@ void DailyPointChestVM::Done() {
 // ---- One chest of the row ----
 
 void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _goal, _icon, _showInfo);
+    FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency, _goal, _icon, _showInfo);
     ViewModel::Fields(binder);
 }
 
@@ -125,6 +127,8 @@ void DailyPointChestInfoVM::OnModelUpdate() {
     _goal.Set(chest.ProgressGoal());
     _icon.Set(IconOf(chest));
     _isDoubled.Set(IsDoubled(Model()->Chest));
+    Service<ILexaroMastersService> masters;
+    _showLexaroMasterCurrency.Set(masters->IsReady() && chest.FirstPrize() && masters->HasPrizeBoxLexaroMasterCurrencyReward(chest.FirstPrize()->CommodityKey));
 }
 
 void DailyPointChestInfoVM::ShowInfo() {
@@ -135,7 +139,7 @@ void DailyPointChestInfoVM::ShowInfo() {
 
 void DailyPointChestInfoPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _state, _resetTime, _meterPercent, _meterLabel, _meterFilled, _hasFtueChest, _hasChallengeAssigned,
-        _canWatchAd, _models, _onClickAd);
+        _canWatchAd, _models, _onClickAd, _hasSocialTile, _showSocialButterfly);
     PopupContent::Fields(binder);
 }
 
@@ -153,6 +157,7 @@ void DailyPointChestInfoPopupContent::Refresh() {
     _resetTime.Set(model.ResetTime);
     _hasChallengeAssigned.Set(model.CurrentChallenge != nullptr);
     _canWatchAd.Set(model.CurrentChallenge && model.CurrentChallenge->Locked && _chests->DPCAdsEnabled());
+    _hasSocialTile.Set(Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::SOCIAL_SUBSCRIPTION));
     if (auto shown = model.Shown()) {
         _meterPercent.Set(shown->GetMeterPercent());
         _meterLabel.Set(shown->GetMeterLabel());
@@ -183,6 +188,10 @@ void DailyPointChestInfoPopupContent::OnClickAd() {
     _chests->UnlockChallengeViaAd(_chests->CurrentChallenge()->ChallengeId(), [self = Weak(this)](bool) {
         if (self) self->Cancel();
     });
+}
+
+void DailyPointChestInfoPopupContent::ShowSocialButterfly() {
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP, "ENTER_DAILY_CHEST_POPUP");
 }
 
 }

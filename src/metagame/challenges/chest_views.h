@@ -54,7 +54,7 @@ class DailyPointChestInfoVM final : public ViewModel<DailyPointChestInfoModel> {
     void OnModelUpdate() override;
     void ShowInfo();
 
-    Observable<bool> _locked, _claimed, _isCurrent, _isDoubled;
+    Observable<bool> _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency;
     Observable<int> _goal;
     Observable<Ref<AssetConfig>> _icon;
     Observable<Action<>> _showInfo{{this, &DailyPointChestInfoVM::ShowInfo}};
@@ -74,14 +74,16 @@ private:
     void Fields(ObservableBinder& binder) override;
     void Refresh();
     void OnClickAd();
+    void ShowSocialButterfly();
 
     Observable<DailyPointChestStates> _state{DailyPointChestStates::Loading};
     Observable<std::optional<DateTime>> _resetTime;
     Observable<float> _meterPercent;
     Observable<Text> _meterLabel;
-    Observable<bool> _meterFilled, _hasFtueChest, _hasChallengeAssigned, _canWatchAd;
+    Observable<bool> _meterFilled, _hasFtueChest, _hasChallengeAssigned, _canWatchAd, _hasSocialTile;
     ObservableList<Ref<DailyPointChestInfoModel>> _models;
     Observable<Action<>> _onClickAd{{this, &DailyPointChestInfoPopupContent::OnClickAd}};
+    Observable<Action<>> _showSocialButterfly{{this, &DailyPointChestInfoPopupContent::ShowSocialButterfly}};
 
     Service<IDailyPointChestService> _chests;
     Connection _following;

@@ -7,6 +7,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/feature_coordinator.h"
 #include "metagame/api/records/collection_routes.h"
@@ -46,7 +47,7 @@ void CollectionsService::Init() {
         if (e.View == NavigationViews::LOBBY_TILES) Analytics.TrackOpenCollectionsLobby("collection_footer_tab", "footer");
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
-        if (e.View == NavigationViews::LOBBY_HOME && e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) OfferFirstPackAtHome();
+        if (e.View == NavigationViews::LOBBY_HOME && e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) _routines.Start(OfferFirstPackAtHome());
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::TILES_LOBBY, Weak(this));
     Service<IDynamicContentRuleService>()->RegisterGamePopup("VureDuvidInfoPopupContent", VureDuvidController::InfoPopup());
@@ -128,9 +129,14 @@ void CollectionsService::LobbyOpened() {
     if (HasEnoughMasterCoins()) Analytics.TrackShowGetTileFromLobby();
 }
 
-// Once a session, and over nothing else.
-void CollectionsService::OfferFirstPackAtHome() {
-    if (!ShouldRunFtue() || Service<IPopupsService>()->IsPopupOpen() || std::exchange(_hasOfferedFirstPack, true)) return;
+// Once a session, and at an arrival that has nothing else to tell.
+Routine CollectionsService::OfferFirstPackAtHome() {
+    if (!ShouldRunFtue() || _hasOfferedFirstPack || Service<IPopupsService>()->IsPopupOpen()) co_return;
+    co_await Seconds(0.5);
+    Service<IPopupsService> popups;
+    const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+    if (!isHome || popups->IsPopupOpen() || popups->IsLoadingAnyPopup() || Service<ITriggerService>()->FtueRunning()) co_return;
+    if (std::exchange(_hasOfferedFirstPack, true)) co_return;
     if (Service<IConfigSettingsService>()->GetSetting("tutorials-enabled", true)) CollectionsPopups::OpenFirstPack();
 }
 

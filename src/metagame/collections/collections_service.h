@@ -50,7 +50,7 @@ private:
     void Forget();
     void LoadIfNeeded();
     Routine InitData();
-    void OfferFirstPackAtHome();
+    Routine OfferFirstPackAtHome();
 
     Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
     std::optional<FeatureEnabledHelper> _gate;

@@ -1,5 +1,7 @@
 // Which features are still closed to the player. Each lock is one of his metagame objects: "Lock.DailyPuzzle".
 #pragma once
+#include <deque>
+
 #include "metagame/api/feature_locks.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/foundation/common_service_factory.h"
@@ -34,7 +36,7 @@ private:
     bool _hasInit = false;
     std::set<FeatureLocks> _locked;  // as it was last told
     std::vector<FeatureModel> _featureUnlocks;  // the popups that there are for this player
-    std::optional<FeatureModel> _queued;
+    std::deque<FeatureModel> _queued;  // are still to be told
     Connections _connections;
     Service<ILexaroProfileService> _profile;
 };

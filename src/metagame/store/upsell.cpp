@@ -1,13 +1,16 @@
 #include "metagame/store/upsell.h"
 
+#include "base/culture.h"
 #include "base/json.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/store/store_listing_service.h"
+#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/ads/api/ads_service.h"
@@ -85,7 +88,7 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle);
+    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _hasEndDate);
     PopupContent::Fields(binder);
 }
 
@@ -94,6 +97,11 @@ void GemsUpsellPopupContent::ProcessConfig() {
     auto& config = ConfigAs<Config>();
     _hasLogo.Set(config.Logo.IsValid());
     if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
+    if (IsLexaroMastersCurrency(config.CommodityKey)) {  // good for as long as its event runs
+        titleString = Format(LocalizableString{"UPSELL_HEADER_GET", "Get {0}!"}.Localize(), CommodityName(config.CommodityKey, 2));
+        _endDate.Set(Service<ILexaroMastersService>()->EndsOn());
+        _hasEndDate.Set(bool(_endDate.Value()));
+    }
     Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
                                                 [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {
         if (self) self->OnUpsellProductsLoaded(products);

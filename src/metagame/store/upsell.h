@@ -45,6 +45,8 @@ private:
     Observable<bool> _loadingProducts{true}, _isEmpty, _hasLogo;
     Observable<Ref<AssetConfig>> _logo;
     ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
+    Observable<std::optional<DateTime>> _endDate;
+    Observable<bool> _hasEndDate;
     UpsellOffers _offers;
 };
 

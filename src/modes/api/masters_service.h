@@ -31,6 +31,7 @@ public:
     virtual bool IsReady() const { return false; }  // an event runs, and the player may take part
     virtual int CurrentProgress() const { return 0; }
     virtual Ref<HarbixCommodityModel> CurrencyCommodity() const { return nullptr; }
+    virtual std::optional<DateTime> EndsOn() const { return std::nullopt; }
     virtual Ref<AssetConfig> FinalTile() const { return nullptr; }  // the picture of the last step
     virtual void LoadLexaroMastersDLCData(const Text& /*commodityKey*/, Function<void(const CurrencyArt&)> /*ifAny*/) {}
 

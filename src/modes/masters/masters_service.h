@@ -61,6 +61,7 @@ public:
     bool IsReady() const override { return IsEnabled() && ExistsModel(); }
     int CurrentProgress() const override;
     Ref<HarbixCommodityModel> CurrencyCommodity() const override { return _event ? _event->Commodity : nullptr; }
+    std::optional<DateTime> EndsOn() const override { return _event ? std::optional(_event->Currency->Dto->DateEnd) : std::nullopt; }
     Ref<AssetConfig> FinalTile() const override { return IsReady() ? PictureOf(*_event->Tile->Upgrades.back()) : nullptr; }
     void LoadLexaroMastersDLCData(const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) override;
     bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const override;

@@ -26,9 +26,10 @@ namespace {
 struct Maker {
     const Dawg& words;
     const Dawg& accepted;
+    bool areFamiliar;  // all words
     PseudoRandom random;
 
-    // No list says how often a word is used. But others are made from the familiar ones, and begin with them.
+    // Where no list says which words everybody uses: others are made from those, and begin with them.
     int Offspring(std::string_view word) const {
         static constexpr int Plenty = 3;
         int count = 0;
@@ -57,10 +58,10 @@ struct Maker {
         std::vector<Text> required;
         for (auto [length, wanted] : WantedByLength) {
             auto& choice = found[length];
-            std::erase_if(choice, [&](auto& word) { return !IsFit(word.Word) || Offspring(word.Word) == 0; });
+            std::erase_if(choice, [&](auto& word) { return !IsFit(word.Word) || (!areFamiliar && Offspring(word.Word) == 0); });
             if (choice.empty()) return {};
             ShuffleInPlace(choice, random);
-            std::ranges::stable_sort(choice, std::greater(), [&](auto& word) { return Offspring(word.Word); });
+            if (!areFamiliar) std::ranges::stable_sort(choice, std::greater(), [&](auto& word) { return Offspring(word.Word); });
             for (auto& word : choice | std::views::take(wanted)) required.push_back(word.Word);
         }
         return required;
@@ -76,9 +77,10 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
     puzzle->Locale = locale;
 
-    auto common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
+    const DawgFile list = NearestDawgFile({locale, DawgType::Familiar});
+    auto common = DictionaryManager::ForLocale(locale, list.DawgType)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
     const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
-    Maker maker{*common, *full, PseudoRandom(int(scattered >> 1 | 1))};
+    Maker maker{*common, *full, list.DawgType == DawgType::Familiar, PseudoRandom(int(scattered >> 1 | 1))};
     for (int attempt = 0; attempt < Attempts; ++attempt) {
         auto letters = maker.Stroll();
         if (!letters) continue;

@@ -163,13 +163,14 @@ TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
 }
 
 TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
-    auto common = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Common);
+    auto familiar = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar);
     std::set<Text> longest;
     for (int day = 9000; day < 9030; ++day) {
         auto made = MakeDailyPuzzle(GameLocale::English_US, day);
         longest.insert(made->RequiredWords.at(0));
-        for (auto& word : made->RequiredWords) EXPECT_TRUE(common->IsWordValid(word)) << word;
+        for (auto& word : made->RequiredWords) EXPECT_TRUE(familiar->IsWordValid(word)) << word;
     }
+    EXPECT_FALSE(familiar->IsWordValid("sop"));
     EXPECT_GE(longest.size(), 27u);
     EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }

@@ -20,13 +20,19 @@ DawgType FromSuffix(const Text& suffix) {
 
 Text DawgFile::FileName() const { return Concat("dawg_", ToIsoString(Locale), GetSuffix(DawgType, true), ".bin"); }
 
-Bytes ReadDawgFile(const DawgFile& file) {
+static std::filesystem::path PathOf(const DawgFile& file) {
     namespace fs = std::filesystem;
     const char* set = std::getenv("LEXARO_WORDS");
-    fs::path folder = set ? fs::path(set) : fs::read_symlink("/proc/self/exe").parent_path() / "content/words";
-    fs::path path = folder / file.FileName().Str();
-    if (file.IsCommon() && !fs::exists(path)) return ReadDawgFile({file.Locale, DawgType::Full});
+    return (set ? fs::path(set) : fs::read_symlink("/proc/self/exe").parent_path() / "content/words") / file.FileName().Str();
+}
 
+DawgFile NearestDawgFile(DawgFile file) {
+    while (file.DawgType != DawgType::Full && !std::filesystem::exists(PathOf(file))) file.DawgType = DawgType(int(file.DawgType) - 1);
+    return file;
+}
+
+Bytes ReadDawgFile(const DawgFile& file) {
+    const auto path = PathOf(NearestDawgFile(file));
     if (auto bytes = ReadFile(path)) return *bytes;
     throw IoError(Concat("Cannot read the word list ", path.string(), ": build the program, or set LEXARO_WORDS to its folder"));
 }

@@ -1,4 +1,4 @@
-// Which word list: a language's full one, or its common words only. Each is one file, "dawg_en-us-common.bin".
+// Which word list: a language's full one, its common words only, or those that everybody uses. Each is one file, "dawg_en-us-common.bin".
 //
 // Such a file is, in little-endian: int16 42, uint32 number of letters C, uint32 number of edges N, and N edges of 32 bits.
 // Edges stand in lists, the list of first letters at the front. With L = ⌈log2 C⌉, an edge is from its lowest bit:
@@ -12,8 +12,8 @@
 
 namespace Lexaro {
 
-enum class DawgType : int32_t { Full = 0, Common = 1 };
-ENUM_NAMES(DawgType, Full, Common)
+enum class DawgType : int32_t { Full = 0, Common = 1, Familiar = 2 };
+ENUM_NAMES(DawgType, Full, Common, Familiar)
 
 Text GetSuffix(DawgType type, bool withSeparator);  // "", "common" or "-common"
 DawgType FromSuffix(const Text& suffix);            // throws InvalidOperation for an unknown one
@@ -36,7 +36,8 @@ constexpr int DawgLetterBits(int charsetSize) { return std::bit_width(unsigned(c
 constexpr int16_t DawgMarker = 42;
 
 // Files that the build has made, from LEXARO_WORDS or the folder content/words beside the program. A language without a
-// list of common words has its full one instead. Throws IoError.
-Bytes ReadDawgFile(const DawgFile& file);
+// list has the next longer one instead.
+DawgFile NearestDawgFile(DawgFile file);
+Bytes ReadDawgFile(const DawgFile& file);  // throws IoError
 
 }

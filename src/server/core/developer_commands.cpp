@@ -5,6 +5,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/records/game_routes.h"
+#include "platform/network/api/records/banned_event.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
@@ -70,6 +71,15 @@ Text SendTestEvent(Call& call, const Words& words) {
     event.Number = NumberAt(words, 0, 0);
     event.String = WordAt(words, 1);
     call.push.Send(call.userId, event);
+    return "Sent";
+}
+
+// He is told so; nothing else happens to him.
+Text TellOfBan(Call& call, const Words& words) {
+    BannedEvent ban;
+    ban.BanType = UnauthorizedRequestType::UserIsBanned;
+    if (const int seconds = NumberAt(words, 0, 0); seconds > 0) ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddSeconds(seconds);
+    call.push.Send(call.userId, ban);
     return "Sent";
 }
 
@@ -147,6 +157,7 @@ constexpr Command commands[] = {
     {"tournament-match-complete", "[tournament-match-complete tournamentid] the matches that computer players have begun end", EndMatches},
     {"tournament-complete", "[tournament-complete tournamentid] all seats are taken, and all matches end that no person plays", EndTournament},
     {"test-server-event", "[test-server-event 7 word] the server pushes an event with both, which the log shows", SendTestEvent},
+    {"test-ban", "[test-ban 60] the player reads that he is shut out for so many seconds, or for good", TellOfBan},
     {"puzzle-start", "[puzzle-start day language] today's puzzle begins anew, as on that day", BeginPuzzle},
     {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces", GivePuzzlePieces},
 };

@@ -13,6 +13,7 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/rack_rules.h"
+#include "rules/words/anagram_finder.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "server/core/content.h"
 #include "server/economy/prize_boxes.h"
@@ -160,19 +161,32 @@ void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale) {
     manager.ProcessAction(StartOf(*game));
 }
 
+static bool HoldsFamiliarWord(GameLocale locale, std::span<const Text> rack) {
+    static constexpr int Letters = 5;
+    std::string letters;
+    for (auto& letter : rack) {
+        if (letter != Text(Tile::BLANK_LETTER)) letters += CharacterMappings::ConvertAllMultiCharacters(locale, letter);
+    }
+    const auto found = FindAnagrams(*DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), {locale, letters});
+    return !found.empty() && found.begin()->first >= Letters;
+}
+
 static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
     auto trial = DeepCopy(game);
     trial->Config->Modules = {"ClassicLexaroGameModule"};  // the others may take a price
     DealRacks(trial, *trial->GameLocale());
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(trial->Data);
+    const bool isForNewcomer = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame;
     return std::ranges::all_of(classic->Players, [&](auto& player) {
-        return IsPlayable(classic->Locale, BotMoveHelper::CreateRack(classic->Locale, player.template As<LexaroPlayerStateDataParcel>()->Rack));
+        auto& rack = player.template As<LexaroPlayerStateDataParcel>()->Rack;
+        return IsPlayable(classic->Locale, BotMoveHelper::CreateRack(classic->Locale, rack)) &&
+               (!isForNewcomer || FindOpponent(player->UserId) || HoldsFamiliarWord(classic->Locale, rack));
     });
 }
 
-// Where somebody would begin with consonants alone, the tiles are mixed anew.
+// Where somebody would begin with consonants alone, or a newcomer without a word that he knows, the tiles are mixed anew.
 static void ChooseDeal(const Ref<GameDetailDto>& game) {
-    static constexpr int MostTries = 5;
+    const int MostTries = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame ? 50 : 5;
     for (int tries = 1; tries <= MostTries && !DealsPlayableRacks(game); ++tries) {
         GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed = StringToSeed(Concat(game->GameId, '/', tries)) | 1;
     }

@@ -207,6 +207,11 @@ static Ref<Response> OpenDevice(Call& call) {
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;
     opened->PusherCluster = serverUrl + "/push";
+    if (auto profile = FindProfile(call.database, call.userId)) {  // he may have another name by now
+        opened->User = Make<UserDto>();
+        CopyFields(*profile, *opened->User);
+        opened->User->Id = call.userId;
+    }
     return Response::Success<OpenResponse>(opened);
 }
 
