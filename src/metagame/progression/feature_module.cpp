@@ -6,7 +6,6 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/dynamic_content_rule_service.h"
-#include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
@@ -45,7 +44,7 @@ FeatureModule::FeatureModule() {
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _hasInit = false;
         _locked.clear();
-        _queued.clear();  // somebody else may sign in next
+        _queued.reset();  // somebody else may sign in next
     });
 }
 
@@ -147,19 +146,14 @@ bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
     auto seen = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(unlocked.GetEventIndices()));
     if (seen && seen->TotalOccurrences > 0) return true;
     Service<IDataEventService>()->Publish(unlocked);
-    _queued.push_back(*model);
+    _queued = *model;
     return true;
 }
 
 bool FeatureModule::PostFeature(Answer<bool> callback) {
-    if (_queued.empty()) return callback(false), false;
-    const FeatureModel model = _queued.front();
-    _queued.pop_front();
-    auto next = [callback = std::move(callback)](bool navigated) mutable {
-        if (navigated) callback(true);
-        else Service<ILevelUpService>()->PostFeature(std::move(callback));
-    };
-    Service<IPopupsService>()->OpenPopup(Make<FeaturePopupContent::Config>(model, std::move(next)), true, nullptr, true);
+    auto model = std::exchange(_queued, std::nullopt);
+    if (!model) return callback(false), false;
+    Service<IPopupsService>()->OpenPopup(Make<FeaturePopupContent::Config>(*model, std::move(callback)), true, nullptr, true);
     return true;
 }
 

@@ -1,7 +1,5 @@
 // Which features are still closed to the player. Each lock is one of his metagame objects: "Lock.DailyPuzzle".
 #pragma once
-#include <deque>
-
 #include "metagame/api/feature_locks.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/foundation/common_service_factory.h"
@@ -36,7 +34,7 @@ private:
     bool _hasInit = false;
     std::set<FeatureLocks> _locked;  // as it was last told
     std::vector<FeatureModel> _featureUnlocks;  // the popups that there are for this player
-    std::deque<FeatureModel> _queued;  // are still to be told
+    std::optional<FeatureModel> _queued;
     Connections _connections;
     Service<ILexaroProfileService> _profile;
 };
