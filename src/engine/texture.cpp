@@ -3,6 +3,7 @@
 #include <csetjmp>
 
 #include <jpeglib.h>
+#include <jerror.h>
 #include <png.h>
 
 #include "base/files.h"
@@ -87,6 +88,7 @@ namespace {
 struct JpegFailure : jpeg_error_mgr {
     std::jmp_buf back;
     char text[JMSG_LENGTH_MAX];
+    bool isCutOff;
 };
 
 // No object with a destructor may live in these two: the library leaves them by longjmp.
@@ -109,6 +111,7 @@ bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegFailure& failure, Bitmap& bitmap
         jpeg_read_scanlines(&jpeg, &line, 1);
         for (int x = 0; x < bitmap.width; ++x) out[x] = {line[3 * x], line[3 * x + 1], line[3 * x + 2], 255};
     }
+    if (failure.isCutOff) return std::strcpy(failure.text, "its end is missing"), false;
     jpeg_finish_decompress(&jpeg);
     return true;
 }
@@ -165,6 +168,9 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
         std::longjmp(f.back, 1);
     };
     failure.output_message = [](j_common_ptr) {};
+    failure.emit_message = [](j_common_ptr from, int) {  // it would fill the rest with grey
+        if (from->err->msg_code == JWRN_JPEG_EOF) static_cast<JpegFailure*>(from->err)->isCutOff = true;
+    };
     jpeg_create_decompress(&jpeg);
     std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> open(&jpeg, jpeg_destroy_decompress);
     Bitmap bitmap;

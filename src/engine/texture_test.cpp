@@ -66,7 +66,9 @@ TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
         EXPECT_EQ(upright.width, isOnItsSide ? 16 : 32) << orientation;
         EXPECT_EQ(upright.Row(2)[2].r > 128, whiteComesFirst) << orientation;
     }
-    EXPECT_EQ(Bitmap::Decode(AsBytes(Photo(1)), 4).width, 8);  // enough for a small picture
+    const std::string photo = Photo(1);
+    EXPECT_EQ(Bitmap::Decode(AsBytes(photo), 4).width, 8);  // enough for a small picture
+    EXPECT_THROW(Bitmap::Decode(AsBytes(std::string_view(photo).substr(0, photo.size() - 20))), FormatError);  // it was never copied whole
 }
 
 TEST(Textures, ShrinkToTheMeanOfTheirPixels) {

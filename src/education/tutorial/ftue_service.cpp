@@ -1,5 +1,6 @@
 #include "education/tutorial/ftue_service.h"
 
+#include "app/games/api/live_popups.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/options/api/account_popups.h"
 #include "app/popups/api/app_state_popups.h"
@@ -75,7 +76,8 @@ struct FtueTriggerEvent : AnalyticsEvent {
 bool MattersMore(Popup* popup) {
     auto* content = popup->Content.Get();
     return dynamic_cast<ErrorMessagePopupContent*>(content) || dynamic_cast<QuitAppPopupContent*>(content) ||
-           (content && (content->popupConfig.Is<AccountConflictConfig>() || content->popupConfig.Is<BanHammerConfig>()));
+           (content && (content->popupConfig.Is<AccountConflictConfig>() || content->popupConfig.Is<BanHammerConfig>() ||
+                        content->popupConfig.Is<LivePVPGenericInfoPopupConfig>()));
 }
 
 }

@@ -14,10 +14,6 @@ namespace Lexaro {
 
 bool LivePVPInviteModel::IsExpired() const { return ExpirationTime < Clock::Instance()->ServerTime(); }
 
-bool LivePVPInviteModel::IsSame(const LivePVPInviteModel& other) const {
-    return GameId == other.GameId && RematchGameId == other.RematchGameId && PlayerModel->UserId == other.PlayerModel->UserId;
-}
-
 LiveInvites::Invite LiveInvites::Find(const Text& gameId, int inviterId) const {
     auto found = std::ranges::find_if(_pending, [&](auto& invite) {
         return invite->GameId == gameId && (!inviterId || invite->PlayerModel->UserId == inviterId) && !invite->IsExpired();

@@ -21,7 +21,6 @@ struct LivePVPInviteModel : Object {
     Signal<> OnExpirationTimeUpdated;
 
     bool IsExpired() const;
-    bool IsSame(const LivePVPInviteModel& other) const;  // it may have been renewed meanwhile
 };
 
 class LiveInvites : public Tracked {

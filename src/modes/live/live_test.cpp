@@ -3,6 +3,7 @@
 
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/live/live_service.h"
@@ -149,6 +150,17 @@ TEST_F(LiveTest, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone) {
     Shot("live_disconnected");
     Tap("Agree");
     EXPECT_TRUE(IsOnBoard());
+}
+
+TEST_F(LiveTest, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    ben.Open(id);
+    Until([&] { return bool(Live()->Invites.Find(id)); });
+    Service<IToastService>()->DismissToastsForRefId(id);
+    Enter(id);
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
 }
 
 TEST_F(LiveTest, TheOtherLeavesOrDeclines) {

@@ -32,11 +32,6 @@ LivePVPToastModel::LivePVPToastModel(const Ref<LivePVPInviteModel>& invite)
     TestValid = [invite] { return !invite->IsExpired(); };
 }
 
-bool IsToastOf(const ToastModel& toast, const LivePVPInviteModel& invite) {
-    auto* live = dynamic_cast<const LivePVPToastModel*>(&toast);
-    return live && live->Invite && live->Invite->IsSame(invite);
-}
-
 namespace {
 
 // Beside the toast's own view: two answers, and an invitation stays until it lapses.

@@ -20,6 +20,4 @@ public:
     bool Equals(const ToastModel& other) const override { return dynamic_cast<const LivePVPToastModel*>(&other) && PlayerToastModel::Equals(other); }
 };
 
-bool IsToastOf(const ToastModel& toast, const LivePVPInviteModel& invite);
-
 }

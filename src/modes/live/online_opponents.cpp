@@ -3,6 +3,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
@@ -15,6 +16,8 @@
 namespace Lexaro {
 
 static constexpr auto LastShownKey = "livepvp-opponent-online-notification-last-shown";
+
+static constexpr double SecondsToArrive = 1.5;  // the lobby may only be on its way
 
 static bool IsInHomeLobby() { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; }
 
@@ -68,9 +71,8 @@ void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
     });
     const auto before = UserIds();
     _players = std::move(players);
-    if (UserIds() == before) return;
-    LivePVPOnOnlineUsersUpdatedEvent::Raise();
-    if (!_players.empty()) Notify();
+    if (UserIds() != before) LivePVPOnOnlineUsersUpdatedEvent::Raise();
+    if (!_players.empty()) _notification = TickerTimeout(SecondsToArrive, [this] { Notify(); });
 }
 
 // ---- Telling the player ----
@@ -80,7 +82,8 @@ void OnlineOpponents::Notify() {
     Service<IConfigSettingsService> settings;
     const int type = settings->GetSetting("livepvp-opponent-online-notification-type", int(Popup));
     const DateTime now = Clock::Instance()->DeviceTime(), last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
-    if (type == None || !IsInHomeLobby() || now < last.AddSeconds(settings->GetSetting("livepvp-opponent-online-notification-frequency", 600))) return;
+    if (type == None || _players.empty() || !IsInHomeLobby() || Service<ITriggerService>()->FtueRunning()) return;
+    if (now < last.AddSeconds(settings->GetSetting("livepvp-opponent-online-notification-frequency", 600))) return;
 
     auto player = _players.front();
     auto& games = Service<IGameDataService>()->Games();

@@ -1,7 +1,7 @@
 // Who of those with whom the player has a game is online now. He hears of it in the lobby, now and then.
 #pragma once
 #include "base/signal.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -20,6 +20,7 @@ private:
 
     LiveMatches& _live;
     std::vector<Ref<LexaroPlayerModel>> _players;
+    TickerTimeout _notification;
     Connections _connections;
 };
 

@@ -56,10 +56,9 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     _live.Blocks.OnOpenBoard();
     if (isRematch) return _live.Enter();
 
-    // Its toast would come after the board.
+    // He may have missed its toast on the way here.
     auto invite = _live.Invites.Find(_lastGameId);
-    auto* waiting = invite ? &*invite : nullptr;
-    if (!waiting || !Service<IToastService>()->TryGetToast([&](auto& toast) { return IsToastOf(toast, *waiting); })) return;
+    if (!invite || _live.IsNavigatingToBoard) return;
     Service<IToastService>()->DismissToastsForRefId(_lastGameId);
     _live.Invites.Show(invite);
 }

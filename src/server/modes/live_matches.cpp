@@ -93,12 +93,14 @@ static Ref<LivePVPInviteDto> InvitationTo(const LiveMatch& match) {
     return invite;
 }
 
-static void Invite(Call& call, const LiveMatch& match) {
+static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     if (IsResident(match.invited)) {
+        const bool hasLookedForOne = game.StartContext == StartContext::LiveMatchMe;
+        const bool isWilling = hasLookedForOne || !match.rematch.Empty() || !IsResidentInclined("Declines");
         auto answer = Make<LivePVPInviteAnswerRequest>();
         answer->GameId = ToGuid(match.gameId);
-        answer->IsAccepted = !IsPlayingLive(call.database, match.invited) && (!match.rematch.Empty() || !IsResidentInclined("Declines"));
-        return AskResident(call, match.invited, ResidentSeconds("BeforeAnswer"), Api::AnswerLiveInvitation(answer));
+        answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invited);
+        return AskResident(call, match.invited, ResidentSeconds(hasLookedForOne ? "Answer" : "BeforeAnswer"), Api::AnswerLiveInvitation(answer));
     }
     LivePVPInviteReceivedEvent received;
     received.Invite = InvitationTo(match);
@@ -144,7 +146,7 @@ static Ref<Response> OpenLiveMatch(Call& call) {
         call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
                           {match->id, gameId, match->inviter, match->invited, match->rematch, match->until.Ticks()});
         answer->ExpirationTime = match->until;
-        Invite(call, *match);
+        Invite(call, *game, *match);
     }
     answer->SessionId = ToGuid(match->id);
     return Response::Success<LivePVPOpenSessionResponse>(answer);
@@ -186,7 +188,7 @@ static Ref<Response> PlayWith(Call& call, const LivePVPMatchMeRequest& wish, int
     game.Locale = wish.Locale;
     game.GameMode = GameMode::MODERN;
     game.GameType = GameType::LEXARO;
-    game.StartContext = StartContext::Random;
+    game.StartContext = StartContext::LiveMatchMe;
     game.GameCreationFunnel = wish.GameCreationFunnel;
     game.SetOpponentUserId(otherId);
     const Bytes body = Pack(game);
