@@ -66,6 +66,7 @@ std::optional<Arguments> Read(std::span<char*> said) {
             arguments.console = value == "on";
         } else if (name == "--screenshot") {
             arguments.screenshot = value;
+        } else if (name == "--tracking_payload") {  // the analytics read it
         } else if (name == "--scene") {
             arguments.scene = value == "gallery" ? "gallery/Gallery" : value;
         } else if (name == "--frames") {
@@ -151,6 +152,7 @@ void End() {
 }
 
 int main(int count, char** said) {
+    System::SetArguments(count, said);
     auto arguments = Read({said, size_t(count)});
     if (!arguments) {
         std::cerr << usage;

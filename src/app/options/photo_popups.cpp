@@ -24,6 +24,12 @@ void ReportPhoto(const char* interaction, const char* button = "") {
     Service<IDataEventService>()->Publish(event);
 }
 
+struct UploadImageEvent : MarketingEvent {
+    bool Success = false;
+    Text GetAnalyticsEventName() const override { return "image_uploaded"; }
+    Value::Map ToEventSpec() const override { return {{"success", Success}}; }
+};
+
 struct PhotoConfirmationConfig : PopupConfig {
     Ref<Texture> Photo;
 
@@ -57,6 +63,9 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         if (!_isBusy) return;
         _isBusy.Set(false);
         _timeout.Dispose();
+        UploadImageEvent sent;
+        sent.Success = isTaken;
+        Service<IDataEventService>()->Publish(sent);
         if (isTaken) return PopupContent::Accept();
         OpenErrorPopup({"PHOTO_REFUSED_TITLE", {}}, {isRisky ? "PHOTO_REJECTED" : "PHOTO_NOT_SENT", {}});
         if (isRisky) PopupContent::Cancel();  // it can't be sent again

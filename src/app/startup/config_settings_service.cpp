@@ -3,6 +3,7 @@
 #include "app/startup/api/records/startup_routes.h"
 #include "base/strings.h"
 #include "engine/display.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/common_constants.h"
@@ -19,7 +20,16 @@ static constexpr const char *LastRefreshKey = "config-settings-last-refresh-date
                             *BlockStartupKey = "startup-block-config-settings";
 static constexpr int DefaultExpirationDays = 14;
 
-void ConfigSettingsService::Init() { _state = ServiceState::REQUESTING; }
+void ConfigSettingsService::Init() {
+    _state = ServiceState::REQUESTING;
+    _command = GameConsole::AddCallback("log-config-settings-list", [this] {
+        std::string list = "LONGTEXT";
+        if (_settings) {
+            for (auto& [key, value] : _settings->Settings) list += Concat(key, " = ", value, '\n');
+        }
+        Log().Info(list);
+    }, "The server's settings");
+}
 
 Text ConfigSettingsService::FindSetting(const Text& key) const { return _settings ? _settings->Settings.Get(key) : nullptr; }
 

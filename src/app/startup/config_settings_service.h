@@ -43,6 +43,7 @@ private:
     Ref<ConfigSettingsResponse> _settings;
     ServiceState _state = ServiceState::REQUESTING;
     bool _requestedWithSegmentation = false;
+    Connection _command;
     std::vector<std::pair<Text, StartupTask>> _startupTasks;
     Service<Kindrel::UserService> _user;
 };

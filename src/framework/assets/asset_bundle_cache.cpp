@@ -1,9 +1,11 @@
 #include "framework/assets/asset_bundle_cache.h"
 
+#include "base/awaited.h"
 #include "base/files.h"
 #include "engine/http.h"
 #include "engine/random.h"
-#include "platform/network/network_service.h"
+#include "platform/foundation/storage_names.h"
+#include "platform/network/network_offline_queue_service.h"
 #include "platform/services/disk_service.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -60,7 +62,11 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
     if (!Service<DiskService>()->CanWriteToDisk()) co_return;
     std::string error;
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
-        if (attempt > 0) co_await Until([] { return Service<NetworkService>()->IsOnline(); }, DownloadSeconds);
+        if (attempt > 0) {
+            Awaited<bool> online;
+            Service<NetworkOfflineQueueService>()->QueueAction([tell = online.Taker()] { tell(true); });
+            co_await Until([online] { return online.Ready(); }, DownloadSeconds);
+        }
         Log::Info("Downloading manifest from remote path", {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});
         auto answer = co_await Http::Send({.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
         if (!answer.Ok() || !answer.Text().starts_with("PK")) {  // as every archive begins
@@ -70,7 +76,7 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
         }
         bool replaces = settings->GetSetting("enable-remove-old-bundle-versions", false);
         bool saved = co_await Worker([replaces, folder = OnDisk(manifest.Folder), file = OnDisk(manifest.File), bytes = std::move(answer.body)] {
-            if (replaces) fs::remove_all(folder);
+            if (replaces) DeleteDirectory(folder);
             return WriteFile(file, bytes);
         });
         if (saved) co_return;

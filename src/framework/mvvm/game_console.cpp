@@ -5,6 +5,7 @@
 #include "engine/device.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/log.h"
+#include "sdk/core/native_info.h"
 
 namespace Harbix {
 
@@ -86,7 +87,7 @@ void GameConsole::Enable() {
         Log::Info("Writing all argument overrides :");
         for (auto& [key, override] : console->overrides) list(key, override.description);
     }, "Show all argument overrides");
-    add("version-display", [](const Words&) { Log::Info(Engine::Device::AppVersion); }, "Displays the app version and build number");
+    add("version-display", [](const Words&) { Log::Info(Concat(Corvane::NativeInfo::GetAppVersion(), "-", Corvane::NativeInfo::GetAppBuildNumber())); }, "Displays the app version and build number");
 }
 
 void GameConsole::Disable() { console = nullptr; }

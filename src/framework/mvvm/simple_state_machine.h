@@ -13,11 +13,25 @@ public:
     explicit SimpleStateMachine(T state) : _state(state) {}
     T State() const { return _state; }
     void ChangeState(T state) {
-        if (state != _state) StateChanged.Raise(std::exchange(_state, state), state);
+        if (state == _state) return;
+        Call(_onExit, _state);
+        const T before = std::exchange(_state, state);
+        Call(_onEnter, state);
+        StateChanged.Raise(before, state);
     }
 
+    // One for each state: while it is still the state, and when it has become it.
+    void AddExitStateCallback(T state, Function<void()> callback) { _onExit.insert_or_assign(state, std::move(callback)); }
+    void AddEnterStateCallback(T state, Function<void()> callback) { _onEnter.insert_or_assign(state, std::move(callback)); }
+
 private:
+    using Callbacks = std::map<T, Function<void()>>;
+    static void Call(Callbacks& callbacks, T state) {
+        if (auto found = callbacks.find(state); found != callbacks.end()) found->second();
+    }
+
     T _state;
+    Callbacks _onExit, _onEnter;
 };
 
 }

@@ -166,8 +166,12 @@ TEST_F(Views, AStateTellsItsChanges) {
     auto c = state.StateChanged.Connect([&](int from, int to) { heard = {from, to, state.State()}; });
     state.ChangeState(1);
     EXPECT_TRUE(heard.empty());
+    std::string order;
+    state.AddExitStateCallback(1, [&] { order += Concat("left ", state.State(), ' '); });
+    state.AddEnterStateCallback(3, [&] { order += Concat("entered ", state.State()); });
     state.ChangeState(3);
     EXPECT_EQ(heard, (std::vector{1, 3, 3}));
+    EXPECT_EQ(order, "left 1 entered 3");
 }
 
 TEST_F(Views, ListsHaveNeighboursRoundTheEnds) {

@@ -6,6 +6,7 @@
 #include "framework/shell/high_fps_binder.h"
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/meter_model.h"
+#include "framework/shell/network_views.h"
 #include "framework/shell/popup_blackout.h"
 #include "framework/shell/progress_model.h"
 #include "framework/shell/shared_views.h"
@@ -17,7 +18,8 @@ namespace Harbix {
 void RegisterShell() {
     Lexaro::RegisterSharedViews();
     REGISTER_PARTS(Popup, PopupContent, DynamicGamePopupContent, PopupBlackoutComponent, PopupsServiceVM,
-        LoadingScreenVM, HighFPSBinder, MeterVM, MilestoneVM, MilestonesListVM, ProgressVM, TimerVM, TransitionVM);
+        LoadingScreenVM, NetworkHealthVM, ConnectionStatusVM, HighFPSBinder, MeterVM, MilestoneVM, MilestonesListVM, ProgressVM, TimerVM,
+        TransitionVM);
 }
 
 }

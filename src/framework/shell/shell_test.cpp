@@ -10,6 +10,7 @@
 #include "framework/shell/enum_flagger.h"
 #include "framework/shell/generic_status_check.h"
 #include "framework/shell/meter_model.h"
+#include "framework/shell/network_views.h"
 #include "framework/shell/progress_model.h"
 #include "framework/shell/timer_model.h"
 #include "framework/shell/transition_vm.h"
@@ -48,6 +49,17 @@ struct Shell : BinderTest {
     }
 };
 
+}
+
+TEST_F(Shell, ScreensHearWhenTheNetworkGoesAndComesBack) {
+    Show(R"("ConnectionStatusVM": {"_onConnected": "@_done", "_onDisconnected": "@_done"})");
+    using enum NetworkHealthStatus;
+    std::string done;
+    for (auto status : {CONNECTED_UNHEALTHY, CONNECTED_HEALTHY, DISCONNECTED, DISCONNECTED, CONNECTED_HEALTHY}) {
+        NetworkHealthEvent::Raise(status);
+        done += Concat(vm->done, Says<bool>(Part<ConnectionStatusVM>(), "_isOnline"), ' ');
+    }
+    EXPECT_EQ(done, "1True 1True 2False 2False 3True ");
 }
 
 TEST_F(Shell, CallbacksComeOnceAndCanRest) {

@@ -4,6 +4,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/api/account_service.h"
+#include "platform/services/disk_based_cache.h"
 #include "rules/triggers/event_tables.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -49,7 +50,7 @@ SqliteFile& UserLocalDatabase::Connection() {
     int userId = Service<IAccountService>()->UserId();
     if (_file && userId == _userId) return *_file;
     if (userId <= 0) Log::Warn("Created UserLocalDatabase with invalid user id", {{"user_id", userId}});
-    auto folder = Device::DataFolder() / "lexaro-userdb";
+    auto folder = Device::DataFolder() / ("lexaro-userdb" + Service<DiskBasedCache>()->CacheVersionSuffix);  // of each environment
     std::error_code refused;
     std::filesystem::create_directories(folder, refused);
     _file.emplace(OpenWhateverIsThere(folder / Concat(std::max(userId, 1), ".db")));

@@ -5,18 +5,15 @@
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/profile_service.h"
-#include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
 
 void LobbyHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _self, _displayName, _level, _avatarHasPicture, _hasInternetConnection, _showNavigationArrow,
+    FIELDS(binder, _self, _displayName, _level, _avatarHasPicture, _showNavigationArrow,
         _onNavigationArrow, _onNavigateToProfile);
 }
 
 void LobbyHeaderVM::OnStarted() {
-    _hasInternetConnection.Set(NetworkHealthHelper::IsInternetReachable());
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _hasInternetConnection.Set(e.IsReachable()); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPlayer(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
         if (e.Route == NavigationRoute::LOBBY) OnNavigationUpdated(e.View);

@@ -17,7 +17,7 @@ class LobbyHeaderVM final : public ObservableBehaviour {
 
     Observable<Ref<LexaroPlayerModel>> _self;
     Observable<Text> _displayName, _level;
-    Observable<bool> _avatarHasPicture{true}, _hasInternetConnection, _showNavigationArrow;
+    Observable<bool> _avatarHasPicture{true}, _showNavigationArrow;
     Observable<Action<>> _onNavigationArrow{{this, &LobbyHeaderVM::OnNavigationArrow}};
     Observable<Action<>> _onNavigateToProfile{{this, &LobbyHeaderVM::OnNavigateToProfile}};
     Connections _connections;

@@ -281,7 +281,7 @@ void LeaguesService::AddConsoleCommands() {
             if (!manifest) return;
             for (auto& [id, tier] : manifest->Tiers) {
                 Log::Info("Data tier", {{"Name", tier->Name}, {"Promotions", tier->Promotions}, {"Demotions", tier->Demotions},
-                                        {"Metadata", tier->Metadata}, {"Rank Rewards Count", int(tier->RankRewards.size())}});
+                                        {"Metadata", ToJson(Value(tier->Metadata))}, {"Rank Rewards Count", int(tier->RankRewards.size())}});
             }
         });
     });

@@ -3,6 +3,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/foundation/event_hooks.h"
 #include "platform/foundation/log_output.h"
 #include "platform/foundation/testing.h"
 
@@ -157,6 +158,33 @@ TEST(DomainEvents, ChangesTakeEffectFromTheNextRaiseButTheDeadAreSilent) {
     EXPECT_EQ(heard, Heard{});
     DomainEvents::Raise<Rain>(Storm());
     EXPECT_EQ(heard, (Heard{"first0", "left0"}));
+}
+
+TEST(EventHooks, HoldTheFirstBackUntilItIsReplayed) {
+    Testing::HeardLog log;
+    Heard heard;
+    Listener listener("a", heard);
+    DomainEvents::RegisterDomainEventHandler(&listener);
+    int seen = 0;
+    EventHooks::Observe([&](auto& type, auto*) { seen += type == typeid(Rain); });
+    EventHooks::Replay replay;
+    EventHooks::OnFirstRaise<Rain>([&](const Rain&, EventHooks::Replay later) {
+        replay = std::move(later);
+        return false;
+    });
+    DomainEvents::Raise(Rain());
+    EXPECT_EQ(heard, Heard{});
+    replay();
+    DomainEvents::Raise(Rain());
+    EXPECT_EQ(heard, (Heard{"a0", "a0"}));
+    EXPECT_EQ(seen, 2);
+
+    EventHooks::Observe([](auto&, auto*) { throw InvalidOperation("blind"); });
+    DomainEvents::Raise(Rain());
+    EXPECT_EQ(heard.size(), 3u);
+    DomainEvents::ShutDown();
+    DomainEvents::Raise(Rain());
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1u);
 }
 
 TEST(ServerEvents, AreKnownOnceSomebodyListens) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/pacific_time.h"
+
 using namespace Kindrel;
 
 TEST(DatePhrases, SayHowLongItIs) {
@@ -16,4 +18,17 @@ TEST(DatePhrases, SayHowLongItIs) {
     EXPECT_EQ(AlignWithMidnight(now, TimeSpan(7, 0, 0)), DateTime(2024, 6, 15, 7));
     EXPECT_TRUE(IsNear(now, now.AddSeconds(1)));
     EXPECT_FALSE(IsNear(now, now.AddMilliseconds(1001)));
+}
+
+TEST(PacificTime, HasSummers) {
+    struct {
+        DateTime utc, there;
+    } cases[] = {
+        {{2024, 3, 10, 9, 59}, {2024, 3, 10, 1, 59}}, {{2024, 3, 10, 10}, {2024, 3, 10, 3}},  {{2024, 7, 1, 3}, {2024, 6, 30, 20}},
+        {{2024, 11, 3, 8, 59}, {2024, 11, 3, 1, 59}}, {{2024, 11, 3, 9}, {2024, 11, 3, 1}}, {{2025, 1, 1, 7}, {2024, 12, 31, 23}},
+    };
+    for (auto& [utc, there] : cases) {
+        EXPECT_EQ(UtcToPst(utc.WithKind(DateTimeKind::Utc)), there) << utc.ToString();
+        if (utc.Minute() == 0) EXPECT_EQ(PstToUtc(there), utc) << there.ToString();  // 1:59 comes twice on that day in November
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "platform/foundation/event_census.h"
+#include "platform/foundation/event_hooks.h"
 
 namespace Kindrel {
 
@@ -10,7 +11,20 @@ std::vector<EventChannel*>& Channels() {
     static auto& channels = *new std::vector<EventChannel*>;
     return channels;
 }
+
+struct Hooks {
+    Function<void(const std::type_info&, const void*)> observer;
+    std::map<const EventChannel*, Function<bool(const void*)>> first;
+};
+std::unique_ptr<Hooks> hooks;  // null: there are none, nearly always
+Hooks& MakeHooks() {
+    if (!hooks) hooks = std::make_unique<Hooks>();
+    return *hooks;
 }
+}
+
+void EventHooks::Observe(Function<void(const std::type_info&, const void*)> observer) { MakeHooks().observer = std::move(observer); }
+void EventHooks::HoldFirst(const EventChannel& channel, Function<bool(const void*)> ask) { MakeHooks().first.insert_or_assign(&channel, std::move(ask)); }
 
 EventChannel::EventChannel(const std::type_info& type) : _type(type) { Channels().push_back(this); }
 
@@ -23,6 +37,15 @@ std::map<std::string, int> CountDomainEventHandlers() {
 }
 
 void EventChannel::Raise(const void* event) {
+    if (hooks) {
+        auto first = hooks->first.extract(this);
+        if (first && !first.mapped()(event)) return;
+        try {
+            if (hooks && hooks->observer) hooks->observer(_type, event);
+        } catch (...) {
+            MainThread::Report("Error OnRaise");
+        }
+    }
     for (Listeners::Pass pass(_handlers); auto* handler = pass.Next();) {
         try {
             Handler::RunAny(*handler, event);
@@ -33,6 +56,7 @@ void EventChannel::Raise(const void* event) {
 }
 
 void EventChannel::ClearAll() {
+    hooks.reset();
     for (auto* channel : Channels()) channel->_handlers.Clear();
 }
 

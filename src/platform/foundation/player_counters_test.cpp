@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/standard_names.h"
+
 using namespace Kindrel;
 
 TEST(PlayerCounters, KeepTheBest) {
@@ -45,4 +47,12 @@ TEST(PlayerCounters, OfAnOpponentAreTurnedRound) {
     EXPECT_TRUE(outcomes.Of(7).Winner);
     EXPECT_THROW(outcomes.Add(7, GameOutcomes::Outcome::Lost), InvalidOperation);
     EXPECT_THROW(outcomes.Of(8), InvalidOperation);
+}
+
+TEST(StandardStats, AreNamedByWhatTheyCount) {
+    EXPECT_EQ(StandardStats::WinFastPlayTier("Gold Three Star"), "WinFastPlayGoldThreeStar");
+    EXPECT_EQ(StandardStats::TimesClaimed("Daily"), "PrizeBox.TimedClaimed.Daily");
+    EXPECT_EQ(StandardStats::Behind("BiggestWinnerLevel", StandardStats::BiggestWinnerLevel(7)), "7");
+    EXPECT_EQ(StandardStats::Behind("BiggestWinnerLevel", "Wins"), nullptr);
+    EXPECT_EQ(std::size(StandardStats::Rollix), 54u);
 }

@@ -10,7 +10,9 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/inventory_extra_data.h"
 #include "platform/foundation/ledger_entry_types.h"
+#include "platform/foundation/scrambled_int.h"
 #include "platform/foundation/start_context.h"
+#include "platform/foundation/tool_records.h"
 #include "wire/api/records/content_manifest.h"
 #include "wire/api/records/resource_generators.h"
 
@@ -179,3 +181,21 @@ TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
     state.Set("BasicInventory", "five");
     EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
 }
+
+TEST(ScrambledInt, IsItselfAgainAndNeverLooksTheSame) {
+    for (int value : {0, -1, 1, 7, 4'194'305, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
+        const ScrambledInt held(value);
+        EXPECT_EQ(int(held), value);
+    }
+    std::set<std::string> forms;
+    for (int i = 0; i < 20; ++i) {
+        const ScrambledInt held(1000);
+        forms.emplace(reinterpret_cast<const char*>(&held), sizeof held);
+    }
+    EXPECT_GT(forms.size(), 1u);
+    ScrambledInt purse(5);
+    purse -= 7;
+    EXPECT_EQ(purse, -2);
+}
+
+TEST(TimeLength, AddsUp) { EXPECT_EQ((TimeLength{1, 30, 90}).ToTimeSpan(), TimeSpan(55, 30, 0)); }

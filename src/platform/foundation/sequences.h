@@ -1,5 +1,6 @@
 // Parts and selections of lists.
 #pragma once
+#include "base/ordered_map.h"
 #include "base/text.h"
 #include "platform/foundation/random.h"
 
@@ -88,6 +89,20 @@ const T& PickRandomWeighted(const std::vector<std::pair<T, double>>& list, IRand
         if (drawn < (sum += weight)) return item;
     }
     return list.back().first;
+}
+
+// Lists of lists travel as a map from their places.
+template <class T>
+OrderedMap<int, std::vector<T>> ToListMap(const std::vector<std::vector<T>>& lists) {
+    OrderedMap<int, std::vector<T>> map;
+    for (auto& list : lists) map.Add(int(map.Count()), list);
+    return map;
+}
+template <class T>
+std::vector<std::vector<T>> ToNestedList(const OrderedMap<int, std::vector<T>>& map) {
+    std::vector<std::vector<T>> lists(map.Count());
+    for (auto& [place, list] : map) lists.at(size_t(place)) = list;
+    return lists;
 }
 
 // "x, y, and z"

@@ -91,3 +91,10 @@ TEST(Rules, AreFoundInTheFirstGroupOnly) {
     EXPECT_EQ(GetChildRule(rules, RuleKeys::PLAYER, false), inside->Rules[0]);
     EXPECT_EQ(GetChildRule(rules, RuleKeys::STATS, false), nullptr);
 }
+
+TEST(Sequences, ListsOfListsTravelByTheirPlaces) {
+    const std::vector<std::vector<int>> lists{{1, 2}, {}, {3}};
+    EXPECT_EQ(ToNestedList(ToListMap(lists)), lists);
+    EXPECT_EQ(ToNestedList(OrderedMap<int, std::vector<int>>{{1, {2}}, {0, {1}}}), (std::vector<std::vector<int>>{{1}, {2}}));
+    EXPECT_THROW(ToNestedList(OrderedMap<int, std::vector<int>>{{0, {1}}, {2, {2}}}), std::out_of_range);
+}

@@ -1,5 +1,7 @@
 #include "platform/foundation/storage_names.h"
 
+#include "platform/foundation/log.h"
+
 namespace Kindrel {
 
 std::string EncodeFileName(std::string_view name) {
@@ -15,6 +17,15 @@ std::string EncodeFileName(std::string_view name) {
         }
     }
     return encoded;
+}
+
+void DeleteDirectory(const std::filesystem::path& path) {
+    std::error_code failure;
+    if (std::filesystem::is_directory(std::filesystem::symlink_status(path, failure))) {
+        for (auto& entry : std::filesystem::directory_iterator(path, failure)) DeleteDirectory(entry.path());
+    }
+    std::filesystem::remove(path, failure);
+    if (failure) Log::Warn(Concat("Failed to delete ", path.filename().string(), ": ", failure.message()));
 }
 
 }

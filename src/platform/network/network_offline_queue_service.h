@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/shell/api/teardown_events.h"
 #include "platform/network/api/network_events.h"
+#include "platform/network/network_service.h"
 
 namespace Harbix {
 
@@ -22,7 +23,7 @@ private:
     }
 
     std::deque<Function<void()>> _pendingActions;
-    bool _isOnline = true;
+    bool _isOnline = Service<NetworkService>()->IsOnline();
     Connection _connectivity = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         _isOnline = e.IsOnline;
         ProcessQueue();

@@ -11,6 +11,7 @@
 #include "platform/network/api_request_tracker.h"
 #include "platform/network/batched_network_request.h"
 #include "platform/network/client_action_log.h"
+#include "platform/network/obfuscated_request.h"
 #include "platform/network/offline_responses.h"
 #include "platform/network/signed_request.h"
 #include "platform/services/device_info.h"
@@ -78,7 +79,7 @@ void NetworkService::Flush() {
     const auto offline = Offline();
     for (auto& request : std::exchange(_deferred, {})) {
         const bool mayBeAnsweredHere = offline && offline->IsProviderInstalled(*request);
-        const bool batched = AllowNetworkRequestBatching && request->Priority != NetworkRequestPriority::Background && !mayBeAnsweredHere;
+        const bool batched = AllowNetworkRequestBatching && request->Priority != NetworkRequestPriority::Background && !IsObfuscated(*request) && !mayBeAnsweredHere;
         (batched ? together : alone).push_back(std::move(request));
     }
     if (together.size() > 1) {

@@ -5,11 +5,14 @@
 #include "engine/device.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/storage_names.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/records/banned_event.h"
 #include "platform/network/network_request_factory.h"
+#include "platform/network/obfuscated_request.h"
 #include "platform/network/pretend_server.h"
+#include "platform/network/request_lock.h"
 #include "wire/api/records/small_modules.h"
 
 using namespace Kindrel;
@@ -100,6 +103,49 @@ TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
     EXPECT_EQ(server.Checks(), 4);
     EXPECT_EQ(online, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
     EXPECT_LT(std::abs((*network->ApproximateServerTime() - DateTime(2050, 1, 1, 12)).TotalMinutes()), 1);
+}
+
+TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
+    auto data = Make<StringResponse>();
+    data->Value = "secret";
+    Bytes answer = Serializers().Serialize(*Response::Success<StringResponse>(data));
+    Obfuscate(answer);
+    std::vector<Text> heard;
+    auto ask = [&] {
+        network->QueueNetworkRequest(ObfuscatedRequests::CreateNetworkRequest(TypedRequest<StringResponse>{Config::Post("hidden", data)}, [&](const Ref<ResponseOf<StringResponse>>& answer) {
+            heard.push_back(answer->Data ? answer->Data->Value : nullptr);
+        }));
+    };
+    std::string marked;
+    server.Fail({[&](auto& request, auto& response) {
+        marked = request.get_header_value("X-Kindrel-Encrypted");
+        response.set_content(std::string(AsChars(answer)), "application/x-protobuf");
+    }});
+    ask();
+    PretendServer::Run([&] { return !heard.empty(); });
+    Ask("open"), ask(), Ask("other");
+    PretendServer::Run([&] { return heard.size() == 2 && answers.size() == 2; });
+    EXPECT_EQ(heard, (std::vector<Text>{"secret", nullptr}));  // the second was answered in plain words
+    EXPECT_EQ(marked, "true");
+    Bytes sent = server.Calls()[0].body;
+    EXPECT_EQ(std::string(AsChars(sent)).find("secret"), std::string::npos);
+    Obfuscate(sent);
+    EXPECT_EQ(Serializers().Deserialize<StringResponse>(sent)->Value, "secret");
+    EXPECT_EQ(std::ranges::count(HttpRoutes(), "hidden"), 2);
+}
+
+TEST(NetworkRequestLock, TheFirstFetchesForAll) {
+    NetworkRequestLock<int> lock;
+    std::vector<int> heard;
+    auto hear = [&](int who) { return [&heard, who](int result) { heard.push_back(who * 10 + result); }; };
+    EXPECT_FALSE(lock.Extend());
+    EXPECT_TRUE(lock.Acquire(hear(1)));
+    EXPECT_FALSE(lock.Acquire(hear(2)));
+    EXPECT_TRUE(lock.Extend());
+    EXPECT_TRUE(lock.Acquire(nullptr, TimeSpan(-1)));  // the first has had it for too long
+    lock.Release(7);
+    EXPECT_EQ(heard, (std::vector{17, 27}));
+    EXPECT_TRUE(lock.Acquire(hear(3)));
 }
 
 TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {

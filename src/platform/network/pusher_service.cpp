@@ -185,6 +185,7 @@ Routine PusherService::Join(Text name, Text auth) {
 // The player's own channel, and one whose only fault was time, stay for another try.
 void PusherService::Finish(const Text& name, const Ref<Error>& error) {
     auto channel = _channels.Get(name);
+    if (VerboseLogging) Log::Warn("Pusher: a channel was joined", {{"name", name}, {"error", error ? error->Message : nullptr}});
     channel->IsSubscribed = !error;
     channel->Retried = false;
     channel->CreatedAt = Frame::RealNow();
@@ -222,6 +223,7 @@ static void RaiseServerEvent(const Text& data) {
 }
 
 void PusherService::HandleEvent(const Text& name, const Text& data) {
+    if (VerboseLogging) Log::Warn("Pusher: an event has come", {{"name", name}, {"length", int(data.Size())}});
     if (name == ServerEventUtils::EventName) _events.push_back([data] { RaiseServerEvent(data); });
     else _events.push_back([name, data] { DomainEvents::Raise(PusherDomainEvent{name, data}); });
     if (!_pumping.Running()) _pumping = _routines.Start(PumpEvents());

@@ -20,6 +20,7 @@ public:
     void Unsubscribe(const Text& channelName) override;
     bool IsConnected() const override { return !_socket.empty(); }
 
+    static inline bool VerboseLogging = false;  // of what comes and what is joined
     void Reset();  // forgets key and channels, until the next session
     static Text FixChannel(const Text& name);
 

@@ -38,12 +38,18 @@ static const char* NetworkName() {
 }
 
 std::string DeviceInfo::ToQueryString() const {
+    std::string branch;
+    if (!AutoConfigBranch.Empty()) {
+        branch = "&c_ac_branch=" + UrlEscape(AutoConfigBranch);
+        if (AutoConfigRefreshTime) branch += Concat("&c_ac_refresh_time=", *AutoConfigRefreshTime);
+        if (AutoConfigRefreshTime && !AutoConfigHash.Empty()) branch += "&c_ac_hash=" + UrlEscape(AutoConfigHash);
+    }
     return Concat("c_platform=", ToLower(EnumName(Platform)), "&c_version=", UrlEscape(Version), "&c_bundle=", UrlEscape(Bundle),
                   "&c_os=", UrlEscape(OS), "&c_device=", UrlEscape(Device), "&c_locale=", UrlEscape(Locale), "&c_push_enabled=", PushEnabled,
                   "&c_quellon_token=", UrlEscape(QuellonToken), "&Game=", Game, "&c_utc_offset=", UtcOffsetInMinutes,
                   "&c_app_data_id=", UrlEscape(AppDataId), "&c_form_factor=", EnumName(FormFactor()), "&c_fidelity=", EnumName(Fidelity()),
                   "&c_network=", NetworkName(), "&c_build=", int(BuildType), "&c_store=", int(PlatformStore),
-                  "&c_google_ad_id=", UrlEscape(AdId), "&c_android_id=", UrlEscape(AndroidId));
+                  "&c_google_ad_id=", UrlEscape(AdId), "&c_android_id=", UrlEscape(AndroidId), branch);
 }
 
 bool AppliesToThisDevice(const std::vector<Ref<TargetDto>>& targets, const DeviceInfo& device) {

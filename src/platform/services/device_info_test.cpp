@@ -15,6 +15,12 @@ TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
     device.UtcOffsetInMinutes = -180;
     auto query = device.ToQueryString();
     EXPECT_TRUE(query.starts_with("c_platform=android&c_version=1.75.1%20a%26b&")) << query;
+    device.AutoConfigHash = "hash";
+    EXPECT_EQ(device.ToQueryString(), query);
+    device.AutoConfigBranch = "a b";
+    EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b"));
+    device.AutoConfigRefreshTime = 7;
+    EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b&c_ac_refresh_time=7&c_ac_hash=hash"));
     EXPECT_NE(query.find("&c_push_enabled=False&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&"), query.npos) << query;
 }
 

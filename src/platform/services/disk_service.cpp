@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "engine/device.h"
 #include "framework/shell/api/errors_service.h"
+#include "platform/foundation/storage_names.h"
 #include "rules/board/api/lexaro_errors.h"
 
 namespace Harbix {
@@ -33,7 +34,7 @@ void DiskService::ReadFile(const Text& path, Answer<std::optional<Bytes>> onComp
 
 void DiskService::DeleteFile(const Text& path, Answer<> onComplete) {
     _jobs.Add([file = ConvertToAbsolutePath(path), onComplete = std::move(onComplete)]() mutable {
-        std::filesystem::remove_all(file);
+        DeleteDirectory(file);
         MainThread::Post(std::move(onComplete));
     });
 }

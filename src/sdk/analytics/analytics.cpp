@@ -16,6 +16,11 @@ namespace Corvane {
 
 using Sdk = CorvaneServiceFactory;
 
+// How the player came here, where whoever started the program says so.
+static void AddLanding(Value::Map& event) {
+    if (Text landing = Engine::System::Argument("tracking_payload"); !landing.Empty()) event.Add("user_landing_id", landing);
+}
+
 void Analytics::Init() {
     using namespace AnalyticsSettings;
     SdkService<RemoteConfig>()->Register({&HeartbeatInterval, &HeartbeatEnabled, &HeartbeatBackfillThreshold, &FpsReportingEnabled,
@@ -54,7 +59,9 @@ void Analytics::Start() {
     auto& kept = Engine::Preferences::Shared();
     Text user = SdkService<UserIdProvider>()->Get();
     if (kept.GetInt(installTracked) == 0) {
-        Track(EventType::Game, "sys.install", {{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}});
+        Value::Map install{{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}};
+        AddLanding(install);
+        Track(EventType::Game, "sys.install", std::move(install));
         kept.Set(installTracked, 1);
     }
     Track(EventType::DeviceProperty, "sys.standard_properties", StandardProperties());
@@ -149,6 +156,7 @@ void AnalyticsEventApi::TrackAppOpen(const Text& deepLinkId) {
     AddIfNotNull(open, "deeplink_id", deepLinkId);
     open.Add("app_version", NativeInfo::GetAppVersion());
     open.Add("user_id", SdkService<UserIdProvider>()->Get());
+    AddLanding(open);
     TrackGame("sys.app_open", std::move(open));
 }
 

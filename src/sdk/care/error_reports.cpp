@@ -64,7 +64,7 @@ void Write(int file, std::string_view text) {
 void OnSignal(int signal) {
     std::signal(signal, SIG_DFL);
     if (!blackBox.told.exchange(true)) {
-        const char* name = signal == SIGSEGV ? "SIGSEGV" : signal == SIGABRT ? "SIGABRT" : signal == SIGFPE ? "SIGFPE" : signal == SIGILL ? "SIGILL" : "SIGBUS";
+        const char* name = signal == SIGSEGV ? "SIGSEGV" : signal == SIGABRT ? "SIGABRT" : signal == SIGFPE ? "SIGFPE" : signal == SIGILL ? "SIGILL" : signal == SIGTRAP ? "SIGTRAP" : "SIGBUS";
         int file = open(blackBox.path, O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600);
         if (const std::string* state = blackBox.state; file >= 0 && state) {
             Write(file, "{\n  \"errorClass\": \"");
@@ -105,7 +105,7 @@ void ErrorReports::CatchCrashes() {
     fs::create_directories(Folder(), full);
     auto path = (Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH.mm.ss.fff"), " crash.json")).string();
     path.copy(blackBox.path, sizeof blackBox.path - 1);
-    for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS}) std::signal(signal, &OnSignal);
+    for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS, SIGTRAP}) std::signal(signal, &OnSignal);
     std::set_terminate(&OnTerminate);
 }
 

@@ -64,6 +64,15 @@ static Ref<Response> ListBranches(Call&) {
     return Response::Success<ListBranchesResponse>(answer);
 }
 
-Routes DownloadRoutes() { return {{Api::GetContentManifest, GetManifest}, {Api::ListContentBranches, ListBranches}}; }
+static Ref<Response> GetMessages(Call&) {
+    auto answer = Make<DezadMessagesResponse>();
+    answer->Data = ReadSettings().Get("in-app-messages", "");
+    answer->Version = HexLower(Md5(AsBytes(answer->Data.View())));
+    return Response::Success<DezadMessagesResponse>(answer);
+}
+
+Routes DownloadRoutes() {
+    return {{Api::GetContentManifest, GetManifest}, {Api::ListContentBranches, ListBranches}, {Api::GetInAppMessages, GetMessages}};
+}
 
 }

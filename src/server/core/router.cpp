@@ -9,6 +9,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
 #include "platform/foundation/request_signing.h"
+#include "platform/foundation/storage_names.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/triggers/rule_engine.h"
@@ -66,7 +67,7 @@ Router::Router(const std::filesystem::path& data)
 static bool IsSigned(const Request& request) {
     using Signing = RequestSigningUtility;
     std::string token = request.token.empty() ? Signing::GetDefaultSessionToken() : std::string(request.token);
-    std::string message = Signing::BuildMessageString(EnumName(request.method), request.route, request.query, false, request.body);
+    std::string message = Signing::BuildMessageString(EnumName(request.method), request.route, request.query, request.obfuscated, request.body);
     return SameSecret(request.signature, Signing::ComputeSignature(Signing::DeriveSigningKey(token), message));
 }
 
@@ -114,8 +115,19 @@ void Router::Attend() {
 // ---- Requests ----
 
 Bytes Router::Answer(const Request& request) {
-    static constexpr auto BetweenTries = std::chrono::milliseconds(100);
     if (!IsSigned(request)) return Pack(*Response::Failure(Errors::General::RequestMustBeSigned));
+    if (request.obfuscated) {
+        Bytes body(request.body.begin(), request.body.end());
+        Obfuscate(body);
+        Bytes answer = AnswerSigned({request.method, request.route, request.query, request.token, request.signature, body, request.guest});
+        Obfuscate(answer);
+        return answer;
+    }
+    return AnswerSigned(request);
+}
+
+Bytes Router::AnswerSigned(const Request& request) {
+    static constexpr auto BetweenTries = std::chrono::milliseconds(100);
     for (;; std::this_thread::sleep_for(BetweenTries)) {
         if (auto answer = TryToAnswer(request)) return std::move(*answer);
     }

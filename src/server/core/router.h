@@ -11,6 +11,7 @@ struct Request {
     std::string_view token, signature;  // from its headers
     ByteView body;
     Text guest = {};  // likewise: of one who has no token yet
+    bool obfuscated = false;  // the body, and so the answer
 };
 
 class Router {
@@ -30,6 +31,7 @@ public:
     std::function<void(const Route&)> BeforeRoute;  // of tests
 
 private:
+    Bytes AnswerSigned(const Request& request);
     std::optional<Bytes> TryToAnswer(const Request& request);
     void RunDueErrands();
 

@@ -14,6 +14,7 @@
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/storage_names.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -99,6 +100,20 @@ TEST(Server, RefusesWhatNobodySigned) {
     EXPECT_TRUE(Errors::General::RequestMustBeSigned.Is(Unpack<Response>(sent.Send().body)->Error));
     client.token = "somebody else's";
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(client.Failure(HttpMethod::Get, "bots")));
+}
+
+TEST(Server, AScrambledRequestGetsAScrambledAnswer) {
+    using Signing = RequestSigningUtility;
+    TestServer server;
+    UserCreateRequest account;
+    account.Name = "Alma";
+    Bytes body = Pack(account);
+    Obfuscate(body);
+    const std::string query = "c_app_data_id=device&c_nonce=1";
+    const auto signature = Signing::ComputeSignature(Signing::DeriveSigningKey(Signing::GetDefaultSessionToken()), Signing::BuildMessageString("POST", "users", query, true, body));
+    auto reply = Http("POST", Concat(server.Url(), "/users?", query), std::string(AsChars(body)), {"X-Kindrel-Signature: " + signature, "X-Kindrel-Encrypted: true"});
+    Obfuscate({reinterpret_cast<uint8_t*>(reply.body.data()), reply.body.size()});
+    EXPECT_EQ(Client::Read<UserLoginResponse>(reply)->Data->Name, "Alma");
 }
 
 TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {

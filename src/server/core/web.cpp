@@ -133,7 +133,8 @@ void Web::Library::AnswerCall(const httplib::Request& request, std::string_view 
             return response.set_content(taken->body, taken->type);
         }
         const Text guest = token.empty() ? request.get_header_value(CommonConstants::Api::GuestIdHeaderKey) : "";
-        Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body, guest});
+        Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body, guest,
+                                      request.get_header_value(CommonConstants::Api::EncryptedHeaderKey) == "true"});
         response.set_content(std::string(AsChars(bytes)), MimeType);
         if (auto account = guest.Empty() ? std::nullopt : router.FindGuest(guest)) {
             response.set_header(CommonConstants::Api::GuestUserIdHeaderKey, std::to_string(account->first));

@@ -6,6 +6,7 @@
 
 #include "app/popups/api/toasts.h"
 #include "base/strings.h"
+#include "education/api/onboarding_service.h"
 #include "engine/app.h"
 #include "engine/asset.h"
 #include "engine/device.h"
@@ -41,6 +42,7 @@
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
 #include "tools/api/game_command_service.h"
+#include "tools/console/toggle_command.h"
 #include "tools/harness/harness.h"
 #include "tools/teardown_police.h"
 #include "tools/telemetry/request_audit.h"
@@ -161,6 +163,9 @@ Connections DeveloperCommands() {
     add("copy-device-token", [] { System::Copy(Corvane::NativeInfo::GetDeviceID()); }, "Copies this device's identifier");
     add("pusher-status", [] { Log::Info("PusherDiagnostics::Connected", {{"is_connected", Service<IPusherService>()->IsConnected()}}); }, "Pusher connection info.");
     add("pusher-disconnect", [] { Service<PusherService>()->Reset(); }, "Disconnect from pusher up until the next app open event.");
+    auto pusher = std::make_shared<ToggleCommand>(ToggleCommand::Names{"pusher.diagnostics", "pusher-diagnostics-enable", "pusher-diagnostics-disable", "pusher diagnostics logs"},
+                                                  [](bool on) { PusherService::VerboseLogging = on; });
+    all += Connection([pusher] {});
     add("print-display-setup", [] {
         Log::Warn("Display Setup", {{"resolution", Concat(int(Screen::Size().x), "x", int(Screen::Size().y))}, {"target_framerate", Time::targetFrameRate}});
     }, "");
@@ -192,6 +197,10 @@ Connections DeveloperCommands() {
     add("spriteatlas-tier-override", [](int tier) { OverrideAtlasTier(tier); }, "Override current SpriteAtlas tier (param: number)");
     add("spriteatlas-tier-reset", [] { OverrideAtlasTier({}); }, "Reset current SpriteAtlas tier");
 
+    // The way out of the first matches
+    add("disable-interruptions", [] { Service<ILexaroOnboardingService>()->DisableNavigationOutsideBoard(); }, "Disables UI elements and pop-ups that might take the user out of the game board screen");
+    add("enable-interruptions", [] { Service<ILexaroOnboardingService>()->EnableNavigationOutsideBoard(); }, "Enables UI Elements and pop-ups that might take the user out of the game board");
+
     // What may be taken away
     add("dbm-unload-unused-assets", [] { Assets::UnloadUnused(); }, "");
     add("dbm-flush-diskbasedcache", [] { Service<DiskBasedCache>()->Flush(); }, "");
@@ -219,6 +228,7 @@ Connections DeveloperCommands() {
     add("log-set-info-true", [] { LogService::Instance()->SetInfo(true); }, "");
     add("log-set-info-false", [] { LogService::Instance()->SetInfo(false); }, "");
     add("log-send-info", [] { Log::Info("Console test breadcrumb", {{"custom_key", "customData"}}); }, "");
+    add("log-send-info-exception", [] { Log::Info("Console test info exception", {{"custom_key", "customData"}}); }, "");
     add("log-send-warn", [] { Log::Warn("Console warning log"); }, "");
     add("log-send-error", [] { Log::Error("Console error log", {{"custom_error_key", "customErrorData"}}); }, "");
 
@@ -227,6 +237,11 @@ Connections DeveloperCommands() {
     add("trigger-out-of-range-error", [] { MainThread::Post([] { (void)std::vector<int>().at(1); }); }, "");
     add("trigger-nre-error", [] { MainThread::Post([] { (void)*Ref<Node>(); }); }, "");
     add("trigger-out-of-memory-error", [] { MainThread::Post([] { throw std::bad_alloc(); }); }, "");
+    add("trigger-infinite-loop-error", [] {
+        Log::Warn("Infinite Loop: the app will be freeze");
+        for (;;) std::this_thread::sleep_for(std::chrono::seconds(1));
+    }, "");
+    add("trigger-sigtrap-error", [] { raise(SIGTRAP); }, "");
     add("trigger-sigbus-error", [] { raise(SIGBUS); }, "");
     add("trigger-sigsegv-error", [] { raise(SIGSEGV); }, "");
 

@@ -2,6 +2,7 @@
 
 #include "base/strings.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/log.h"
 #include "platform/network/network_service.h"
 
@@ -43,7 +44,33 @@ std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
     return routes;
 }
 
+// Each request as it is answered, while the preference says so: at the next start, too.
+struct RequestLog : Object {
+    Connections connections;
+
+    void Switch(bool on) {
+        connections.Clear();
+        if (!on) return;
+        auto network = Service<NetworkService>().Get();
+        connections += network->NetworkRequestQueued.Connect([](const Ref<NetworkRequest>& request) {
+            Log::Warn("Request", {{"id", request->Id}, {"method", request->HttpMethod}, {"route", request->Endpoint}, {"bytes", int(request->Content.size())}});
+        });
+        connections += network->NetworkRequestFinished.Connect([](const NetworkService::Finished& finished) {
+            Log::Warn("Answer", {{"id", finished.RequestId}, {"status", finished.HttpStatusCode}, {"bytes", int(finished.PayloadLength)}});
+        });
+    }
+};
+
 void AddRequestAudit(Connections& commands) {
+    static constexpr const char* LogPreference = "log-Network";
+    auto log = Make<RequestLog>();
+    log->Switch(PlayerPrefsProxy::GetBool(LogPreference));
+    commands += Harbix::GameConsole::AddCallback("log-network", [log] {
+        const bool on = !PlayerPrefsProxy::GetBool(LogPreference);
+        PlayerPrefsProxy::PutBool(LogPreference, on);
+        log->Switch(on);
+        Log::Info("Network Logging", {{"verbose", on}});
+    }, "Enables Logging of Network Calls");
     auto audit = std::make_shared<std::unique_ptr<RequestAudit>>();
     commands += Harbix::GameConsole::AddCallback("api-audit-start", [audit] { *audit = std::make_unique<RequestAudit>(); }, "Counts all requests from now on");
     commands += Harbix::GameConsole::AddCallback("api-audit-list", [audit] {

@@ -4,7 +4,7 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "engine/device.h"
-#include "platform/foundation/clock.h"
+#include "framework/mvvm/main.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/network/batched_network_request.h"
@@ -60,7 +60,7 @@ void TelemetryRecorder::SetRecording(bool on) {
         open.mapped()->EndTime = Now();
     });
     _lastFrame = Now();
-    _connections += Clock::Instance()->UpdateTicker.Connect([this](float) { OnFrame(); });
+    _connections += Main::OnUpdate().Connect([this] { OnFrame(); });
 }
 
 // One that leaves in the frame in which it was asked has waited for nothing.

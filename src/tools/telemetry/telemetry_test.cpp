@@ -1,7 +1,7 @@
 #include "tools/telemetry/telemetry.h"
 
 #include "base/json.h"
-#include "platform/foundation/clock.h"
+#include "framework/mvvm/main.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/pretend_server.h"
 #include "tools/api/telemetry_events.h"
@@ -11,13 +11,12 @@ using namespace Lexaro;
 // A step within a step, a request, and a frame that took too long.
 TEST(Telemetry, KnowsWhatTookHowLong) {
     Kindrel::Testing::PretendServer server;
-    CommonServiceFactory::Register<IClock, Clock>();
-    TelemetryRecorder recorder;
+    TelemetryRecorder recorder;  // a start is recorded from its beginning, when there is no clock yet
     recorder.SetRecording(true);
     StartTelemetryProcessEvent::Raise("Startup", "service");
     StartTelemetryProcessEvent::Raise("Startup", "service");  // it runs already
     Frame::Step(0.25);
-    Clock::Instance()->Update();
+    Main::OnUpdate().Raise();
     EndTelemetryProcessEvent::Raise("Startup");
     bool answered = false;
     server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("route", NetworkRequestPriority::Alone)},

@@ -41,6 +41,8 @@ struct GameCompletedEventOld : MarketingEvent {
     explicit GameCompletedEventOld(GameResult result) : Result(result) {}
     Text GetAnalyticsEventName() const override { return Result.IsWon() ? "game_won" : "game_lost"; }
     Value::Map ToEventSpec() const override { return Result.ToEventSpec("player_won", Result.IsWon()); }
+    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), EnumName(Result.GameType), EnumName(Result.GameMode)}; }
+    Value GetDefaultValue() const override { return Result.GameType; }
 };
 
 }

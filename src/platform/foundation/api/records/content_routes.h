@@ -2,11 +2,13 @@
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/content.h"
+#include "platform/foundation/api/records/messages.h"
 #include "wire/api/records/content_manifest.h"
 
 namespace Lexaro::Api {
 
 inline constexpr Endpoint<void, GetContentResponseV2> GetContentManifest{Get, "content/v2/{}/{}"};  // form factor, fidelity
 inline constexpr Endpoint<void, ListBranchesResponse> ListContentBranches{Get, "content/branches"};
+inline constexpr Endpoint<void, DezadMessagesResponse> GetInAppMessages{Get, "inappmessaging/messages"};
 
 }

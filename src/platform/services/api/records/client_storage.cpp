@@ -26,7 +26,7 @@ const RecordType DlcRegistryEntryDictionary::record = RecordType::Of<DlcRegistry
 });
 
 const RecordType InventoryItem::record = RecordType::Of<InventoryItem>("InventoryItem", nullptr, {
-    {1, "Quantity", &InventoryItem::Quantity},
+    {1, "Quantity", Scrambled<&InventoryItem::Quantity>()},
     {6, "CommodityKey", &InventoryItem::CommodityKey},
     {7, "ModifiedDate", &InventoryItem::ModifiedDate},
     {8, "RechargeStartTime", &InventoryItem::RechargeStartTime},

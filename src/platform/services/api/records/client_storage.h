@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "platform/foundation/scrambled_int.h"
 
 namespace Kindrel {
 
@@ -41,7 +42,7 @@ struct DlcRegistryEntryDictionary : Record {
 };
 
 struct InventoryItem : Record {
-    int Quantity = 0;
+    ScrambledInt Quantity;
     Text CommodityKey;
     std::optional<DateTime> ModifiedDate;
     std::optional<DateTime> RechargeStartTime;

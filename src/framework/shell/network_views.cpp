@@ -1,0 +1,30 @@
+#include "framework/shell/network_views.h"
+
+#include "engine/parts.h"
+
+namespace Harbix {
+
+void NetworkHealthVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _isReachable);
+    ViewModel::Fields(binder);
+}
+
+void NetworkHealthVM::OnStarted() { Bind(Service<INetworkHealthService>()->NetworkHealthModel()); }
+
+void NetworkHealthVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _isReachable.Set(Model()->IsReachable);
+}
+
+void ConnectionStatusVM::Describe(PartFields& f) { PART_FIELDS(f, ConnectionStatusVM, _onConnected, _onDisconnected); }
+void ConnectionStatusVM::Fields(ObservableBinder& binder) { FIELDS(binder, _isOnline); }
+
+void ConnectionStatusVM::OnCreated() {
+    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+        if (_isOnline == event.IsReachable()) return;
+        _isOnline.Set(event.IsReachable());
+        (_isOnline ? _onConnected : _onDisconnected).InvokeAction();
+    });
+}
+
+}

@@ -1,0 +1,34 @@
+// Whether the device has a network, for screens: a field for what is shown or hidden, actions for what is to happen when it goes
+// and comes back.
+//
+//   "NetworkHealthVM": {},
+//   "ActiveStateBinder": {"_dataSource": [".:NetworkHealthVM", "_isReachable"], "_activeState": 0, "_target": "Offline"}
+#pragma once
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+#include "platform/network/api/network_health_service.h"
+
+namespace Harbix {
+
+class NetworkHealthVM final : public ViewModel<NetworkHealthModel> {
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelUpdate() override;
+
+    Observable<bool> _isReachable{true};
+};
+
+class ConnectionStatusVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnCreated() override;
+
+    Observable<bool> _isOnline;  // not before it has heard so
+    ObserverOf<Action<>> _onConnected, _onDisconnected;
+    Connection _network;
+};
+
+}

@@ -1,0 +1,34 @@
+#include "platform/foundation/rare_draws.h"
+
+#include <gtest/gtest.h>
+
+using namespace Kindrel;
+
+TEST(RareDraws, WhatIsPickedBecomesLessLikely) {
+    struct Thing {
+        int Weight;
+    };
+    std::vector<Thing> list{{0}, {2}};
+    for (int left : {1, 1}) {
+        ScriptedRandom random({1});
+        EXPECT_EQ(PickAndDecrementWeightedObject(list, random).Weight, left);
+    }
+}
+
+TEST(RareDraws, LargeNumbersAreDrawnFromWholeRanges) {
+    ScriptedRandom random(std::vector<double>(8, 255));  // the largest number of all: ten does not divide what lies up to it, so it is drawn again
+    for (int i = 0; i < 100; ++i) {
+        const auto drawn = Next(random, int64_t(-5), int64_t(5));
+        EXPECT_TRUE(drawn >= -5 && drawn < 5) << drawn;
+    }
+    constexpr auto least = std::numeric_limits<int64_t>::min(), most = std::numeric_limits<int64_t>::max();
+    ScriptedRandom seven({7, 0, 0, 0, 0, 0, 0, 0});
+    EXPECT_EQ(Next(seven, least, most), least + 7);
+    EXPECT_THROW(Next(seven, most, most), OutOfRange);
+}
+
+TEST(RareDraws, ASeedGoesAheadSoManySteps) {
+    GeneralRandom random(5);
+    for (int i = 0; i < 3; ++i) random.Next();
+    EXPECT_EQ(Project(5, 3).Next(), random.Next());
+}

@@ -1,0 +1,42 @@
+// A whole number that never stands in memory as it is, nor twice in the same way: whoever looks there for what he owns doesn't find
+// it. Used like an int.
+#pragma once
+#include "base/record.h"
+
+namespace Kindrel {
+using namespace Base;
+
+class ScrambledInt {
+public:
+    ScrambledInt() : ScrambledInt(0) {}
+    explicit ScrambledInt(int value) : _held(Scramble(value)) {}
+    ScrambledInt& operator=(int value) {
+        _held = Scramble(value);
+        return *this;
+    }
+    operator int() const { return int(_held) ^ Mask; }
+    ScrambledInt& operator+=(int more) { return *this = *this + more; }
+    ScrambledInt& operator-=(int less) { return *this = *this - less; }
+
+    friend void Append(std::string& out, const ScrambledInt& value) { out += std::to_string(int(value)); }
+
+private:
+    static constexpr int Mask = 0xB5;
+    static double Scramble(int value);  // with a fraction that means nothing, so small that it never makes another number
+    double _held;
+};
+
+// {1, "Quantity", Scrambled<&InventoryItem::Quantity>()}
+template <auto Member>
+auto Scrambled() {
+    return []<class R>(ScrambledInt R::*) {
+        return Field::Functions<R, int>{[](Record& record, bool store, Callee<void(void*)> use) {
+            auto& held = static_cast<R&>(record).*Member;
+            int value = held;
+            use(&value);
+            if (store) held = value;
+        }};
+    }(Member);
+}
+
+}

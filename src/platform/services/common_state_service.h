@@ -1,0 +1,33 @@
+// The player's state, piece by piece, for rules that client and server share. Whoever keeps a piece enters it.
+//
+//   auto owned = Service<CommonStateService>()->GetCommonState(BasicInventory);
+#pragma once
+#include "platform/foundation/common_state.h"
+#include "platform/services/inventory_service.h"
+
+namespace Kindrel {
+
+class CommonStateService {
+public:
+    CommonStateService() {
+        RegisterProvider(BasicInventory, [] { return Service<InventoryService>()->GetOwnedCommodities(); });
+    }
+
+    template <class T>
+    void RegisterProvider(const CommonState<T>& state, std::type_identity_t<std::function<T()>> load) {
+        _providers[state.Identifier] = [state, load = std::move(load)](Value::Map& all) { state.WriteTo(all, load()); };
+    }
+    template <class T>
+    T GetCommonState(const CommonState<T>& state) const {
+        auto provider = _providers.find(std::string_view(state.Identifier));
+        if (provider == _providers.end()) throw InvalidOperation(Concat("No common state provider is registered for ", state.Identifier));
+        Value::Map all;
+        provider->second(all);
+        return state.ReadFrom(all);
+    }
+
+private:
+    std::map<std::string, std::function<void(Value::Map&)>, std::less<>> _providers;
+};
+
+}
