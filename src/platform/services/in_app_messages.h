@@ -1,5 +1,6 @@
 // Messages that the server has for all players, as one text.
 #pragma once
+#include "base/text.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Kindrel {

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/api/records/messages.h"
 #include "platform/foundation/testing.h"
+#include "platform/network/network_request_factory.h"
 #include "platform/network/pretend_server.h"
 #include "platform/services/common_state_service.h"
 #include "platform/services/in_app_messages.h"
