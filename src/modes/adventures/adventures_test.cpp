@@ -1,4 +1,5 @@
 #include "base/json.h"
+#include "engine/hand.h"
 #include "match/board/match_testing.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/level_up_service.h"
@@ -121,6 +122,12 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     AwaitLobby();
     Look("lobby");
     EXPECT_EQ(Hearts(), 5);
+    Tap("AlertSpot");
+    Await("AdventuresBoostInfoPopup");
+    Look("boosters");
+    Hand::Press(Key::Back);
+    Until([&] { return !Sees("AdventuresBoostInfoPopup"); });
+    EXPECT_FALSE(Sees("AlertSpot/New"));
 
     EnterLevel();
     Shot("level-1");

@@ -60,7 +60,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
 // From chests to the currency, and from the first step to the last.
 class LexaroMastersInfoPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _currencyIcon, _firstStageTile, _lastStageTile);
+        FIELDS(binder, _currencyIcon, _currencyName, _firstStageTile, _lastStageTile, _stageNames);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -68,11 +68,15 @@ class LexaroMastersInfoPopupContent final : public PopupContent {
         const auto event = Service<LexaroMastersService>()->CurrentEvent();
         if (!event) return DestroyPopup();
         _currencyIcon.Set(event->Commodity->IconConfig);
+        _currencyName.Set(NameOf(*event->Currency));
+        _stageNames.Set({NameOf(*event->Tile->Upgrades.front()), NameOf(*event->Tile->Upgrades.back())});
         _firstStageTile.Set(PictureOf(*event->Tile->Upgrades.front()));
         _lastStageTile.Set(PictureOf(*event->Tile->Upgrades.back()));
     }
 
     Observable<Ref<AssetConfig>> _currencyIcon, _firstStageTile, _lastStageTile;
+    Observable<Text> _currencyName;
+    Observable<std::vector<Text>> _stageNames;  // of the first and the last tile
 };
 
 class LexaroMastersEventExpiredPopupContent final : public PopupContent {

@@ -74,7 +74,7 @@ static void RegisterMastersService() {
 template <class T>
 static T Setting(const Text& key, T otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
-static Text NameOf(const MetagameObjectBase& object) { return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize(); }
+Text NameOf(const MetagameObjectBase& object) { return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize(); }
 
 // The running one, or the next.
 static Ref<MetagameLexaroMastersCurrencyModel> FindCurrency() {

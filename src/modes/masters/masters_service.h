@@ -32,6 +32,7 @@ public:
     Color HomeLobbyBackgroundColor;                    // while that card is in the middle
 };
 
+Text NameOf(const MetagameObjectBase& object);
 inline Ref<AssetConfig> PictureOf(const MetagameUpgradeableTileModel& step) {
     return Make<AssetConfig>(VanityTileModel::GetAssetConfig("Tile", step.Dto->Key));
 }

@@ -5,9 +5,12 @@
 #include "match/board/testing.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/testing.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "sdk/ads/api/ads_service.h"
 
 using namespace Lexaro;
@@ -65,6 +68,39 @@ TEST_F(VideoOffers, OneVideoAGamePaysForABooster) {
     PlayOn();
     EXPECT_EQ(Radar().BoostState, BoostStates::IAC);
     EXPECT_EQ(OnTheServer("Gems"), gems);
+}
+
+TEST_F(VideoOffers, TheStoreGivesWhatItPromisesAsOftenAsItSays) {
+    Service<ILexaroPurchaseService> store;
+    Ref<PurchaseItemModel> offer;
+    store->GetSingleProduct("FreeOffers", "FreeGems", [&](const auto& item) { offer = item; });
+    Until([&] { return bool(offer); });
+    auto buy = [&] {
+        Until([&] { return ads->IsRewardedVideoLoaded() && !popups->IsPopupOpen(); });
+        store->Buy(Make<LexaroPurchaseModel>(offer));
+    };
+    const int gems = OnTheServer("Gems"), limit = offer->ItemLimit->PurchaseLimitPerCustomer;
+    buy();
+    Tap("CloseAdvert");
+    Tap("LeaveAdvert");
+    Until([&] { return !Sees("AdsOverlay"); });
+    EXPECT_EQ(OnTheServer("Gems"), gems);
+    for (int times = 1; times <= limit; ++times) {
+        buy();
+        WatchIt();
+        Tap("Collect");
+        EXPECT_EQ(OnTheServer("Gems"), gems + times * offer->FirstCredit().Quantity);
+        EXPECT_EQ(offer->ItemLimit->PurchasesCount, times);
+    }
+
+    // Whoever claims one more has not watched anything the server would pay for.
+    auto claim = Make<HarbixPurchaseRequest>();
+    claim->StoreListingName = offer->Name;
+    Ref<ResponseOf<PurchaseResponse>> answer;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::BuyWithCurrency(claim, "forged"), [&](auto got) { answer = got; });
+    Until([&] { return bool(answer); });
+    EXPECT_FALSE(answer->IsSuccess);
+    EXPECT_EQ(OnTheServer("Gems"), gems + limit * offer->FirstCredit().Quantity);
 }
 
 TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {

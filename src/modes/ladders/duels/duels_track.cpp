@@ -114,7 +114,7 @@ Routine DuelsTrack::Walk(bool fromTheTop, Function<void(Outcome)> ended) {
         co_await ScrollToMiddle(_scroll, NodeOf(row), std::exchange(seconds, _tweenPositionTiming));
         if (row->IsReward()) {
             if (!row->IsCollected()) co_await Collect(row);
-            if (!row->IsCollected()) co_return ended(Outcome::Interrupted);
+            if (!row->IsCollected()) co_return ended(_hasGivenUp ? Outcome::GivenUp : Outcome::Interrupted);
             continue;
         }
         row->ChangeType(PLAY);
@@ -139,7 +139,8 @@ Routine DuelsTrack::Collect(Row prize) {
     auto note = [granted, loading, sender = this](Rewards rewards) { *granted = std::move(rewards), loading->StopLoading(sender); };
     prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(note) : TheDuels()->ClaimPosition(prize->Key, note);
     co_await Until([&] { return !loading->IsLoading(this); });
-    if (!*granted || (*granted)->empty()) co_return;
+    _hasGivenUp = !*granted;
+    if (_hasGivenUp || (*granted)->empty()) co_return;
 
     prize->MarkCollected();
     if (prize->IsCompletionReward()) {

@@ -36,7 +36,7 @@ class DuelsTierVM final : public ViewModel<DuelsTierModel> {
 
 class DuelsTrack final : public ObservableBehaviour {
 public:
-    enum class Outcome { Arrived, Completed, Interrupted };  // the last: a prize could not be had, or he has lost patience
+    enum class Outcome { Arrived, Completed, Interrupted, GivenUp };  // a prize could not be had; he has lost patience
 
     static void Describe(PartFields& f);
 
@@ -58,6 +58,7 @@ private:
     ObservableList<Ref<DuelsCollectionModel>> _duels{true, true};
     Ref<DuelsLeaderboardModel> _ladder;
     int _previousPosition = 0;
+    bool _hasGivenUp = false;
 };
 
 }
