@@ -32,7 +32,7 @@ bool BoardRules::Apply(const Ref<ActionBase>& action) {
     try {
         return _manager.ProcessAction(action);
     } catch (const CommonException& refusal) {
-        Log::Error(refusal, {{"game_id", Game->GameId}});
+        Log::Error(refusal, {{"game_id", Game->GameId}, {"action", action->ToString()}});
         ProcessActionErrorEvent::Raise();
         return false;
     }

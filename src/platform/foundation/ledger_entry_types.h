@@ -167,7 +167,7 @@ inline constexpr LedgerRow GiftingGameDebit{"GiftingGameDebit", "gift"};
 inline constexpr LedgerRow GiftingGameRefund{"GiftingGameRefund", "gift"};
 inline constexpr LedgerRow TreeClimbPayAheadRefund{"TreeClimbPayAheadRefund", "gift"};
 inline constexpr LedgerRow ClubPerk{"ClubPerk", "gift"};
-inline constexpr LedgerRow TalvionCreditCommodity{"TalvionCreditCommodity", "gift"};
+inline constexpr LedgerRow PellionCreditCommodity{"PellionCreditCommodity", "gift"};
 inline constexpr LedgerRow SocialInviteReceiverReward{"SocialInviteReceiverReward", "gift"};
 inline constexpr LedgerRow BuffRechargeableRefill{"BuffRechargeableRefill", "gift"};
 inline constexpr LedgerRow CampaignEntryCostRefund{"CampaignEntryCostRefund", "gift", {}, &StandardTransactionSubTypes::Refund};

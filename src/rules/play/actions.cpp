@@ -1,4 +1,5 @@
 // What kind of action each class is.
+#include "base/strings.h"
 #include "metagame/api/records/metagame_state.h"
 #include "rules/board/api/records/board.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
@@ -121,6 +122,30 @@ std::string ActionBase::GetActionType() const {
 std::string SwapTilesBaseBoostAction::GetActionType() const {
     return BoostUsageAction::GetActionType() + (IsFullRackSwap ? ".FullRack" : "") + (IsPreGame ? ".PreGame" : "");
 }
+
+std::string ActionBase::ToString() const {
+    if (auto* boost = dynamic_cast<const BoostUsageAction*>(this)) {
+        return Concat("BoostUsageAction: Type:", EnumName(boost->BoostType()), " Listing:", boost->BoostListing);
+    }
+    if (auto* over = dynamic_cast<const GameOverAction*>(this)) {
+        return Concat("GameOverAction: Score:", over->Score(), " Reason:", EnumName(over->Reason), " Status:", EnumName(over->ResultingStatus));
+    }
+    if (auto* start = dynamic_cast<const StartGameAction*>(this)) {
+        return Concat("StartGameAction: GameId:", start->GameId, " Players:", Join(start->Players, ","));
+    }
+    if (auto* join = dynamic_cast<const PlayerJoinGameAction*>(this)) {
+        return Concat("PlayerJoinGameAction: GameId:", join->GameId, " PlayerId:", UserId);
+    }
+    if (auto* submit = dynamic_cast<const WordSubmitAction*>(this)) {
+        const auto word = submit->PlayedWord ? submit->PlayedWord : Make<WordSubmissionResult>();
+        const auto letters = word->Tiles | std::views::transform([](auto& tile) -> auto& { return tile->Letter; });
+        return Concat("WordSubmitAction: Score:", submit->Score(), " SelectedIndices:", Join(submit->SelectedIndices, ","), " Word:", word->Word,
+            " Tiles:", Join(letters, ","));
+    }
+    return recordType().Name();
+}
+
+int ActionBase::MinClientVersionNumber() const { return dynamic_cast<const ScholarBoostAction*>(this) ? 11200 : 0; }
 
 int WordSubmitAction::Score() const { return PlayedWord ? PlayedWord->Score : 0; }
 

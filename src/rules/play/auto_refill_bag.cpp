@@ -1,12 +1,28 @@
 #include "rules/play/auto_refill_bag.h"
 
 #include "platform/foundation/random.h"
-#include "rules/board/api/records/tile_bag_state.h"
+#include "rules/board/api/records/board.h"
 #include "rules/board/character_mappings.h"
 
 namespace Lexaro {
 
 using Letters = std::vector<LocaleLetter>;
+
+AutoRefillBag::AutoRefillBag(const TileBagState& full) : bagLocale(ToGameLocale(full.Locale)), randomSortDrawTilebag(full.Enumerate()) {}
+
+Letters AutoRefillBag::DrawTiles(size_t tilesToDraw, IRandom& random) {
+    auto& tiles = randomSortDrawTilebag;
+    const auto left = ptrdiff_t(tiles.size() - std::min(tiles.size(), tilesToDraw));
+    for (auto end = tiles.end(); end - tiles.begin() > left; --end) {
+        const auto drawn = tiles.begin() + random.Next(int(end - tiles.begin()));
+        std::rotate(drawn, drawn + 1, tiles.end());
+    }
+    return {tiles.begin() + left, tiles.end()};
+}
+
+size_t AutoRefillBag::GetLetterTilesLeft(const Text& letter) const {
+    return size_t(std::ranges::count(randomSortDrawTilebag, letter, &LocaleLetter::Letter));
+}
 
 // One draw for each, in their order.
 static void Shuffle(Letters& letters, IRandom& random) {

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/records/board.h"
+#include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -108,4 +109,28 @@ TEST(Actions, KindsComeFromTheNearestClass) {
     swap.IsFullRackSwap = swap.IsPreGame = true;
     EXPECT_EQ(swap.BoostType(), BoostType::SwapAllTilesBoost);
     EXPECT_EQ(swap.GetActionType(), "SwapTilesV2BoostAction.FullRack.PreGame");
+}
+
+TEST(Actions, TellALogWhatTheyAre) {
+    auto submit = Make<WordSubmitAction>();
+    EXPECT_EQ(submit->ToString(), "WordSubmitAction: Score:0 SelectedIndices: Word: Tiles:");
+    submit->SelectedIndices = {4, 7};
+    submit->PlayedWord = Make<WordSubmissionResult>();
+    submit->PlayedWord->Score = 9;
+    submit->PlayedWord->Word = "so";
+    for (auto letter : {"s", "o"}) submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+    auto start = Make<StartGameAction>();
+    start->GameId = "g1";
+    start->Players = {5, 9};
+    auto scholar = Make<ScholarBoostAction>();
+    scholar->BoostListing = "Scholar";
+    for (auto& [action, text] : std::vector<std::pair<Ref<ActionBase>, std::string>>{
+             {submit, "WordSubmitAction: Score:9 SelectedIndices:4,7 Word:so Tiles:s,o"},
+             {start, "StartGameAction: GameId:g1 Players:5,9"},
+             {scholar, "BoostUsageAction: Type:ScholarBoost Listing:Scholar"},
+             {Make<ResignAction>(), "GameOverAction: Score:0 Reason:USER_RESIGNED Status:Resigned"},
+             {Make<PassTurnAction>(), "PassTurnAction"},
+         }) {
+        EXPECT_EQ(action->ToString(), text);
+    }
 }

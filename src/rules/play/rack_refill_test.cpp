@@ -122,3 +122,16 @@ TEST(AutoRefill, BringsTheRackToWhatTheRigAsksFor) {
     EXPECT_EQ(game.TileBag->TilesLeft(), 22);
     EXPECT_FALSE(DrawAutoRefilled(*Game({}, {1, 3}).TileBag, rig, 7, {}, random));
 }
+
+TEST(AutoRefill, ABagIsWholeAfterEachDraw) {
+    AutoRefillBag bag(*Game({}, {1, 2, 2, 1, 3, 1}).TileBag);  // a a b c
+    PseudoRandom random(5);
+    for (int i = 0; i < 20; ++i) {
+        const auto drawn = bag.DrawTiles(3, random);
+        EXPECT_LE(std::ranges::count(drawn, Text("b"), &LocaleLetter::Letter), 1);
+        EXPECT_TRUE(std::ranges::equal(drawn, std::span(bag.randomSortDrawTilebag).last(3)));
+        EXPECT_EQ(bag.GetTilesLeft(), 4u);
+        EXPECT_EQ(bag.GetLetterTilesLeft("a"), 2u);
+    }
+    EXPECT_EQ(bag.DrawTiles(9, random).size(), 4u);
+}

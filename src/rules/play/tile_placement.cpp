@@ -13,14 +13,19 @@ public:
         std::ranges::stable_sort(_placed, {}, BoardIndex);
     }
 
+    bool OnFreeSquares() const {
+        for (size_t i = 0; i < _placed.size(); ++i) {
+            int square = _placed[i]->BoardIndex;
+            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square)) return false;
+            if (i > 0 && _placed[i - 1]->BoardIndex == square) return false;
+        }
+        return true;
+    }
+
     BoardSubmitState CheckSquares() const {
         using enum BoardSubmitState;
         if (_placed.empty()) return NO_PLACED_TILES;
-        for (size_t i = 0; i < _placed.size(); ++i) {
-            int square = _placed[i]->BoardIndex;
-            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square)) return ERROR_NON_LINEAR;
-            if (i > 0 && _placed[i - 1]->BoardIndex == square) return ERROR_NON_LINEAR;
-        }
+        if (!OnFreeSquares()) return ERROR_NON_LINEAR;
         int first = _placed.front()->BoardIndex, last = _placed.back()->BoardIndex;
         auto inOne = [&](auto line) { return std::ranges::all_of(_placed, [&](auto& t) { return line(t->BoardIndex) == line(first); }); };
         bool inRow = inOne([&](int square) { return _layout.GetRow(square); });
@@ -105,6 +110,11 @@ private:
     std::vector<Ref<Tile>> _placed;  // by square
 };
 
+// Two tiles may not spell a letter that has a tile of its own, as "c" and "h" would in Spanish.
+bool HasOneTileALetter(const TilePlacedEventArgs& word) {
+    return CharacterMappings::ConvertAllMultiCharacters(word.ActivatedTiles[0]->Content.Locale, word.Word) == word.Word;
+}
+
 }
 
 TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span<const Ref<Tile>> tiles,
@@ -119,7 +129,7 @@ TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span
 
     for (auto& word : words) {
         placement.Score(word);
-        if (!dictionary || dictionary->Dawg()->HasWord(word.Word)) {
+        if (dictionary ? dictionary->Dawg()->HasWord(word.Word) : HasOneTileALetter(word)) {
             word.IsBingo = word.IsPotentialBingo;
             result.Success.push_back(std::move(word));
         } else {
@@ -134,6 +144,17 @@ TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span
         board.AddTiles(tiles);
     }
     return result;
+}
+
+int GetPotentialScore(const BoardLayout& layout, const BoardState& board, std::span<const Ref<Tile>> tiles) {
+    const Placement placement(layout, board, tiles);
+    if (!placement.OnFreeSquares()) return 0;
+    int score = 0;
+    for (auto& word : placement.Words()) {
+        placement.Score(word);
+        score += word.WordScore - (word.IsPotentialBingo ? BoardLayout::BINGO_SCORE : 0);
+    }
+    return score;
 }
 
 Ref<PlayedWord> TilePlacedEventArgs::GetPlayedWord(const BoardLayout& layout) const {

@@ -43,4 +43,7 @@ struct TilePlacement {
 TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span<const Ref<Tile>> tiles,
     const DictionaryManager* dictionary, bool commit);
 
+// What the words that they form would score, be they right or wrong, without the bonus for a whole rack. `tiles` as above.
+int GetPotentialScore(const BoardLayout& layout, const BoardState& board, std::span<const Ref<Tile>> tiles);
+
 }

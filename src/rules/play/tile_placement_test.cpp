@@ -99,6 +99,14 @@ TEST_F(TilePlacementTest, AValueOfItsOwnStaysWithTheSquareOnlyWhenPlayed) {
     EXPECT_EQ(board.ScoreOverrides.Get(20), 7);
 }
 
+TEST_F(TilePlacementTest, APotentialScoreAsksForNoRules) {
+    std::vector<Ref<Tile>> tiles;
+    for (int i = 0; i < 7; ++i) tiles.push_back(Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US, Text("planted").View().substr(i, 1), false), i));
+    dictionary.SetupTiles(tiles);
+    EXPECT_EQ(GetPotentialScore(*layout, board, tiles), 3 + 1 + 1 + 1 + 1 + 1 + 2);  // on no start, and without a bonus
+    EXPECT_EQ(GetPotentialScore(*layout, board, {}), 0);
+}
+
 // Two ways to the same rules: whatever the search finds may be laid, and scores the same. (With a blank on the board the
 // search counts its letter in words across.)
 TEST(TilePlacement, AgreesWithTheSearchForMoves) {

@@ -100,6 +100,13 @@ enum class MetagameRarity : int32_t {
 };
 ENUM_NAMES(MetagameRarity, UNDEFINED, COMMON, RARE, EPIC, LEGENDARY)
 
+// Which of a collection's cards are meant.
+struct CardsByRarityMetadata {
+    MetagameRarity Rarity{};
+    MetagameFlags Flags{};
+    bool IsCollectionType = false;
+};
+
 enum class MetagameTierType : int32_t { UNDEFINED = 0, MAIN = 1, PREMIUM = 2 };
 ENUM_NAMES(MetagameTierType, UNDEFINED, MAIN, PREMIUM)
 

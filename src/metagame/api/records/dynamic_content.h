@@ -124,7 +124,7 @@ struct DynamicContentEvent : AnalyticsEvent {
     virtual DynamicContentEventType GetEventType() const { return DynamicContentEventType::ERROR; }
 
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct SaveEventsRequest : Record {

@@ -7,7 +7,7 @@ namespace Lexaro {
 
 struct BaseMetadata : Record {
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct AvatarFrameMetadata : BaseMetadata {

@@ -32,7 +32,7 @@ struct MetagameDataParcel : DataParcel {
 
 struct BaseUserState : Record {
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct UserBoardState : BaseUserState {

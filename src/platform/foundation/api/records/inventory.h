@@ -46,7 +46,7 @@ struct ReferenceType : Record {
         User, PromoLaunch, Tournament, AchievementV4, SinglePlayerLevel, Gift, CommoditySetExchange, StatSeason,
         SitAndGo, CommunityEvent, Tower, RankedPlaySeason, Team, TeamPrizeLeaderboard, GiftBox, TournamentSeason,
         RmsSeason, RankedPlaySeasonV2, StoreListingName, PvPWageringTier, PrizeBox, BossChallenge, TreeClimb, Maze,
-        BuffId, ClubId, Scratcher, Talvion, Progression, InboxMessage, SocialInviteCampaign, Campaigns,
+        BuffId, ClubId, Scratcher, Pellion, Progression, InboxMessage, SocialInviteCampaign, Campaigns,
         DailyLoginBonus, PurchaseId, LevelUp, RotatingShop, GoalClimb, TownBuilding, Collections, CollectionsAlbum,
         CollectionsSet, Gacha, Arenas, Unknown;
 

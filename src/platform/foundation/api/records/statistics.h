@@ -11,7 +11,7 @@ struct PvPCustomStatDto : Record {
     int64_t TotalPlayed = 0;
 
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct BiggestBlowoutStatDto : PvPCustomStatDto {
@@ -81,7 +81,7 @@ struct UserStats : Record {
 };
 
 struct UserDailyStats : UserStats {
-    DateTime Date;
+    DateTime Date = DateTime::UtcNow().AddHours(-8).Date();  // a day of counters ends at midnight in the west
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

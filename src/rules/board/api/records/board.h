@@ -8,8 +8,16 @@
 
 namespace Lexaro {
 
+// A bag that is whole again after every draw.
 struct AutoRefillBag : Record {
     GameLocale bagLocale{};
+    std::vector<LocaleLetter> randomSortDrawTilebag;  // one a tile, those drawn last at the end; does not travel
+
+    AutoRefillBag() = default;
+    explicit AutoRefillBag(const TileBagState& full);
+    std::vector<LocaleLetter> DrawTiles(size_t tilesToDraw, IRandom& random);  // fewer when it holds fewer
+    size_t GetTilesLeft() const { return randomSortDrawTilebag.size(); }
+    size_t GetLetterTilesLeft(const Text& letter) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

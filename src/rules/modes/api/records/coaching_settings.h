@@ -6,7 +6,7 @@ namespace Lexaro {
 
 struct EducationMoveWarningsConfigValue : Record {
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct ComplementaryTileWarning : Record {

@@ -26,6 +26,8 @@ struct ActionBase : Record {
     virtual int Score() const { return 0; }  // points for the player on turn
     ::Lexaro::ActionType ActionType() const;
     virtual std::string GetActionType() const;  // its name in analytics
+    std::string ToString() const;               // in logs
+    int MinClientVersionNumber() const;         // of the first client that knows it: major × 10000 + minor × 100 + revision
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

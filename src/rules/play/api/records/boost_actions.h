@@ -16,7 +16,7 @@ struct BoostUsageAction : ActionBase {
     virtual ::Lexaro::BoostType BoostType() const;
 
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct ScholarBoostAction : BoostUsageAction {

@@ -22,7 +22,7 @@ struct BasePlayerStateDataParcel : DataParcel {
     int AvgTurnScore = 0;
 
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct GameHeaderDataParcel : DataParcel {
@@ -64,7 +64,7 @@ struct GameRulesDataParcel : DataParcel {
     bool IsGameOver() const;           // ended more often than extended
 
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 // ---- Finding a parcel: the first in the list that is a T ----

@@ -2,6 +2,7 @@
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
 #include "rules/play/api/enums/action.h"
+#include "rules/play/api/enums/game.h"
 #include "rules/play/api/records/action.h"
 
 namespace Kindrel {
@@ -15,6 +16,8 @@ namespace Lexaro {
 struct TransferTile;
 
 struct ChallengeWordAction : ActionBase {
+    TurnActionType TurnType() const { return TurnActionType::ChallengeWord; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
@@ -39,6 +42,7 @@ struct RevertLastTurnAction : ActionBase {
     Text LastTurnActionId;
 
     int Score() const override { return -LastTurnScore; }
+    TurnActionType TurnType() const { return TurnActionType::RevertLastTurn; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -93,7 +97,7 @@ struct PlayerLeaveAction : ActionBase {
     bool IsAutoForfeit = false;
 
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct PlayerLeaveByRejectAction : PlayerLeaveAction {

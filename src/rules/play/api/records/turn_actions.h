@@ -18,7 +18,7 @@ struct CompleteTurnActionBase : ActionBase {
     TurnActionType TurnType() const;
 
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct BoardResetAction : CompleteTurnActionBase {

@@ -10,7 +10,7 @@ class IRule;
 
 struct RuleParamsBase : Record {
     static const RecordType record;
-    const RecordType& recordType() const override { return record; }
+    const RecordType& recordType() const override = 0;
 };
 
 struct RuleDto : Record {
