@@ -107,6 +107,11 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     Press("German");
     Press("French");
     Show("DictionaryLanguagesPopupContent", "dictionaries");
+    Press("About");
+    Show("DictionaryLanguagesAboutPopupContent", "word-lists");
+    EXPECT_NE(Reads("Card").find("Turkish word list"), std::string::npos);
+    Hand::Press(Key::Back);
+    Until([&] { return popups->CurrentPopupName() == "DictionaryLanguagesPopupContent"; });
     Press("Accept");
 
     Press("MenuLanguage");
@@ -225,7 +230,7 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), lost);
 
-    Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
+    Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
     Press("Accept");
     Until([] { return Service<IStartupService>()->IsComplete(); });

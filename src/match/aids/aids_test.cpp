@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/device.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/node.h"
 #include "engine/particles.h"
@@ -147,6 +148,7 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
     ASSERT_EQ(neighbours->pictures.size(), 2u);
     auto &board = *neighbours->pictures[0], &rack = *neighbours->pictures[1];
     EXPECT_NEAR(board.Width(), board.Height(), 1);
+    EXPECT_GT(board.Width(), Screen::Size().x) << "a friend's screen may be larger";
     EXPECT_GT(board.GetPixel(board.Width() / 2, board.Height() / 2).r, 0.4f);  // the star
     EXPECT_GT(rack.Width(), 5 * rack.Height());
 }

@@ -45,9 +45,8 @@ void BoardSharing::TakeScreenshot() {
         for (auto& omitted : omittedObjects) omitted->GetOrAdd<CanvasGroup>().alpha = alpha;
     };
     show(0);
-    auto pictures = ScreenshotUtils::GetRenderTextureTextures({rtBoard.Get(), rtRack.Get()});
+    BoardPicture = ScreenshotUtils::Bake(*rtBoard), RackPicture = ScreenshotUtils::Bake(*rtRack);
     show(1);
-    BoardPicture = pictures[0], RackPicture = pictures[1];
 }
 
 void BoardSharing::Share() {

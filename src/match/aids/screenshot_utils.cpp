@@ -1,10 +1,39 @@
 #include "match/aids/screenshot_utils.h"
 
 #include "engine/camera.h"
+#include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/node.h"
 
 namespace Lexaro::ScreenshotUtils {
+
+Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit) {
+    constexpr int UnusedLayer = 31;
+    struct AloneInTheWorld {
+        explicit AloneInTheWorld(Canvas& canvas) : canvas(canvas), inWorld(*canvas.inWorld), layer(canvas.node->layer) {
+            canvas.inWorld.Store(true);
+            canvas.node->layer = UnusedLayer;
+        }
+        ~AloneInTheWorld() {
+            canvas.inWorld.Store(inWorld);
+            canvas.node->layer = layer;
+        }
+        Canvas& canvas;
+        const bool inWorld;
+        const int layer;
+    } alone(frame.node.GetInParents<Canvas>()->Root());
+
+    const auto area = frame.WorldRect();
+    Node& place = Node::New("Baking");
+    place.Place().SetWorldPosition(Vec3(area.Center(), 0));
+    auto& camera = place.Add<Camera>();
+    camera.size = area.height / 2;
+    camera.mask = 1 << UnusedLayer;
+    const Vec2 pixels = frame.Size() * pixelsPerUnit;
+    auto picture = camera.Render(int(std::lround(pixels.x)), int(std::lround(pixels.y)));
+    place.DestroyNow();
+    return picture;
+}
 
 Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels) {
     auto within = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };

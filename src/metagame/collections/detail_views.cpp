@@ -237,9 +237,9 @@ public:
 
 private:
     void Accept() override {
-        const auto pictures = ScreenshotUtils::GetRenderTextureTextures({rtScreenshot.Get()});
+        const auto picture = ScreenshotUtils::Bake(*rtScreenshot);
         Collections().Analytics.TrackClickShareCollectionFromPopup();
-        Service<IShareService>()->ShareCompletedCollection(pictures.at(0), _album.Value()->Name());
+        Service<IShareService>()->ShareCompletedCollection(picture, _album.Value()->Name());
         CollectionsPopupContent::Accept();
     }
 

@@ -35,7 +35,8 @@ int ReceivedToday(Database& database, int userId) {
 
 static Ref<Response> Send(Call& call) {
     const auto gift = ReadContent<FriendGift>("friend_gift.json");
-    for (int userId : call.Body<SendGiftsRequest>()->RecipientIds) {
+    const auto request = call.Body<SendGiftsRequest>();
+    for (int userId : request->RecipientIds) {
         if (userId == call.userId || !FindProfile(call.database, userId) || HasBlocked(call.database, userId, call.userId)) continue;
         if (ReceivedToday(call.database, userId) >= gift->MostADay) continue;
         auto entry = *gift->Entry;

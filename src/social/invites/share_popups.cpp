@@ -83,7 +83,7 @@ private:
     void Accept() override {
         if (!_canShare || IsBeingClosed()) return;
         auto request = Config().Request;
-        request.Picture = ScreenshotUtils::GetRenderTextureTextures({rtScreenshot.Get()}).at(0);
+        request.Picture = ScreenshotUtils::Bake(*rtScreenshot);
         Service<InviteAnalytics>()->Share(Here(), InviteStep::FinishFlow, ShareApplication::Share);
         PopupContent::Accept();
         SendShare(std::move(request));

@@ -45,7 +45,7 @@ private:
         _leaving = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
     }
     void Share() {
-        SendShare({RewardedInviteContext::SHARE_LEXARO_SCORE, {"SHARE_WEEKLY_BOARD", {}}, {}, ScreenshotUtils::GetRenderTextureTextures({rtScreenshot.Get()}).at(0)});
+        SendShare({RewardedInviteContext::SHARE_LEXARO_SCORE, {"SHARE_WEEKLY_BOARD", {}}, {}, ScreenshotUtils::Bake(*rtScreenshot)});
     }
 
     Weak<RectTransform> rtScreenshot;
