@@ -21,7 +21,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "rules/play/api/records/game.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "sdk/care/api/local_notifications.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -98,7 +98,7 @@ Ref<HarbixRewardModel> FirstOf(const std::vector<Ref<Prize>>& prizes) {
     return prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity);
 }
 
-bool Hold(const std::vector<Ref<RuleDto>>& rules) { return rules.empty() || Service<IRuleEngineService>()->Eval(rules); }
+bool Hold(const std::vector<Ref<RuleDto>>& rules) { return rules.empty() || RulesHold(rules); }
 
 class ExerciseService final : public BaseService, public IExerciseService, public ILobbyEvent, public Tracked {
 public:

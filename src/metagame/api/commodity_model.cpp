@@ -4,6 +4,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/parts.h"
+#include "framework/shell/brand_controller.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/vanity_models.h"
@@ -106,7 +107,7 @@ Text HarbixCommodityModel::GetTilePartialPath() const {
     auto parts = Split(CommodityKey, ".");
     if (parts.size() < 2) return "";
     parts.erase(parts.begin());
-    if (EqualIgnoreCase(parts[0], "global")) parts.push_back("kestrow");  // the brand's own
+    if (EqualIgnoreCase(parts[0], "global")) parts.emplace_back(Service<BrandController>()->GetBrandName().OrIfEmpty("kestrow").View());  // each has its own
     return Concat("dlc/tiles/", Join(parts, "/"));
 }
 

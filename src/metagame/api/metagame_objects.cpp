@@ -4,6 +4,7 @@
 #include "metagame/api/metagame_boards.h"
 #include "metagame/api/records/metagame_metadata.h"
 #include "metagame/api/records/metagame_state.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
@@ -77,6 +78,12 @@ int MetagameObjectBase::PointsEarned() const {
     int points = 0;
     for (auto& task : Dto->CompletionTasks) points += TasksCompleted.Contains(task->Id) ? task->Points : 0;
     return points;
+}
+
+int MetagameObjectBase::GetCompletionRewardAmount(const Text& commodityKey) const {
+    int amount = 0;
+    for (auto& reward : Dto->CompletionRewards) amount += reward->CommodityKey == commodityKey ? reward->Quantity : 0;
+    return amount;
 }
 
 int MetagameObjectBase::PointsTotalRequired() const {

@@ -32,6 +32,8 @@ public:
     virtual MetagameRarity Rarity() const { return MetagameRarity::UNDEFINED; }
     virtual int PointsEarned() const;  // of its tasks
     virtual int PointsTotalRequired() const;
+    int PointsRemainingToComplete() const { return std::max(PointsTotalRequired() - PointsEarned(), 0); }
+    int GetCompletionRewardAmount(const Text& commodityKey) const;
     virtual int AmountOwned() const { return Amount; }
     virtual std::optional<int> AmountToComplete() const { return {}; }  // of those that take several copies
     virtual bool HasProgress() const { return !TasksCompleted.Empty(); }

@@ -8,10 +8,6 @@
 #include "modes/api/enums/challenges.h"
 #include "platform/foundation/clock.h"
 
-namespace Engine {
-class Sprite;
-}
-
 namespace Lexaro {
 
 struct QuestMilestoneModel : Object {
@@ -53,14 +49,10 @@ struct QuestModel : ModelBase, Tracked {
     Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;
     AssetConfig Reward;  // its picture
     HarbixCategoryEnum RewardCategory{};
-    Ref<Sprite> RewardTile;  // of a reward that is a tile, once LoadTile has it
-    bool BoardTileLoading = false;
 
     std::vector<Ref<QuestModel>> Children;
     Text ParentId, ParentChallengeId;
     bool IsParentComplete = false;
-
-    void LoadTile(const Text& assetContext, Action<> callback);  // nothing comes of it for another reward, or a second time
 
     bool HasExpired() const { return TimerModel->HasExpired(Clock::Instance()->ServerTime()); }
     bool IsUpcoming() const { return TimerModel->IsUpcoming(Clock::Instance()->ServerTime()); }

@@ -259,6 +259,10 @@ void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString
     toast->Priority = quest->ParentId.Empty() ? quest->Priority : ToastPriorities::SUBCHALLENGE_COMPLETED;
     toast->TestValid = [quest] { return !quest->IsDisabled; };
     const Text shown = quest->ParentId.Empty() ? quest->ChallengeId : quest->ParentChallengeId;
+    toast->ToastSeen = [quest] {  // who knows that all is done need not hear of its tasks
+        if (!quest->ProgressModel->IsComplete()) return;
+        for (auto& task : quest->Children) Service<IToastService>()->DismissToastsForRefId(task->Id);
+    };
     toast->ToastSelected = [shown] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(quest->Id);

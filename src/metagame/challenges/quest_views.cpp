@@ -5,8 +5,12 @@
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
+#include "metagame/api/feature_locks.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/challenges/quest_service.h"
+#include "modes/api/duels_service.h"
+#include "modes/api/lobby_event.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 
@@ -33,7 +37,7 @@ Ref<AssetConfig> Picture(const AssetConfig& asset) { return asset.IsValid() ? Ma
 // ---- Any quest ----
 
 void QuestVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _reward,
+    FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _reward, _lobbyBg,
         _hasDisplayIcon, _hasReward, _rewardQuantity, _opponentId, _hasOpponentId, _timerOn, _progressPercent,
         _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
     ViewModel::Fields(binder);
@@ -49,6 +53,7 @@ void QuestVM::OnModelUpdate() {
     _difficulty.Set(int(quest.Difficulty));
     _hasDisplayIcon.Set(quest.HasIcon());
     if (quest.HasIcon()) _logoStatic.Set(Picture(quest.LogoModel->LogoSprite));
+    _lobbyBg.Set(Picture(quest.LobbyBg));
     _hasReward.Set(quest.Reward.IsValid());
     _reward.Set(Picture(quest.Reward));
     _rewardQuantity.Set(quest.HarbixRewardModel ? quest.HarbixRewardModel->Quantity : 0);
@@ -61,6 +66,28 @@ void QuestVM::OnModelUpdate() {
     _visualState.Set(int(quest.VisualState()));
     _isEnabled.Set(quest.VisualState() == QuestModel::VisualStates::ENABLED);
     _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());  // also what is complete must be collected in time
+}
+
+// ---- At home ----
+
+void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) { FIELDS(binder, _state); }
+
+void QuestsFeatureLockComponent::OnEnabled() {
+    _following += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Update(); });
+    _following += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Update(); });
+    _following += DomainEvents::RegisterDomainEventHandler<DuelsUpdatedEvent>([this](auto&) { Update(); });
+    Update();
+}
+
+void QuestsFeatureLockComponent::Update() {
+    using enum VisualStates;
+    Service<IQuestService> quests;
+    const auto quest = quests->GetQuest();
+    const auto* duels = dynamic_cast<ILobbyEvent*>(CommonServiceFactory::GetService<IDuelsLeaderboardService>().Get());
+    if (quests->Busy()) _state.Set(LOADING);
+    else if (quest && quest->EnableHomeButton && !quest->HasExpired()) _state.Set(QUESTS);
+    else if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS)) _state.Set(DUELS_LOCKED);
+    else _state.Set(duels && duels->ExistsModel() ? DUELS : LOADING);
 }
 
 // ---- A card ----

@@ -19,7 +19,7 @@ protected:
 
 private:
     Observable<Text> _displayTitle, _displayDescription, _displayButton, _displayIndex;
-    Observable<Ref<AssetConfig>> _logoStatic, _reward;
+    Observable<Ref<AssetConfig>> _logoStatic, _reward, _lobbyBg;
     Observable<bool> _hasDisplayIcon, _hasReward;
     Observable<int> _rewardQuantity, _opponentId;
     Observable<std::optional<DateTime>> _timerOn;
@@ -42,6 +42,19 @@ class QuestButtonVM final : public QuestVM {
     Observable<BannerStates> _bannerState;
     Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}};
     Connection _following;
+};
+
+// The place beside the button for a new game: the first quest while there is one, then the duels.
+class QuestsFeatureLockComponent final : public ObservableBehaviour {
+    enum class VisualStates : int32_t { LOADING = 0, DUELS_LOCKED = 1, DUELS = 2, QUESTS = 3 };
+
+    void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override;
+    void OnDisabled() override { _following.Clear(); }
+    void Update();
+
+    Observable<VisualStates> _state;
+    Connections _following;
 };
 
 // One task of a quest.

@@ -13,7 +13,7 @@ namespace Lexaro {
 
 static void RegisterChallenges() {
     REGISTER_PARTS(DailyPointChestInfoPopupContent, DailyPointChestInfoVM, DailyPointChestVM, QuestButtonVM,
-        QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent, QuestReminderPopupContent, QuestsPanelVM);
+        QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent, QuestReminderPopupContent, QuestsFeatureLockComponent, QuestsPanelVM);
 }
 
 static Ref<PopupConfig> QuestPopup(const NavigationModel& nav) {

@@ -7,7 +7,7 @@
 #include "metagame/collections/collections_service.h"
 #include "metagame/collections/requests.h"
 #include "modes/api/arena_models.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 
 namespace Lexaro {
 
@@ -42,7 +42,7 @@ void VureDuvidController::Take(const VureDuvidManifestResponse& manifest) {
     for (auto& dto : manifest.FixedEvents) _events.push_back(Make<VureDuvidEventModel>(dto));
     std::erase_if(_events, [](auto& event) {
         auto& rules = event->Dto->EligibilityRule;
-        return !rules.empty() && !Service<IRuleEngineService>()->Eval(rules);
+        return !rules.empty() && !RulesHold(rules);
     });
     FollowRooms();
 }

@@ -17,7 +17,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 
 namespace Lexaro {
 
@@ -116,7 +116,7 @@ int BaseVanityModel::NeededCardsLeft() const {
     return left;
 }
 
-bool BaseVanityModel::IsVisible() const { return HasVisibilityRules() && Service<IRuleEngineService>()->Eval(VisibilityRules, Self().UserId); }
+bool BaseVanityModel::IsVisible() const { return HasVisibilityRules() && RulesHold(VisibilityRules, Self().UserId); }
 
 // ---- Art ----
 

@@ -7,6 +7,8 @@
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/cosmetics/charms/charm_views.h"
@@ -43,6 +45,15 @@ void BaseVanityVM::OnModelUnBind() {
     _children.Clear(false);
 }
 
+static Ref<QuestModel> QuestThatAwards(const BaseVanityModel& tile) {
+    const auto quests = CommonServiceFactory::GetServiceIfExists<IQuestService>();
+    if (!quests || tile.Type != MetagameObjectType::Tile || tile.IsComplete()) return nullptr;
+    for (auto& quest : quests->GetQuests()) {
+        if (quest->HarbixRewardModel && quest->HarbixRewardModel->CommodityKey == tile.CommodityKey) return quest;
+    }
+    return nullptr;
+}
+
 void BaseVanityVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     const BaseVanityModel& item = *Model();
@@ -68,6 +79,12 @@ void BaseVanityVM::OnModelUpdate() {
     _showMeter.Set(item.State == MetagameObjectStatus::UNLOCKED && item.PartsTotalNeeded > 0);
     _progress.Set(float(item.PartsCollected) / float(std::max(item.PartsTotalNeeded, 1)));
     _parts.Set(Concat(item.PartsCollected, "/", item.PartsTotalNeeded));
+    if (const auto quest = QuestThatAwards(item)) {
+        _description.Set(quest->DisplayDescription);
+        _showMeter.Set(true);
+        _progress.Set(quest->ProgressModel->Percentage());
+        _parts.Set(quest->ProgressLabel());
+    }
     const bool wasGiven = item.IsComplete() && item.NeededCardsLeft() > 0;  // its cards are of no more interest
     _children.Update(wasGiven ? std::vector<Ref<BaseVanityModel>>() : item.Children, false);
     _hasChildren.Set(_children.Count() > 0);

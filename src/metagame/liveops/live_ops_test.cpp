@@ -11,6 +11,7 @@
 #include "match/aids/api/hint_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/liveops/feature_stats_repository.h"
 #include "platform/foundation/clock.h"
@@ -136,6 +137,25 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     rules->Update();
     Until([&] { return rules->GetById(100)->TotalActions() == 2; }, 2);
     EXPECT_FALSE(rules->GetById(9001));
+}
+
+TEST_F(LiveOps, APromotionBringsThePiecesThatItsArchiveHas) {
+    Start();
+    for (auto [archive, hasPieces] : {std::pair("chests", true), {"friends", false}}) {
+        Push("'FeatureId': 9006, 'GameTriggers': ['NOWHERE']", "EVENT_PROMO_CONFIG",
+             Concat(R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "DisableTimeModule": true, "AssetRepositoryPath": "dynamic/events/)", archive, R"(.ab"})").c_str());
+        const auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(9006);
+        ASSERT_TRUE(promo);
+        promo->OpenPopup();
+        Await("Art/Logo");
+        Until([&] { return promo->IsLoaded; });
+        Wait(0.5);
+        EXPECT_EQ(std::tuple(promo->Logo != nullptr, promo->ContentPrefab != nullptr, promo->AlertSpotPrefab != nullptr), std::tuple(hasPieces, hasPieces, hasPieces));
+        EXPECT_EQ(Sees("Content/Content"), hasPieces);
+        if (std::getenv("LEXARO_SHOTS")) Shot(Concat("liveops-promo-", archive));
+        popups->DestroyAllPopups();
+        Until([&] { return !popups->IsPopupOpen(); });
+    }
 }
 
 TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {

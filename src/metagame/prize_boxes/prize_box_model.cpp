@@ -1,5 +1,7 @@
 #include "metagame/prize_boxes/prize_box_model.h"
 
+#include "base/awaited.h"
+#include "framework/assets/api/asset_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
@@ -7,6 +9,26 @@
 #include "metagame/api/vanity_service.h"
 
 namespace Lexaro {
+
+PrizeBoxTiers ChestTier(const Text& styleId) {
+    for (auto tier : EnumValues<PrizeBoxTiers>()) {
+        if (styleId.View().starts_with(EnumName(tier).View())) return tier;
+    }
+    return PrizeBoxTiers::Tier_0;
+}
+
+// Those of the great events are big, and come when they are wanted.
+Routine FindChest(Text styleId, Text* archive) {
+    const auto tier = ChestTier(styleId);
+    if (tier == PrizeBoxTiers::Tier_0) co_return;
+    const bool ofEvent = tier == PrizeBoxTiers::TIER_3 && styleId.View().find("META") != std::string_view::npos;
+    *archive = ofEvent ? Concat("dlc/prizebox/", styleId, "/animation.ab") : Concat("prizebox/", styleId, ".ab");
+    Awaited<bool> exists;
+    Connection asking = Service<IAssetService>()->CheckIfAssetExistsInBundle({"Body", *archive}, exists.Taker());
+    if (co_await exists) co_return;
+    Log::Warn("PrizeBoxService.Invalid Manifest", {{"style_id", styleId}});
+    *archive = Concat("prizebox/", EnumName(tier), "_DEFAULT.ab");
+}
 
 static bool IsCombinable(const HarbixRewardModel& reward) {
     const auto type = reward.RewardType();
@@ -24,21 +46,21 @@ PrizeBoxCompletionStates PrizeBoxRewardModel::CompletionState() const {
     return QuantityStart >= QuantityMax ? COMPLETED : QuantityEnd >= QuantityMax ? COMPLETING : INCOMPLETE;
 }
 
-void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, bool isAdsPerk) {
+void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, PrizeBoxPerk perk) {
     if (quantity <= 0) return;
     if (!Service<IHarbixCommodityService>()->CheckCommodityKey(commodityKey)) return Log::Warn("Failed GetCommodity", {{"reward_item_id", commodityKey}});
     const auto added = Make<HarbixRewardModel>(commodityKey, quantity);
     if (auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)) tier = std::max(tier, ParseVanityRarity(*cosmetic));
     else if (added->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) return;  // of no tile, and of no album
 
-    auto same = std::ranges::find_if(Rewards, [&](auto& line) { return line.RewardModel->CommodityKey == commodityKey && line.IsAdsPerk == isAdsPerk; });
-    if (same == Rewards.end() || !IsCombinable(*added)) return Rewards.push_back({added, tier, isAdsPerk});
+    auto same = std::ranges::find_if(Rewards, [&](auto& line) { return line.RewardModel->CommodityKey == commodityKey && line.Perk == perk; });
+    if (same == Rewards.end() || !IsCombinable(*added) || perk == PrizeBoxPerk::LEAGUE) return Rewards.push_back({added, tier, perk});
     same->RewardModel->Quantity += quantity;
     same->RewardTier = std::max(same->RewardTier, tier);
 }
 
 void PrizeBoxModel::SortRewards() {
-    std::ranges::stable_sort(Rewards, {}, [](auto& reward) { return std::pair(reward.RewardTier, -reward.RewardModel->Quantity); });
+    std::ranges::stable_sort(Rewards, {}, [](auto& reward) { return std::tuple(reward.Perk, reward.RewardTier, -reward.RewardModel->Quantity); });
 }
 
 void PrizeBoxModel::ReckonProgress(size_t first) {

@@ -10,6 +10,9 @@ class BaseVanityModel;
 enum class PrizeBoxTiers : int32_t { Tier_0 = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };
 ENUM_NAMES(PrizeBoxTiers, Tier_0, TIER_1, TIER_2, TIER_3)
 
+PrizeBoxTiers ChestTier(const Text& styleId);
+Routine FindChest(Text styleId, Text* archive);  // where its pictures are; a style without any looks like its tier's default
+
 enum class PrizeBoxItemTiers : int32_t { NONE = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };  // the higher, the rarer
 ENUM_NAMES(PrizeBoxItemTiers, NONE, TIER_1, TIER_2, TIER_3)
 
@@ -19,11 +22,13 @@ ENUM_NAMES(PrizeBoxCompletionStates, INCOMPLETE, COMPLETING, COMPLETED)
 enum class PrizeBoxAdvertismentState : int32_t { ADVERT_DISABLED = 0, ADVERT_INIT = 1, ADVERT_IDLE = 4, ADVERT_PLAY = 5, ADVERT_DISMISS = 6 };
 ENUM_NAMES(PrizeBoxAdvertismentState, ADVERT_DISABLED, ADVERT_INIT, ADVERT_IDLE, ADVERT_PLAY, ADVERT_DISMISS)
 
+enum class PrizeBoxPerk : int32_t { NONE = 0, LEAGUE = 1, VIDEO = 2 };  // what has added it to the box
+
 struct PrizeBoxRewardModel {
     Ref<HarbixRewardModel> RewardModel;
     PrizeBoxItemTiers RewardTier{};
-    bool IsAdsPerk = false;    // for a video
-    bool EnableBonus = false;  // its league has added to it
+    PrizeBoxPerk Perk{};
+    bool EnableBonus = false;  // his league has added to its amount
 
     // ---- What it fills: the tile of which it is a card, or the room that there is for its kind ----
     Ref<BaseVanityModel> Parent{};
@@ -60,8 +65,8 @@ struct PrizeBoxModel : Object {
     std::vector<PrizeBoxRewardModel> Rewards;
     const Ref<PrizeBoxAdvertismentModel> AdvertismentModel = Make<PrizeBoxAdvertismentModel>();
 
-    void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, bool isAdsPerk = false);  // currencies add up
-    void SortRewards();                 // the largest first, the rarest last
+    void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});  // currencies add up
+    void SortRewards();                 // the largest first, the rarest last, then the perks
     void ReckonProgress(size_t first);  // of the rewards from that one on, before they are credited
 };
 

@@ -34,7 +34,7 @@ void PrizeBoxPopup::Describe(PartFields& f) {
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel, _rewardTier,
         _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings, _isCelebration,
-        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _summaryState, _isSkipButtonEnabled,
+        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _summaryState, _isSkipButtonEnabled,
         _awaitsTap, _continue, _onSkipClick);
     PopupContent::Fields(binder);
 }
@@ -103,7 +103,8 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     _rewardName.Set(CommodityName(shown.CommodityKey, shown.Quantity));
     _rewardTier.Set(reward.RewardTier);
     _rewardBonus.Set(reward.EnableBonus);
-    _isAdsPerk.Set(reward.IsAdsPerk);
+    _isAdsPerk.Set(reward.Perk == PrizeBoxPerk::VIDEO);
+    _isLeaguePerk.Set(reward.Perk == PrizeBoxPerk::LEAGUE);
     if (_model->Tier != PrizeBoxTiers::Tier_0) {
         _counterLabel.Set(int(_model->Rewards.size() - _rewardIndex - 1));
         _chest->PlayNamed("Open");

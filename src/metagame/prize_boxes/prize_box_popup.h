@@ -59,7 +59,7 @@ private:
     Observable<Text> _capacityLabel, _parentName;
     Observable<float> _quantityPercent;
     Observable<bool> _hasMax, _hasSiblings, _isCelebration, _atCapacity, _isFull;
-    Observable<bool> _leagueBanner, _rewardBonus, _isAdsPerk;
+    Observable<bool> _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk;
     Observable<Text> _leagueName;
     Observable<int> _leaguesPercent;
     Observable<Ref<AssetConfig>> _leaguesIcon;

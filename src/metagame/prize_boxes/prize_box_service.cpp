@@ -35,6 +35,7 @@ namespace Lexaro {
 namespace {
 
 constexpr double TIMEOUT = 15;
+constexpr std::string_view LEAGUE_CARD_TAG = "LeagueCard";
 
 struct PrizeBoxClaimEvent final : AnalyticsEvent {
     Text CommodityKey, StyleId;
@@ -47,34 +48,15 @@ struct PrizeBoxClaimEvent final : AnalyticsEvent {
 
 // The player waits behind the loading screen, and not for ever. Without an answer, `data` stays as it is.
 template <class R>
-Routine Fetch(TypedRequest<R> request, Ref<R>* data, bool* isLost = nullptr) {
+Routine Fetch(TypedRequest<R> request, Ref<R>* data, Text chestStyle = nullptr, bool* isLost = nullptr) {
     Awaited<Ref<ResponseOf<R>>> answer;
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
-    Service<ILoadingScreenService>()->StartLoading(data, nullptr, LoadingScreenType::SERVER);
+    Service<ILoadingScreenService>()->StartLoading(data, nullptr, chestStyle.Empty() ? LoadingScreenType::SERVER : LoadingScreenType::SERVER_CHEST, chestStyle);
     co_await Until([answer] { return answer.Ready(); }, TIMEOUT);
     Service<ILoadingScreenService>()->StopLoading(data);
     if (answer.Ready()) *data = answer.Result()->Data;
     else Log::Warn("PrizeBoxService Timeout!");
     if (isLost) *isLost = !answer.Ready();
-}
-
-PrizeBoxTiers TierOf(const Text& styleId) {
-    for (auto tier : EnumValues<PrizeBoxTiers>()) {
-        if (styleId.View().starts_with(EnumName(tier).View())) return tier;
-    }
-    return PrizeBoxTiers::Tier_0;
-}
-
-// A style that this client has no pictures of looks like its tier's default.
-Routine HydrateChest(Ref<PrizeBoxModel> model, Text styleId) {
-    model->Tier = TierOf(styleId);
-    if (model->Tier == PrizeBoxTiers::Tier_0) co_return;
-    model->Archive = Concat("prizebox/", styleId, ".ab");
-    Awaited<bool> exists;
-    Connection asking = Service<IAssetService>()->CheckIfAssetExistsInBundle({"Body", model->Archive}, exists.Taker());
-    if (co_await exists) co_return;
-    Log::Warn("PrizeBoxService.Invalid Manifest", {{"style_id", styleId}});
-    model->Archive = Concat("prizebox/", EnumName(model->Tier), "_DEFAULT.ab");
 }
 
 bool IsWornAtOnce(const HarbixRewardModel& reward) {
@@ -164,8 +146,8 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
 Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     Ref<ClaimPrizeboxDto> claimed;
     bool wasLost = false;  // perhaps only the answer: the server repeats what was in it
-    co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed, &wasLost);
-    if (wasLost) co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed);
+    co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed, box->StyleId, &wasLost);
+    if (wasLost) co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed, box->StyleId);
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");
         _interrupted = true;
@@ -178,7 +160,8 @@ Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mo
 
     for (auto& content : claimed->Contents) {
         using enum PrizeBoxItemTiers;
-        model->Add(content->CommodityKey, content->Quantity, content->Tag == "Epic" ? TIER_3 : content->Tag == "Rare" ? TIER_2 : NONE);
+        model->Add(content->CommodityKey, content->Quantity, content->Tag == "Epic" ? TIER_3 : content->Tag == "Rare" ? TIER_2 : NONE,
+                   std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end() ? PrizeBoxPerk::LEAGUE : PrizeBoxPerk::NONE);
         if (claimed->Claimed && !wasLost) continue;
         change->Credits.push_back({content->CommodityKey, content->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) KeepCardPack(pack);
@@ -192,8 +175,10 @@ Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mo
         offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
     }
     model->LeagueBanner = std::exchange(_leagueBanner, false);
-    if (model->LeagueBanner || box->ShouldShowLeagueBonus) ShowLeague(*model, box->ShouldShowLeagueBonus);
-    co_await HydrateChest(model, box->StyleId);
+    const bool hasLeagueCard = std::ranges::any_of(model->Rewards, [](auto& line) { return line.Perk == PrizeBoxPerk::LEAGUE; });
+    if (model->LeagueBanner || box->ShouldShowLeagueBonus || hasLeagueCard) ShowLeague(*model, box->ShouldShowLeagueBonus);
+    model->Tier = ChestTier(box->StyleId);
+    co_await FindChest(box->StyleId, &model->Archive);
 }
 
 Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
@@ -209,7 +194,7 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     const size_t first = model->Rewards.size();
     LocalInventoryEvent change;
     for (auto& line : extra->Rewards) {
-        model->Add(line->CommodityKey, line->Quantity, {}, true);
+        model->Add(line->CommodityKey, line->Quantity, {}, PrizeBoxPerk::VIDEO);
         change.Credits.push_back({line->CommodityKey, line->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) KeepCardPack(pack);
     }

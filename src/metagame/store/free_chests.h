@@ -9,7 +9,9 @@ namespace Lexaro {
 class FreeChests final : public BaseService, public Tracked {
 public:
     bool AreNew() const;
-    void Visit() { SetNew(false); }
+    void Visit() {
+        if (AreNew()) SetNew(false);
+    }
 
 private:
     void Init() override;

@@ -1,6 +1,7 @@
 #include "metagame/store/purchase_messaging.h"
 
 #include "app/popups/api/error_popups.h"
+#include "app/popups/api/generic_prompt_popup.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
@@ -83,12 +84,20 @@ void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& it
 
 // ---- After ----
 
+static Ref<PopupConfig> NoAdsConfirmation(const PurchaseItemModel& item) {
+    auto config = Make<GenericPromptPopup::Config>("NoAdsPurchaseConfirmationPopup", "lobby/store/popup.ab");
+    config->DescriptionParams = item.DisplayName();
+    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON", "Continue", nullptr, GameButtonColor::Orange}};
+    return config;
+}
+
 void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>& transaction) {
     auto& item = *transaction->ItemModel;
     const auto cosmetic = item.Credits.size() == 1 ? Service<IVanityService>()->GetBaseVanityModelByKey(item.FirstCreditCommodityKey()) : nullptr;
     const bool opensAtOnce = (item.IsAPrizeBox() || item.IsACardPack()) && item.Credits.size() == 1;
     if (cosmetic) _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), true, nullptr, true);
     else if (opensAtOnce) Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
+    else if (item.Credits.size() == 1 && item.FirstCredit().CommodityCategoryKey == "NoAds") _popups->OpenPopup(NoAdsConfirmation(item), true);
     else _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), true);
     Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState, transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);
 }

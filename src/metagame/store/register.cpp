@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "metagame/prize_boxes/disclosure.h"
+#include "metagame/prize_boxes/loading_background.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
 #include "metagame/prize_boxes/unopened_boxes.h"
 #include "metagame/prize_boxes/video_offer.h"
@@ -25,8 +26,8 @@ static void RegisterStore() {
     Assets::RegisterData<PrePurchaseThemeAssetRepository>("PrePurchaseThemeAssetRepository");
     REGISTER_PARTS(DefaultPurchaseConfirmation, GemsUpsellPopupContent, LootBoxDisclosureBinder,
         LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent, PrePurchasePopup,
-        PrizeBoxAdvertVM, PrizeBoxPopup, PurchaseProductVM, SimplePurchaseButtonVM, StoreErrorMessagePopupContent,
-        StoreFrontVM, StoreItemVM, StoreListVM, StoreRowVM, StoreSectionVM, UnopenedBoxesVM, UnopenedBoxVM);
+        PrizeBoxAdvertVM, PrizeBoxBGBinder, PrizeBoxPopup, PurchaseProductVM, SimplePurchaseButtonVM, StoreErrorMessagePopupContent,
+        StoreFrontVM, StoreItemVM, StoreListVM, StoreRowVM, StoreSectionVM, UnopenedBoxesVM, UnopenedBoxVM, VanityStoreVM);
 }
 
 static void RegisterStoreServices() {

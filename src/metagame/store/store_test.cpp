@@ -15,6 +15,7 @@
 #include "metagame/store/store_models.h"
 #include "platform/foundation/testing.h"
 #include "platform/services/disk_based_cache.h"
+#include "sdk/ads/api/testing.h"
 
 using namespace Lexaro;
 
@@ -277,7 +278,8 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
     troubled = true;  // what they charge, no game gives
     Start();
     Node& shop = Template::Parse(R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
-        {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE", "purchaseLimit": 2, "_showConfirmation": false}}]})")
+        {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE", "purchaseLimit": 2, "_showConfirmation": false}},
+        {"PurchaseProductVM": {"productListingName": "NoSuchThing"}}]})")
                      ->Instantiate();
     auto* product = shop.GetInChildren<PurchaseProductVM>().at(0);
     Wait(0.5);
@@ -287,6 +289,7 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
     }
     EXPECT_EQ(Observer(product, "localizedPrice").GetValue<Text>(), "Purchased!");
     EXPECT_EQ(OwnsAtTheServer("Gems"), 46);
+    EXPECT_EQ(Observer(shop.GetInChildren<PurchaseProductVM>().at(1), "localizedPrice").GetValue<Text>(), "Unavailable");
 
     struct Event : IEntryPurchaseDelegate {
         std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override { return model; }
@@ -313,6 +316,16 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
         EXPECT_EQ(event.heard, heard);
     }
     Await("Packs/Gems50");  // he lacks 49, not 55
+}
+
+TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
+    Start();
+    FakeVideos::Install();
+    AdsReadyEvent::Raise();
+    Until([] { return Sees("StoreTab/Pip"); });
+    Tap("StoreTab");
+    Until([] { return !Sees("StoreTab/Pip"); });
+    Look("store-free-chest");
 }
 
 TEST_F(StoreVisit, ASectionIsReachedWhileThePanelIsStillComing) {

@@ -8,6 +8,8 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/event_promo_service.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/store/free_chests.h"
 #include "metagame/store/store_configs.h"
 #include "metagame/store/store_listing_service.h"
@@ -75,6 +77,12 @@ void StoreItemVM::OnModelUpdate() {
 
 void StoreItemVM::Purchase() {
     if (auto* buyer = node->GetInParents<IStoreItemBuyer>(); buyer && Model()) buyer->Purchase(Model());
+}
+
+void VanityStoreVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(Model()->CommodityKey);
+    _isVanityOwned.Set(cosmetic && cosmetic->IsComplete());
 }
 
 // ---- A section ----
@@ -182,6 +190,7 @@ void StoreListVM::OnLateTick() {
         if (!first && top + section->Rect()->Size().y > 0) first = section;
         if (top < height) last = section;
     }
+    if (first && first->Model()->StorefrontContext == StoreFrontContexts::FreeOffers) Service<FreeChests>()->Visit();
     auto glide = [](Observable<Color>& shown, Color to) {
         const Color now = shown.Value();
         if (now == to) return;
@@ -201,7 +210,6 @@ void StoreListVM::Purchase(const Ref<StoreItemModel>& item) {
 void StoreListVM::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
     _deepLinkId = nav->Id == NavigationConstantsIDS::STORE_COINS ? "CoinStore" : nav->Id;
     _scrolling.Stop();
-    if (_deepLinkId.Empty() || _deepLinkId == StoreFrontContexts::FreeOffers) Service<FreeChests>()->Visit();
     if (IsActiveAndEnabled()) _scrolling = Start(ScrollToDeepLink());
 }
 

@@ -35,6 +35,17 @@ private:
     Connection _theme;
 };
 
+// Whether a bundle holds a cosmetic that the player has.
+class VanityStoreVM final : public ViewModel<HarbixRewardModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _isVanityOwned);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override;
+
+    Observable<bool> _isVanityOwned;
+};
+
 // Offers of commodities stand in rows.
 struct StoreRowModel : ModelBase {
     std::vector<Ref<StoreItemModel>> Items;

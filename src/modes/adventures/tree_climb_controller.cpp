@@ -6,7 +6,7 @@
 #include "modes/api/records/ladder_routes.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/harbix_network_request_factory.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 
 namespace Lexaro {
 
@@ -27,7 +27,7 @@ Trees Eligible(const Trees& trees) {
     Trees eligible;
     for (auto& tree : trees) {
         if (!tree) Log::Error("Empty dto in Trees list of TreeClimbAdventureResponse");
-        else if (Now() < tree->EndDate && Service<IRuleEngineService>()->Eval(tree->EligibilityRules, OwnUserId())) eligible.push_back(tree);
+        else if (Now() < tree->EndDate && RulesHold(tree->EligibilityRules, OwnUserId())) eligible.push_back(tree);
     }
     std::ranges::stable_sort(eligible, {}, [](auto& tree) { return tree->StartDate; });
     return eligible;

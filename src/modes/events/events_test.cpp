@@ -78,6 +78,7 @@ struct Events : testing::Test {
 }
 
 TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
+    game.settings["events-lobby-containers-v2-configuration"] = R"(["PromotedGame", "AllGames"])";
     game.settings["events-lobby-promoted-event-configuration"] = R"(["Showdown", "Duels", "Adventures"])";
     game.settings["events-lobby-all-games-configuration"] = R"(["Showdown", "Education", "Masters", "duels", "Duels", "PuzzlePath", "Duels", "Adventures", "DailyPuzzle"])";
     game.Start();

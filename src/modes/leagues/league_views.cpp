@@ -41,7 +41,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     enum class TierState : int32_t { PASSED, CURRENT, LOCKED };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tierName, _gemAsset, _gradient, _xp, _vanityFrame, _hasFrame, _wearer, _state);
+        FIELDS(binder, _tierName, _gemAsset, _gradient, _xp, _vanityFrame, _hasFrame, _hasCard, _wearer, _state);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -55,6 +55,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
         _xp.Set(tier.GetBonusXpPercent());
         _vanityFrame.Set(tier.VanityFrameAsset());
         _hasFrame.Set(_vanityFrame.Value() != nullptr);
+        _hasCard.Set(!tier.Dto->LeagueCardChest.Empty());
         _wearer.Set(Service<ILexaroProfileService>()->Self());
         const int own = Service<ILeaguesService>()->CurrentLeague()->Status.TierId();
         _state.Set(tier.TierId < own ? TierState::PASSED : tier.TierId == own ? TierState::CURRENT : TierState::LOCKED);
@@ -64,7 +65,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     Observable<Ref<AssetConfig>> _gemAsset, _vanityFrame;
     Observable<Ref<GradientPreset>> _gradient;
     Observable<int> _xp;
-    Observable<bool> _hasFrame;
+    Observable<bool> _hasFrame, _hasCard;
     Observable<Ref<LexaroPlayerModel>> _wearer;  // whose picture stands in the frame
     Observable<TierState> _state;
 };

@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progression.h"
+#include "metagame/prize_boxes/prize_box_service.h"
 #include "modes/api/records/leagues.h"
 #include "modes/leagues/leagues_service.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -113,6 +114,16 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_EQ(std::tuple(leagues->State(), League().Tier->TierId, profile->Self()->LeagueTierId), std::tuple(LeagueState::ONGOING, 1, 1));
     EXPECT_GT(profile->GetInventory("Gems"), gems);
     EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
+
+    // From the second tier on, every chest has something more.
+    Give("PrizeBox.Wood", 1);
+    Service<PrizeBoxService>()->OpenOne("PrizeBox.Wood");
+    Until([&] {
+        if (Sees("TapHint")) Hand::Tap("Anywhere");
+        return Sees("Prize/LeagueCard");
+    });
+    Look("5-card");
+    TakePrizes();
 
     popups->DestroyAllPopups();
     navigation->Navigate(NavigationViews::POPUP_PROFILE);

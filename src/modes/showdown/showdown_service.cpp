@@ -16,7 +16,7 @@
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/disk_cache_proxy.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -102,7 +102,7 @@ void ShowdownService::Sync() {
 static Ref<ShowdownEventResponse> PickEvent(std::vector<Ref<ShowdownEventResponse>> events) {
     std::erase_if(events, [](auto& event) {
         if (!event) return Log::Error("Empty event response in Events of ShowdownOverviewResponse"), true;
-        return event->EndTime <= ShowdownNow() || !Service<IRuleEngineService>()->Eval(event->EligibilityRules, OwnUserId());
+        return event->EndTime <= ShowdownNow() || !RulesHold(event->EligibilityRules, OwnUserId());
     });
     return events.empty() ? nullptr : std::ranges::min(events, {}, [](auto& event) { return event->StartTime; });
 }

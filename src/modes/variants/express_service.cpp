@@ -9,7 +9,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/modes/api/records/mode_configuration.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -72,7 +72,7 @@ void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
     auto events = list.Events;
     std::erase_if(events, [&](auto& event) {
         return !event->Active || event->EndDate <= Clock::Instance()->ServerTime() ||
-               !Service<IRuleEngineService>()->Eval(event->EligibilityRules, _profile->Self()->UserId);
+               !RulesHold(event->EligibilityRules, _profile->Self()->UserId);
     });
     if (events.empty()) return;
     _current = std::ranges::min(events, {}, [](auto& event) { return std::pair(event->StartDate, event->Weight); });

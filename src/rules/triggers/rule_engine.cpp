@@ -1,5 +1,8 @@
 #include "rules/triggers/rule_engine.h"
 
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "rules/triggers/rule_types.h"
 
 namespace Harbix {
@@ -32,6 +35,13 @@ bool RuleEngineService::Eval(const std::vector<Ref<RuleDto>>& rules, int userId)
 
 bool RuleEngineService::Eval(const std::vector<Ref<IRule>>& rules, int userId) {
     return std::ranges::all_of(rules, [&](auto& rule) { return rule->Evaluate(*_data.Get(), userId); });
+}
+
+bool RulesHold(const std::vector<Ref<RuleDto>>& rules, int userId) try {
+    return Service<IRuleEngineService>()->Eval(rules, userId);
+} catch (const std::exception& failure) {
+    Log::Error(failure);
+    return false;
 }
 
 }

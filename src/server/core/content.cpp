@@ -60,8 +60,17 @@ OrderedMap<Text, Text> ReadSettings() {
     return settings;
 }
 
+// The players sit at this machine: "de_DE.UTF-8" is "DE".
+static Text CountryCode() {
+    const char* locale = std::getenv("LANG");
+    const std::string_view name = locale ? locale : "";
+    const size_t region = name.find('_');
+    return region == name.npos ? "" : Text(name.substr(region + 1, 2));
+}
+
 static Ref<Response> Settings(Call&) {
     auto answer = Make<ConfigSettingsResponse>();
+    answer->CountryCode = CountryCode();
     answer->Settings = ReadSettings();
     answer->StorefrontMappingManifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
     return Response::Success<ConfigSettingsResponse>(answer);

@@ -83,12 +83,15 @@ void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>
     }
 }
 
-// Of the league that he is in when he opens it.
-static double LeagueBonus(Call& call, const Text& boxId) {
-    if (call.database.Run("SELECT 1 FROM league_boxes WHERE id = ?", {boxId}).empty()) return 0;
+// The league that he is in when he opens it.
+static Ref<LexaroLeagueTierDto> LeagueOf(Call& call) {
     LeagueTiers leagues(call.database);
-    const auto tier = leagues.GetAllTiers().Get(leagues.GetCurrentTier(call.userId)->Tier);
-    return tier ? ParseNumber<double>(tier->Metadata.Get("BonusXpPercent")).value_or(0) : 0;
+    return leagues.GetAllTiers().Get(leagues.GetCurrentTier(call.userId)->Tier, Make<LexaroLeagueTierDto>());
+}
+
+static double LeagueBonus(Call& call, const LexaroLeagueTierDto& league, const Text& boxId) {
+    if (call.database.Run("SELECT 1 FROM league_boxes WHERE id = ?", {boxId}).empty()) return 0;
+    return ParseNumber<double>(league.Metadata.Get("BonusXpPercent")).value_or(0);
 }
 
 // ---- Opening it ----
@@ -129,12 +132,17 @@ static Ref<Response> Claim(Call& call) {
 
     Trade trade(call);
     trade.TryTake(box->PrizeBoxTypeId, 1);
-    const double bonus = LeagueBonus(call, box->Id);
+    const auto league = LeagueOf(call);
+    const double bonus = LeagueBonus(call, *league, box->Id);
     for (auto& loot : Draw(call, table)) {
         const int more = loot->CommodityKey == CommodityKeys::XP ? RoundToInt(loot->Quantity * bonus) : 0;
         auto content = trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity + more);
         content->Tag = loot->Metadata.Get("Rarity");
         box->Contents.push_back(content);
+    }
+    for (auto& loot : Draw(call, LootOf(league->LeagueCardChest))) {
+        box->Contents.push_back(trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity));
+        box->Contents.back()->Tags = {"LeagueCard"};
     }
     box->RewardedAdId = box->Id;
     auto& extra = *box->RewardedAdRewards.emplace_back(Make<RewardModel>());

@@ -12,7 +12,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/economy/trade.h"
@@ -152,7 +152,7 @@ static Ref<StoreDto> StoreFor(Call& call) {
     const auto manifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
     std::vector<Text> mappings;
     for (auto& entry : manifest->EligibilityManifest) {
-        if (std::ranges::count(asked, entry->Mapping) == 0 || !Service<IRuleEngineService>()->Eval(entry->Rules, call.userId)) continue;
+        if (std::ranges::count(asked, entry->Mapping) == 0 || !RulesHold(entry->Rules, call.userId)) continue;
         mappings.push_back(entry->Mapping);
         store->Version = Concat(store->Version, '-', entry->Mapping);
     }

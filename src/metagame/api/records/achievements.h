@@ -48,12 +48,12 @@ struct AchievementCollection : Record {
 };
 
 struct AchievementResponse : Record {
-    Ref<AchievementCollection> Achievements;
-    Ref<AchievementCollection> DailyAchievements;
+    Ref<AchievementCollection> Achievements = Make<AchievementCollection>();
+    Ref<AchievementCollection> DailyAchievements = Make<AchievementCollection>();
     std::vector<Ref<AchievementCollection>> SeasonalAchievements;
     OrderedMap<int, DateTime> CompletedAchievements;
     int XP = 0;
-    int Level = 0;
+    int Level = 1;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

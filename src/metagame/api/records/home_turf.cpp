@@ -1,5 +1,6 @@
 #include "metagame/api/records/home_turf.h"
 
+#include "base/strings.h"
 #include "metagame/api/enums/charms.h"
 
 namespace Lexaro {
@@ -22,6 +23,8 @@ const RecordType CharmsManifestResponse::record = RecordType::Of<CharmsManifestR
     {1, "Charms", &CharmsManifestResponse::Charms},
     {2, "Version", &CharmsManifestResponse::Version},
 });
+
+Text HomeTurfCommodityMetadata::RequiredCommodityKeysString() const { return Join(RequiredCommodityKeys, ","); }
 
 const RecordType HomeTurfCommodityMetadata::record = RecordType::Of<HomeTurfCommodityMetadata>("HomeTurfCommodityMetadata", &LexaroCommodityMetadata::record, {
     {101, "Description", &HomeTurfCommodityMetadata::Description},

@@ -47,6 +47,8 @@ struct HomeTurfCommodityMetadata : LexaroCommodityMetadata {
     CharmRechargeType RechargeType{};
     int CategoryItemEquipCap = 1;
 
+    Text RequiredCommodityKeysString() const;  // "Flower.Rose,Flower.Tulip"
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

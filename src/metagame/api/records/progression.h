@@ -42,6 +42,8 @@ struct DailyRetentionClaimResultDto : Record {
     Ref<RewardModel> Reward;
     Text RewardMessageId;
 
+    bool WasAlreadyClaimed() const { return !Reward; }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

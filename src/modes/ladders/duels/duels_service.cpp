@@ -25,7 +25,7 @@
 #include "platform/services/disk_based_cache.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/ladder_parcels.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "sdk/care/api/local_notifications.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -118,7 +118,7 @@ void DuelsLeaderboardService::OnDuelsListReceived(const LexaroTreeClimbResponse&
     auto self = Service<ILexaroProfileService>()->Self();
     if (!self->Dto) return;
     auto trees = list.Trees;
-    std::erase_if(trees, [&](auto& tree) { return !tree || !Service<IRuleEngineService>()->Eval(tree->EligibilityRules, self->UserId); });
+    std::erase_if(trees, [&](auto& tree) { return !tree || !RulesHold(tree->EligibilityRules, self->UserId); });
     std::ranges::stable_sort(trees, {}, [](auto& tree) { return std::tuple(tree->StartDate, tree->CurrentScore, tree->Weight); });
     if (trees.empty()) Log().Error("OnDuelsListReceived() ERROR: Was unable to find any tiers for this user. [0]");
     auto upcoming = std::ranges::find_if(trees, [](auto& tree) { return tree->StartDate > Now(); });

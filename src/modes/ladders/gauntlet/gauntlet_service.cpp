@@ -33,7 +33,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/store_front_contexts.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_model.h"
@@ -110,7 +110,7 @@ bool GauntletService::ChooseGauntlet(const List& list) {
     if (!_gate || !self->Dto) return false;
     auto trees = list.Trees;
     std::erase_if(trees, [&](auto& tree) {
-        return !tree || tree->EndDate <= Now() || !Service<IRuleEngineService>()->Eval(tree->EligibilityRules, self->UserId);
+        return !tree || tree->EndDate <= Now() || !RulesHold(tree->EligibilityRules, self->UserId);
     });
     if (trees.empty()) return false;
     auto& tree = *std::ranges::min(trees, {}, [](auto& tree) { return tree->StartDate; });

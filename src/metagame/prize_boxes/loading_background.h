@@ -1,0 +1,22 @@
+// Behind the loading screen, while a chest is fetched: the room that it will be opened in.
+#pragma once
+#include "engine/template.h"
+#include "framework/mvvm/observer.h"
+#include "metagame/prize_boxes/prize_box_model.h"
+
+namespace Lexaro {
+
+class PrizeBoxBGBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, PrizeBoxBGBinder, _styleSource); }
+
+private:
+    void OnStarted() override;
+    Routine Show(Text styleId);
+
+    ObserverOf<Text> _styleSource;
+    Weak<Node> _styleBG;
+    Connection _load;
+};
+
+}
