@@ -3,6 +3,7 @@
 
 #include "base/encoding.h"
 #include "wire/serializers.h"
+#include "wire/testing.h"
 
 using namespace Kindrel;
 
@@ -10,75 +11,20 @@ namespace {
 
 Serializers serializers;
 
-// Records full of random values, the same in each run.
-class Filler {
-public:
-    Ref<Record> Make(const RecordType& type, int depth = 0) {
-        auto record = type.New();
-        // What is computed hangs together: bits of a board and a byte for each that is set.
-        if (std::ranges::any_of(type.Fields(), [](auto* field) { return field->offset < 0; })) return record;
-        for (auto* field : type.Fields()) {
-            if (!field->number) continue;  // does not travel
-            field->Change(*record, [&](void* value) { Fill(*field->type, value, depth); });
-        }
-        return record;
-    }
-
-    uint64_t Next(uint64_t end) { return _random() % end; }
-
-private:
-    void Fill(const ValueType& type, void* value, int depth) {
-        switch (type.kind) {
-            case Kind::Enum: return Fill(*type.element, value, depth);
-            case Kind::Record: {
-                if (depth == 3) return;
-                auto& fitting = Fitting(*type.record);
-                if (!fitting.empty()) type.Set(value, Make(*fitting[Next(fitting.size())], depth + 1));
-                return;
-            }
-            case Kind::Optional: case Kind::List: case Kind::Set: case Kind::Map:
-                if (depth == 3) return;
-                type.clear(value);
-                for (uint64_t n = Next(3); n > 0; --n) {
-                    type.add(value, [&](void* key, void* element) {
-                        if (key) Fill(*type.key, key, depth);
-                        Fill(*type.element, element, depth);
-                    });
-                }
-                return;
-            default:
-                WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) { *static_cast<T*>(value) = Some<T>(); });
-        }
-    }
-
+struct AnyValues {
     template <class T>
-    T Some() {
-        uint64_t bits = _random() >> Next(64);
+    static T Some(std::mt19937_64& random) {
+        uint64_t bits = random() >> random() % 64;
         if constexpr (std::same_as<T, bool>) return bits & 1;
         else if constexpr (std::integral<T>) return T(bits);
         else if constexpr (std::floating_point<T>) return T(int64_t(bits)) / 8;
-        else if constexpr (std::same_as<T, Text>) return Next(8) ? Text(std::to_string(bits)) : Text("");
+        else if constexpr (std::same_as<T, Text>) return random() % 8 ? Text(std::to_string(bits)) : Text("");
         else if constexpr (std::same_as<T, Bytes>) return AsBytes(std::to_string(bits));
         else if constexpr (std::same_as<T, DateTime>) return DateTime(int64_t(bits % DateTime::MaxTicks));
         else if constexpr (std::same_as<T, TimeSpan>) return TimeSpan(int64_t(bits));
-        else if constexpr (std::same_as<T, Decimal>) return Decimal(Decimal::Mantissa(bits) << Next(32), bits & 1, int(Next(29)));
-        else return Guid::FromMixed(std::bit_cast<std::array<uint8_t, 16>>(std::array{bits, _random()}));
+        else if constexpr (std::same_as<T, Decimal>) return Decimal(Decimal::Mantissa(bits) << random() % 32, bits & 1, int(random() % 29));
+        else return Guid::FromMixed(std::bit_cast<std::array<uint8_t, 16>>(std::array{bits, random()}));
     }
-
-    // What can stand where this type is declared.
-    const std::vector<const RecordType*>& Fitting(const RecordType& declared) {
-        auto [at, fresh] = _fitting.try_emplace(&declared);
-        if (fresh) {
-            at->second = RecordType::All();
-            std::erase_if(at->second, [&](auto* type) {
-                return type->Abstract() || !type->DerivesFrom(declared) || &type->Root() != &declared.Root();
-            });
-        }
-        return at->second;
-    }
-
-    std::mt19937_64 _random;
-    std::unordered_map<const RecordType*, std::vector<const RecordType*>> _fitting;
 };
 
 }
@@ -116,7 +62,7 @@ TEST(AllRecords, HaveOneMemberForEachNumber) {
 }
 
 TEST(AllRecords, TravelWhole) {
-    Filler filler;
+    Filler<AnyValues> filler;
     for (auto* type : RecordType::All()) {
         if (type->Abstract()) continue;
         SCOPED_TRACE(type->FullName());
@@ -133,7 +79,7 @@ TEST(AllRecords, TravelWhole) {
 
 // Cut, changed and pieced together anew: read or refused, never worse.
 TEST(AllRecords, SurviveDamagedData) {
-    Filler filler;
+    Filler<AnyValues> filler;
     size_t read = 0, refused = 0;
     for (auto* type : RecordType::All()) {
         if (type->Abstract()) continue;

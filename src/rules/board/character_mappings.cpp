@@ -93,7 +93,10 @@ GameLocale ToGameLocale(const Text& code) {
     return found == std::end(locales) ? GameLocale::Unknown : GameLocale(found - locales);
 }
 
-bool IsInUse(GameLocale locale) { return locale != GameLocale::Unknown && locale != GameLocale::Spanish_MX; }
+bool IsInUse(GameLocale locale) {
+    const Locale* found = Find(locale);
+    return found && found->alphabet && locale != GameLocale::Spanish_MX;
+}
 
 std::span<const GameLocale> LocalesInUse() {
     static const std::vector<GameLocale> inUse = [] {

@@ -73,6 +73,7 @@ TEST(CharacterMappings, LettersOfTwoCharacters) {
 TEST(GameLocale, OfferedToPlayers) {
     EXPECT_EQ(LocalesInUse().size(), 10u);
     EXPECT_FALSE(IsInUse(GameLocale::Spanish_MX));
+    for (int number : {-1, 99}) EXPECT_FALSE(IsInUse(GameLocale(number)));
     EXPECT_EQ(ToGameLocale("en-norvex"), GameLocale::English_NORVEX);
     EXPECT_EQ(ToGameLocale("EN-US"), GameLocale::Unknown);
     EXPECT_EQ(ToIsoString(GameLocale::Unknown), "");

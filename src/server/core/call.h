@@ -32,9 +32,15 @@ struct Call {
 struct Route {
     using Answer = Ref<Response> (*)(Call& call);  // null: nothing yet; the request waits, unless it is one of a batch, and is run again
 
+    template <class Body, class Data>
+    Route(const Endpoint<Body, Data>& endpoint, Answer answer, bool everybody = false) : endpoint(endpoint), answer(answer), everybody(everybody) {
+        if constexpr (std::derived_from<Body, Record>) body = &Body::record;
+    }
+
     EndpointBase endpoint;
     Answer answer;
-    bool everybody = false;
+    bool everybody;
+    const RecordType* body = nullptr;  // none: nothing is sent, or no single record
 };
 using Routes = std::vector<Route>;
 

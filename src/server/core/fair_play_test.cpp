@@ -14,6 +14,7 @@
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
+#include "wire/testing.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -41,8 +42,9 @@ TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
     const auto lines = Split(table, "\n", true);
     ASSERT_GT(lines.size(), 100u);
     for (auto& line : lines) {
-        const auto method = ParseEnum<HttpMethod>(Split(line, " ").front()).value();
-        const std::string path(line.View().substr(line.View().find(' ') + 1));
+        const auto parts = Split(line, " ");
+        const auto method = ParseEnum<HttpMethod>(parts[0]).value();
+        const std::string path = parts[1].Str();
         if (path.starts_with("device/CanCleanCache")) continue;  // is answered in plain text
         if (path == Api::FindLiveMatch.Path) continue;           // waits until the clock has gone on
         Client client(server);
@@ -57,6 +59,43 @@ TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
     Client client(server);
     client.Register();
     EXPECT_TRUE(Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "inventory/metagame/reset")));
+}
+
+// Where sums, lengths and names go wrong.
+struct ExtremeValues {
+    template <class T>
+    static T Some(std::mt19937_64& random) {
+        auto one = [&](auto... values) -> T { return std::array{T(values)...}[random() % sizeof...(values)]; };
+        if constexpr (std::same_as<T, bool>) return random() % 2;
+        else if constexpr (std::integral<T>) return one(0, 1, 2, 10, 1000, -1, std::numeric_limits<T>::min(), std::numeric_limits<T>::max());
+        else if constexpr (std::floating_point<T>) return one(0, 1, -1, 1e30, std::numeric_limits<T>::infinity(), std::numeric_limits<T>::quiet_NaN());
+        else if constexpr (std::same_as<T, Text>) return one("", "1", "-1", "Coins", "PrizeBox.Wood", "night-owls", "99999999999999999999", "' OR 1=1 --", "../../x", "\xff\xfe", std::string(500, 'x'));
+        else if constexpr (std::same_as<T, Bytes>) return AsBytes(std::string(random() % 40, 'x'));
+        else if constexpr (std::same_as<T, DateTime>) return one(DateTime::Min(), DateTime::Max());
+        else if constexpr (std::same_as<T, TimeSpan>) return one(TimeSpan(std::numeric_limits<int64_t>::min()), TimeSpan(std::numeric_limits<int64_t>::max()));
+        else if constexpr (std::same_as<T, Decimal>) return Decimal(Decimal::Mantissa(random()), random() % 2, 0);
+        else return T();
+    }
+};
+
+TEST(FairPlay, NonsenseBreaksNoRoute) {
+    TestServer server;
+    Filler<ExtremeValues> filler;
+    int sent = 0;
+    for (auto& line : Split(Http("GET", server.Url() + "/test/routes").body, "\n", true)) {
+        const auto parts = Split(line, " ");
+        if (parts[2].Empty() || parts[1] == Api::FindLiveMatch.Path) continue;
+        Client client(server);
+        client.Register();
+        for (int i = 0; i < 10; ++i, ++sent) {
+            const auto body = Server::Pack(*filler.Make(*RecordType::Named(parts[2].View())));
+            const auto reply = client.Build(ParseEnum<HttpMethod>(parts[0]).value(), Replace(parts[1], "{}", "1"), body).Send();
+            ASSERT_NE(reply.status, 0) << line << ": the server has gone";
+            if (reply.status == 200) EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(reply.body)->Error)) << line;
+        }
+        for (auto& [key, count] : PossessionsOf(client)) EXPECT_GE(count, 0) << line << ": " << key;
+    }
+    EXPECT_GT(sent, 500);
 }
 
 TEST(FairPlay, WhatALostAnswerHeldComesAgain) {

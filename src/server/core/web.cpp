@@ -96,7 +96,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         test->Set(request.params);
     } else if (test && path == "test/routes") {
         std::string lines;
-        for (auto& route : router.AllRoutes()) lines += Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path, '\n');
+        for (auto& route : router.AllRoutes()) lines += Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path, ' ', route.body ? route.body->FullName() : "", '\n');
         response.set_content(lines, "text/plain");
     } else if (path == "push" || path.starts_with("push/")) {
         if (SimulatedTime::Elapsed()) router.RunErrands();  // nobody else does while clients only wait

@@ -31,7 +31,6 @@ int Inventory::CommodityCount(int userId, const Text& key) {
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
     GrantNoAds(_database, userId, key, count);
-    static constexpr int Most = std::numeric_limits<int>::max();
     _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(count + excluded.count, ?)",
                   {userId, CreditedKey(key), count, Most});
     return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count) : MakePrizeBoxes(_database, userId, key, count);
@@ -75,7 +74,7 @@ static Ref<Response> Adjust(Call& call) {
     auto request = call.Body<CommodityCreditRequest>();
     if (request->Quantity > 0 && ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
     Inventory inventory(call.database);
-    if (request->Quantity < 0 && !inventory.DebitCommodity(call.userId, request->CommodityKey, -request->Quantity, {})) {
+    if (request->Quantity < 0 && !inventory.DebitCommodity(call.userId, request->CommodityKey, -std::max(request->Quantity, -Inventory::Most), {})) {
         return Response::Failure(Errors::Economy::InsufficientFunds);
     }
     if (request->Quantity > 0) inventory.Add(call.userId, request->CommodityKey, request->Quantity);

@@ -11,6 +11,8 @@ namespace Lexaro::Server {
 
 class Inventory : public ICommonInventoryService {
 public:
+    static constexpr int Most = std::numeric_limits<int>::max();  // of anything
+
     explicit Inventory(Database& database) : _database(database) {}
 
     OrderedMap<Text, int> Everything(int userId) const;

@@ -1,0 +1,66 @@
+// For tests: records full of random values, the same in each run. Values::Some<T>(random) makes one.
+#pragma once
+#include <random>
+
+#include "base/record.h"
+
+namespace Kindrel {
+
+template <class Values>
+class Filler {
+public:
+    Ref<Record> Make(const RecordType& type, int depth = 0) {
+        auto record = type.New();
+        // What is computed hangs together: bits of a board and a byte for each that is set.
+        if (std::ranges::any_of(type.Fields(), [](auto* field) { return field->offset < 0; })) return record;
+        for (auto* field : type.Fields()) {
+            if (!field->number) continue;  // does not travel
+            field->Change(*record, [&](void* value) { Fill(*field->type, value, depth); });
+        }
+        return record;
+    }
+
+    uint64_t Next(uint64_t end) { return _random() % end; }
+
+private:
+    void Fill(const ValueType& type, void* value, int depth) {
+        switch (type.kind) {
+            case Kind::Enum: return Fill(*type.element, value, depth);
+            case Kind::Record: {
+                if (depth == 3) return;
+                auto& fitting = Fitting(*type.record);
+                if (!fitting.empty()) type.Set(value, Make(*fitting[Next(fitting.size())], depth + 1));
+                return;
+            }
+            case Kind::Optional: case Kind::List: case Kind::Set: case Kind::Map:
+                if (depth == 3) return;
+                type.clear(value);
+                for (uint64_t n = Next(3); n > 0; --n) {
+                    type.add(value, [&](void* key, void* element) {
+                        if (key) Fill(*type.key, key, depth);
+                        Fill(*type.element, element, depth);
+                    });
+                }
+                return;
+            default:
+                WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) { *static_cast<T*>(value) = Values::template Some<T>(_random); });
+        }
+    }
+
+    // What can stand where this type is declared.
+    const std::vector<const RecordType*>& Fitting(const RecordType& declared) {
+        auto [at, fresh] = _fitting.try_emplace(&declared);
+        if (fresh) {
+            at->second = RecordType::All();
+            std::erase_if(at->second, [&](auto* type) {
+                return type->Abstract() || !type->DerivesFrom(declared) || &type->Root() != &declared.Root();
+            });
+        }
+        return at->second;
+    }
+
+    std::mt19937_64 _random;
+    std::unordered_map<const RecordType*, std::vector<const RecordType*>> _fitting;
+};
+
+}
