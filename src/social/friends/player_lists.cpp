@@ -34,7 +34,7 @@ private:
     static constexpr struct {
         FriendFilters filter;
         const char* name;
-    } Choices[] = {{FriendFilters::NONE, "FRIENDS_DROP_DOWN_ALL"}, {FriendFilters::FAVORITES, "FRIENDS_DROP_DOWN_FAVORITES"},
+    } Choices[] = {{AllFriends | FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_ALL"}, {FriendFilters::FAVORITES, "FRIENDS_DROP_DOWN_FAVORITES"},
                    {FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_RECOMMENDED"}};
 
     void Fields(ObservableBinder& binder) override {
