@@ -284,6 +284,41 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
     EXPECT_EQ(Purse("Gems"), gems);
 }
 
+TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
+    settings["ads-enabled"] = "true";
+    settings["gauntlet-cooldown-ads-threshold"] = "100000";
+    auto giveUp = [&] {
+        AwaitBoard();
+        Choose({"Resign", "ConfirmResign"});
+    };
+    auto watch = [&](const char* offer) {
+        Reach(offer);
+        Shot(Concat("gauntlet-video-", offer));
+        Tap(offer);
+        Await("CloseAdvert");
+        Wait(16);
+        Tap("CloseAdvert");
+    };
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    Tap(LevelButton);
+    WinLevel();
+    Reach(LevelButton);
+    const int gems = Purse("Gems");
+    Tap(LevelButton);
+    giveUp();
+    watch("KeepProgress");
+    Reach(LevelButton);
+    EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
+    Tap(LevelButton);
+    giveUp();
+    Reach("LoseProgress");
+    Tap("LoseProgress");
+    watch("WatchVideo");
+    AwaitBoard();
+    EXPECT_EQ(Purse("Gems"), gems);
+}
+
 // ---- Models ----
 
 static Ref<TreeClimbFixedRewardDto> PrizeAt(int score, const char* commodity, bool claimed = false) {

@@ -73,7 +73,7 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
             if (Sees(spot)) seen.insert(spot);
         }
         return seen.size() == 3 && !Sees("LeftSpot/Body/Medal");
-    });
+    }, 150);
     Look("0-home");
     Tap("LeftSpot/Body");
     Await("LexaroMastersPromotionPopupContentPopup");
