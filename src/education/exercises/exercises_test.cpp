@@ -48,12 +48,20 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Until([&] { return exercise->Cost != nullptr; });
     EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE_NEW);
     EXPECT_EQ(States(exercise->Tasks), "0013333");  // it is Wednesday
+    Tap("QuestsTab");
+    Until([] { return Sees("Exercise/Card/Bar"); });
+    EXPECT_EQ(Reads("Exercise/Card/Bar"), "0/7");
+    Look("exercise-0-quests");
     Tap("EventsTab");
     Look("exercise-0-events");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     Await("Page/Buy");
     Look("exercise-1-tasks");
     EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE);
+
+    Tap("Task/Card/Open");
+    Until([] { return Sees("Details/Go"); });
+    Look("exercise-1-task");
 
     const int coins = Own("Coins");
     EXPECT_TRUE(CannotSkipMilestones.Is(WhyNotSold(2)));

@@ -87,7 +87,7 @@ FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPop
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
+        _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && (_ftueVM->LeavesPlayerFree() || ExplainsWhatLiesBelow()));
         if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<HamburgerMenuVisibilityStateChangedEvent>([this](auto& menu) {
@@ -200,13 +200,21 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
     if (IsRunning() && !_ftueVM) Service<ILoadingScreenService>()->StartLoading(this, {this, &FtueService::StopCurrentSequence});
 }
 
+// Not a popup's own things.
+bool FtueService::ExplainsWhatLiesBelow() const {
+    const Entry& entry = _currentFtue->Entry;
+    return !entry.Explains.empty() && !Whitelisted(entry.EnterTrigger.OrIfEmpty(EnumName(entry.SequenceType)));
+}
+
 // ---- Under way ----
 
 std::optional<FtueSequences> FtueService::CurrentSequence() const {
     return IsRunning() ? std::optional(_currentFtue->Entry.SequenceType) : std::nullopt;
 }
 
-bool FtueService::IsBackButtonEnabled() const { return !IsRunning() || _isCovered || CurrentSequence() == FtueSequences::GAME_FIRST; }
+bool FtueService::IsBackButtonEnabled() const {
+    return !IsRunning() || _isCovered || CurrentSequence() == FtueSequences::GAME_FIRST || (_ftueVM && _ftueVM->LeavesPlayerFree());
+}
 
 void FtueService::NextStep() {
     if (_ftueVM) _ftueVM->NextStep(false);

@@ -45,6 +45,7 @@ private:
     bool IsComplete(const Entry& entry) const { return IsComplete(entry.EnterTrigger, EnumName(entry.SequenceType)); }
     bool IsEligible(const Entry& entry) const;
     void StartSequence(Ref<FtueModel> model);
+    bool ExplainsWhatLiesBelow() const;
     void Record(const FtueStepEvent& event);
 
     Ref<FtueConfiguration> _ftueConfig;

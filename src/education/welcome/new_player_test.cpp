@@ -87,6 +87,22 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();  // nothing comes twice
 }
 
+TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
+    Begin();
+    Tap("NameField");
+    Hand::Type("Wilma");
+    Until([] {
+        if (!Sees("Bubble/Words")) Hand::Press(Key::Enter);
+        return Sees("Bubble/Words");
+    }, 60);
+    ASSERT_TRUE(LayWord());
+    const auto rack = Rack();
+    Hand::Press(Key::Back);  // takes them back, though the guide goes on
+    Wait(0.5);
+    EXPECT_NE(Rack(), rack);
+    EXPECT_TRUE(IsOnBoard());
+}
+
 TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
     settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
     settings["terms-of-service-feature-enabled"] = settings["collections-enabled"] = "false";  // packs of cards have their own way to be opened

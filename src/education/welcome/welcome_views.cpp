@@ -2,6 +2,7 @@
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/identity_providers.h"
 #include "education/api/fte_flow_event.h"
+#include "education/api/ftue_step.h"
 #include "education/onboarding_service.h"
 #include "education/welcome/register.h"
 #include "education/welcome/terms_of_service.h"
@@ -121,14 +122,18 @@ private:
 // Leads from the greeting to the first turn. It goes with the greeting, whichever way that ends.
 class OnboardingPlayButtonVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _play); }
+    void OnCreated() override {
+        _following = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) {
+            if (event.FtueStep && event.FtueStep->StepType == FtueStepType::BLOCKING_TILE_MOVE) node->Destroy();
+        });
+    }
     void OnTick() override {
         if (!Service<ITriggerService>()->FtueRunning()) node->Destroy();
     }
 
-    Observable<Action<>> _play{[this] {
-        Service<ITriggerService>()->FtueNextStep();
-        node->Destroy();
-    }};
+    // It stays until the greeting has gone: who was too quick for that presses it once more.
+    Observable<Action<>> _play{[] { Service<ITriggerService>()->FtueNextStep(); }};
+    Connection _following;
 };
 
 // The main button turns its pages.

@@ -1,7 +1,9 @@
 #include "match/aids/menu_vm.h"
 
+#include "app/games/api/question_popups.h"
 #include "education/api/onboarding_service.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/word_power_meter_service.h"
 #include "match/board/api/board_events.h"
@@ -43,7 +45,7 @@ void HamburgerVM::OnCreated() {
     _forfeitStateComplete.Set([this] { SetQuestion(_forfeitState, Settled(_forfeitState)); });
 
     _buttonPass.Set([this] { Ask(_passState, "CLICK_BOARD_PASS_TURN"); });
-    _buttonForfeit.Set([this] { Ask(_forfeitState, "CLICK_BOARD_FORFEIT_GAME"); });
+    _buttonForfeit.Set([this] { _isGroup ? AskInFrontOfGroup() : Ask(_forfeitState, "CLICK_BOARD_FORFEIT_GAME"); });
     _buttonForfeitConfirm.Set({this, &HamburgerVM::ConfirmForfeit});
     _buttonPassConfirm.Set([this] {
         if (CloseForChoice()) Call(_callbacks.passPress);
@@ -93,6 +95,7 @@ void HamburgerVM::Hydrate() {
     _canForfeit.Set(ModeOf(game->GameMode()).CanForfeit && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
     _isForfeitLoss.Set(game->IsForfeitLoss());
+    _isGroup = game->GameDetailDto->Players.size() > 2;
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
     _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
     _shareVisible.Set(game->IsTournament() && Service<IShareService>()->IsAvailable());
@@ -171,6 +174,13 @@ void HamburgerVM::Ask(Topping& question, const char* trigger) {
     Service<ITriggerService>()->CheckTrigger(trigger, [self = Weak(this), &question](bool) {
         if (self && IsShown(self->_state)) self->SetQuestion(question, IsShown(question) ? CLOSE : OPEN);
     });
+}
+
+// It shows whom he leaves.
+void HamburgerVM::AskInFrontOfGroup() {
+    Service<IPopupsService>()->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [self = Weak(this)] {
+        if (self) self->ConfirmForfeit();
+    }));
 }
 
 void HamburgerVM::SetQuestion(Topping& question, TOPPING_STATE state) {

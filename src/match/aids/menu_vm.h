@@ -49,6 +49,7 @@ private:
     void SetQuestion(Topping& question, TOPPING_STATE state);
     void RefreshDisables();
     bool CloseForChoice();
+    void AskInFrontOfGroup();
     void ConfirmForfeit();
     void ToggleZoom();
     void ToggleWordPowerMeter();
@@ -72,7 +73,7 @@ private:
 
     Callbacks _callbacks;
     OnlineState _online;
-    bool _isMyTurn = false, _isBagTooEmpty = false, _shareDisabled = false, _navigationDisabled = false;
+    bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false, _navigationDisabled = false;
     Connection _followsOnline, _command;
 };
 ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)

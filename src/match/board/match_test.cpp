@@ -137,6 +137,25 @@ TEST_F(Match, TheKeyboardLaysTilesTakesThemBackAndLeaves) {
     Until([] { return !IsOnBoard(); }, 60);
 }
 
+TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
+    Open();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitState(SYNC);
+    AwaitTurn();
+    Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
+    const auto rack = Rack();
+    Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
+    Wait(0.5);
+    auto& tiles = Board().Tiles;
+    const auto laid = tiles.GetBoardPlayableTiles();
+    ASSERT_EQ(laid.size(), 1u);
+    EXPECT_TRUE(std::ranges::any_of(std::array{EdgeType::UP, EdgeType::DOWN, EdgeType::LEFT, EdgeType::RIGHT}, [&](EdgeType edge) {
+        const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
+        return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
+    }));
+}
+
 TEST_F(Match, TheBackKeyClosesOneThingAtATime) {
     Open();
     Choose({"Pass"});

@@ -87,6 +87,7 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     Tap("Card/Accept");
     Tap("Skip");
     Await("Offer/Card/Watch");
+    Wait(0.8);
     Look("prizes-video");
     const int coins = profile->GetInventory("Coins");
     ads->IsWatched = false;

@@ -60,6 +60,8 @@ void PrizeBoxAdvertVM::OnModelBind() {
     _icon.Set(Model()->VideoAdCardCommodity->GetIcon());
     _videoAdDisclosed.Clear();
     _videoAdDisclosed.AddRange(LootBoxDisclosureModel::Populate(*Model()->VideoAdCardCommodity));
+    _isReady = false;
+    After(0.7, [this] { _isReady = true; });
     Track("IMPRESSION");
 }
 
@@ -69,7 +71,7 @@ void PrizeBoxAdvertVM::OnModelUpdate() {
 }
 
 void PrizeBoxAdvertVM::OnAdvertAccept() {
-    if (Model()->State != ADVERT_IDLE) return;
+    if (!_isReady || Model()->State != ADVERT_IDLE) return;
     Track("CLICK", "watch_ad");
     Model()->ChangeState(ADVERT_PLAY);
     Model()->AdsHandler();

@@ -32,6 +32,7 @@ private:
     Observable<Ref<AssetConfig>> _icon;
     ObservableList<Ref<LootBoxDisclosureModel>> _videoAdDisclosed{true};
     Observable<bool> _isRewardVideoLoading;
+    bool _isReady = false;  // a click that was meant for the chest starts no video
     Observable<Action<>> _onAdvertAccept{{this, &PrizeBoxAdvertVM::OnAdvertAccept}}, _onAdvertReject{[this] { Reject(*Model()); }};
 };
 

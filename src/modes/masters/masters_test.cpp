@@ -47,6 +47,7 @@ struct Masters : testing::Test, RunningGame {
 }
 
 TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheInbox) {
+    settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] = R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
     Start();
     EXPECT_FALSE(masters->IsReady());
     Give("Stars", 1500);

@@ -17,7 +17,7 @@ const RecordType DailyPuzzleSettings::record = RecordType::Of<DailyPuzzleSetting
     {2, "HintPrices", &DailyPuzzleSettings::HintPrices},
 });
 
-static constexpr int WheelSize = 6;
+static constexpr size_t WheelSize = 6;
 static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 1}, {5, 2}, {4, 4}, {3, 3}};
 static constexpr size_t FewestWords = 9;
 
@@ -39,17 +39,23 @@ struct Maker {
 
     bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !(BaseBot::IsOffensive && BaseBot::IsOffensive(word)); }
 
-    // Along any letters that lead on; none when they end in no word.
-    std::optional<std::vector<uint8_t>> Stroll() {
+    // All words that fill one, in an order that looks like none.
+    std::vector<std::vector<uint8_t>> Wheels() const {
+        std::vector<std::vector<uint8_t>> wheels;
         std::vector<uint8_t> letters;
-        for (Dawg::List list = words.Root(); list.letters;) {
-            uint32_t choice = list.letters;
-            for (int skipped = random.Next(std::popcount(choice)); skipped > 0; --skipped) choice &= choice - 1;
-            const int letter = letters.emplace_back(std::countr_zero(choice));
-            if (letters.size() == WheelSize) return words.Ends(list) >> letter & 1 ? std::optional(letters) : std::nullopt;
-            list = words.Next(list, letter);
+        Collect(words.Root(), letters, wheels);
+        PseudoRandom mixing(1);
+        ShuffleInPlace(wheels, mixing);
+        return wheels;
+    }
+    void Collect(Dawg::List list, std::vector<uint8_t>& letters, std::vector<std::vector<uint8_t>>& wheels) const {
+        for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
+            const int letter = std::countr_zero(rest);
+            letters.push_back(uint8_t(letter));
+            if (letters.size() < WheelSize) Collect(words.Next(list, letter), letters, wheels);
+            else if (words.Ends(list) >> letter & 1) wheels.push_back(letters);
+            letters.pop_back();
         }
-        return std::nullopt;
     }
 
     // None where a length has no word.
@@ -71,7 +77,7 @@ struct Maker {
 }
 
 Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
-    static constexpr int Attempts = 100'000;
+    static constexpr size_t BetweenDays = 37;  // words, one of which is fit: so a wheel comes back after weeks only
     auto puzzle = Make<DailyPuzzleDto>();
     puzzle->Id = number;
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
@@ -81,14 +87,14 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     auto common = DictionaryManager::ForLocale(locale, list.DawgType)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
     const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
     Maker maker{*common, *full, list.DawgType == DawgType::Familiar, PseudoRandom(int(scattered >> 1 | 1))};
-    for (int attempt = 0; attempt < Attempts; ++attempt) {
-        auto letters = maker.Stroll();
-        if (!letters) continue;
-        puzzle->RequiredWords = maker.RequiredWords(common->ToText(*letters));
+    auto wheels = maker.Wheels();
+    for (size_t i = 0; i < wheels.size(); ++i) {
+        auto& letters = wheels[(size_t(number) * BetweenDays + i) % wheels.size()];
+        puzzle->RequiredWords = maker.RequiredWords(common->ToText(letters));
         if (puzzle->RequiredWords.size() < FewestWords) continue;
-        do ShuffleInPlace(*letters, maker.random);
-        while (common->HasWord(common->ToText(*letters)));
-        for (uint8_t letter : *letters) puzzle->Tiles.push_back(common->ToText({&letter, 1}));
+        do ShuffleInPlace(letters, maker.random);
+        while (common->HasWord(common->ToText(letters)));
+        for (uint8_t letter : letters) puzzle->Tiles.push_back(common->ToText({&letter, 1}));
         return puzzle;
     }
     throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));

@@ -171,6 +171,6 @@ TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
         for (auto& word : made->RequiredWords) EXPECT_TRUE(familiar->IsWordValid(word)) << word;
     }
     EXPECT_FALSE(familiar->IsWordValid("sop"));
-    EXPECT_GE(longest.size(), 24u);
+    EXPECT_GE(longest.size(), 29u);
     EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }

@@ -200,12 +200,11 @@ void BoardPanels::UpdateBlackoutState() {
 
 // One thing at a time: a question, its panel, the tiles that are laid, the board.
 void BoardPanels::OnBackButton() {
-    Service<ITriggerService> triggers;
-    if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;
-    if (triggers->FtueGameRunning()) return triggers->FtueQuitToggle();
     if (_definitionWindow) return _definitionWindow.Destroy();
     if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;
     if (!_manager.IsBusy() && _manager.Board.Tiles.DirtyTiles) return _manager.Turn.RecallPress();
+    if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;
+    if (Service<ITriggerService> triggers; triggers->FtueGameRunning()) return triggers->FtueQuitToggle();
     _manager.TryLeaveBoard();
 }
 

@@ -68,9 +68,42 @@ int Typing::FirstSquare() const {
     if (auto* grid = TileDropManager::GetGrid(TileLayer::BOARD)) {
         const Vec2 mouse = Camera::Of(*grid->node).ScreenToWorld(Input::MousePosition()).Flat();
         const int square = grid->Contains(mouse, 0) ? grid->GetIndexFromPosition(mouse) : -1;
-        if (square >= 0 && !tiles.GetTile(square, TileLayer::BOARD)) return square;
+        if (square >= 0 && CanBeginAt(square)) return square;
     }
-    return tiles.GetTilesOfLayer(TileLayer::BOARD).empty() ? tiles.Squares.StartIndex() : -1;
+    return tiles.GetTilesOfLayer(TileLayer::BOARD).empty() ? tiles.Squares.StartIndex() : SquareAtLastWord();
+}
+
+// A word from here to the right meets a tile, or the star of an empty board.
+bool Typing::CanBeginAt(int square) const {
+    auto& tiles = _manager.Board.Tiles;
+    auto isTaken = [&](int place) { return place >= 0 && tiles.GetTile(place, TileLayer::BOARD); };
+    if (isTaken(square)) return false;
+    const bool isEmpty = tiles.GetTilesOfLayer(TileLayer::BOARD).empty();
+    for (size_t left = tiles.GetRackTiles().size(); square >= 0 && left > 0; --left) {
+        if (isEmpty && square == tiles.Squares.StartIndex()) return true;
+        for (EdgeType edge : {EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}) {
+            if (isTaken(tiles.Squares.GetNeighborIndex(square, edge))) return true;
+        }
+        square = tiles.Squares.GetNeighborIndex(square, EdgeType::RIGHT);
+    }
+    return false;
+}
+
+// Across its last letter, which then begins the new word.
+int Typing::SquareAtLastWord() const {
+    auto& tiles = _manager.Board.Tiles;
+    std::vector<int> word;
+    for (auto& tile : tiles.GetTilesOfLayer(TileLayer::BOARD)) {
+        if (tile->TurnStartState == TileVisualState::RECENTLY_PLAYED) word.push_back(tile->Index);
+    }
+    if (word.empty()) return -1;
+    std::ranges::sort(word);
+    const bool isColumn = (word.back() - word.front()) % tiles.Squares.Width == 0;
+    for (EdgeType edge : {isColumn ? EdgeType::RIGHT : EdgeType::DOWN, isColumn ? EdgeType::DOWN : EdgeType::RIGHT}) {
+        const int next = tiles.Squares.GetNeighborIndex(word.back(), edge);
+        if (next >= 0 && !tiles.GetTile(next, TileLayer::BOARD)) return next;
+    }
+    return -1;
 }
 
 }

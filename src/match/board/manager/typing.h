@@ -4,8 +4,8 @@
 
 namespace Lexaro {
 
-// What the keyboard does in a match: a letter lays its tile beside those that are laid (the first one under the mouse),
-// Backspace takes back the last, Enter plays them. While a blank waits for its letter, that is chosen.
+// What the keyboard does in a match: a letter lays its tile beside those that are laid (the first one under the mouse, where a
+// word can begin there, else on the star or beside the last word), Backspace takes back the last, Enter plays them. While a blank waits for its letter, that is chosen.
 class Typing : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
@@ -16,6 +16,8 @@ private:
     void Lay(const Text& letter);
     int NextSquare() const;  // or -1
     int FirstSquare() const;
+    bool CanBeginAt(int square) const;
+    int SquareAtLastWord() const;
 };
 
 }
