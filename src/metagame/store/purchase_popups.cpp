@@ -3,6 +3,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/prize_boxes/disclosure.h"
 #include "metagame/store/store_configs.h"
 #include "metagame/store/store_models.h"
@@ -21,7 +22,7 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
 // ---- Before ----
 
 void PrePurchasePopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _item, _contents, _chestPrefab, _hasChestPrefab);
+    FIELDS(binder, _item, _contents, _chestPrefab, _hasChestPrefab, _self, _isFrame);
     PopupContent::Fields(binder);
 }
 
@@ -31,6 +32,8 @@ void PrePurchasePopup::ProcessConfig() {
     titleString = item->PurchaseModel->DisplayName();
     _item.Set(item);
     const auto first = Make<HarbixRewardModel>(item->PurchaseModel->FirstCredit().CommodityKey, 1);
+    _isFrame.Set(first->CommodityKey.View().starts_with("AvatarFrame."));
+    _self.Set(Service<ILexaroProfileService>()->Self()->UserId);
     if (!first->IsChest() || item->PurchaseModel->Credits.size() > 1) return;
     _theme = Service<IAssetService>()->LoadAsset<PrePurchaseThemeAssetRepository>(
         {"PrePurchaseThemeAssetRepository", "lobby/store/prefabs.ab"}, [this, first](auto& theme) { ShowChest(*first, theme); }, GetAssetContext());

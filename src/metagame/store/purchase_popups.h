@@ -35,7 +35,8 @@ private:
     Observable<Ref<Object>> _item;  // a StoreItemModel
     ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // of a chest
     Observable<Ref<AssetConfig>> _chestPrefab;
-    Observable<bool> _hasChestPrefab;
+    Observable<bool> _hasChestPrefab, _isFrame;  // a frame is tried on
+    Observable<int> _self;
     Connection _theme;
 };
 
