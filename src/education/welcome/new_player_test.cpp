@@ -95,6 +95,7 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
         if (!Sees("Bubble/Words")) Hand::Press(Key::Enter);
         return Sees("Bubble/Words");
     }, 60);
+    Until([&] { return !popups->IsPopupOpen(); });
     ASSERT_TRUE(LayWord());
     const auto rack = Rack();
     Hand::Press(Key::Back);  // takes them back, though the guide goes on

@@ -303,7 +303,8 @@ TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
         std::string faults = "503";
         for (int i = 0; i < 100; ++i) faults += ",503";
         if (!isHeard) TellServer(Concat("route=hxgame&faults=", faults));
-        Choose({"Resign", "ConfirmResign"});
+        Choose({"Resign"});
+        Tap("Card/Accept");
         Until([] { return !IsOnBoard(); }, 60);
         TellServer("faults=");
         Until([&] { return !Service<IGameDataService>()->HasPendingAction(id); }, 120);
