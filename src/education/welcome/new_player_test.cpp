@@ -91,11 +91,12 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
     Begin();
     Tap("NameField");
     Hand::Type("Wilma");
-    Until([] {
-        if (!Sees("Bubble/Words")) Hand::Press(Key::Enter);
-        return Sees("Bubble/Words");
+    Until([&] {
+        const bool isGreeted = popups->IsPopupOpen() || Sees("ONBOARDING_play_button") || !Sees("Bubble/Words");
+        if (isGreeted) Hand::Press(Key::Enter);
+        return !isGreeted;
     }, 60);
-    Until([&] { return !popups->IsPopupOpen(); });
+    Wait(0.5);  // the greeting fades
     ASSERT_TRUE(LayWord());
     const auto rack = Rack();
     Hand::Press(Key::Back);  // takes them back, though the guide goes on
