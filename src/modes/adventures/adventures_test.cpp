@@ -247,6 +247,24 @@ TEST_F(Adventuring, WithoutHeartsOnlyGemsOrACharmLeadOnAndNobodyDeclaresHimselfT
     EXPECT_TRUE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
 }
 
+TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
+    settings["ads-enabled"] = "true";
+    Arrive();
+    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
+    AwaitLobby();
+    for (int heart = 0; heart < 5; ++heart) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
+    Service<ILexaroProfileService>()->RefreshInventory();
+    const int gems = Self().Gems;
+    Await("WatchVideo");
+    Look("heart-for-video");
+    Tap("WatchVideo");
+    Await("CloseAdvert");
+    Wait(16);
+    Tap("CloseAdvert");
+    AwaitLevel();
+    EXPECT_EQ(Self().Gems, gems);
+}
+
 TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     Arrive();
     JumpToLevel(29);
