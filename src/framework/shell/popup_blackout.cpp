@@ -24,6 +24,12 @@ void PopupBlackoutComponent::ComeUp() {
     node->SetActive(true);
 }
 
+void PopupBlackoutComponent::Renew() {
+    _image->enabled = false;
+    _image->texture = BlurredScreen();
+    _image->enabled = true;
+}
+
 void PopupBlackoutComponent::FadeIn(Color start, Color end) {
     if (_isVisible) return PopupBlackoutFadeCompleteEvent::Raise(true);
     ComeUp();

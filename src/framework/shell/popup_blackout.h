@@ -14,6 +14,7 @@ public:
 
     // The picture is taken when the first popup opens, and stays until the last has closed.
     void FadeIn(Color start, Color end);
+    void Renew();                  // the screen below has become another one
     void HiddenBlackout();         // shows it only after a while
     void CoverPopup(Color end);    // a popup opens over another
     void UncoverPopup(Color end);  // and the first is alone again

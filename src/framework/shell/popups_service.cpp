@@ -5,6 +5,7 @@
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/keystroke_event.h"
 #include "framework/mvvm/main.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/popup_blackout.h"
@@ -36,6 +37,9 @@ PopupsService::PopupsService() {
     _connections += PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
     _connections += PriorityEvents<KeystrokeEvent>::Register([this](auto& e) { e.stopPropagation = IsPopupOpen(); }, BackKeyPriority);
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
+        if (e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) RenewBackground();
+    });
 }
 
 Canvas& PopupsService::PopupsCanvas() const {
@@ -196,6 +200,15 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     if (!popup.enableBlackout) _blackout->HiddenBlackout();
     else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor);
     else _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor);
+}
+
+// What lay behind a popup has gone, the board for instance.
+void PopupsService::RenewBackground() {
+    if (!_blackout || !_blackout->IsVisible()) return;
+    std::deque<Unseen> unseen;
+    if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
+    for (Popup* popup : Stack()) unseen.emplace_back(*popup->node);
+    _blackout->Renew();
 }
 
 // Of those that stay only the topmost is active, with the blackout right behind it. Those that close play their outros.

@@ -60,6 +60,7 @@ private:
     void Announce(Popup& popup, const Answer<PopupContent*>& opened);
 
     void ApplyBlackOut(Popup& popup);
+    void RenewBackground();
     void Restack(const Popup* leaving = nullptr);
     void DestroyWhere(Callee<bool(Popup&)> goes);
     void Release(const Text& context);

@@ -138,6 +138,13 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     Wait();
     EXPECT_EQ(behind(), screen);
     EXPECT_EQ(Told(), "A config, A intro, B config, B intro, B accepted, B close");
+
+    auto& lobby = Node::New("Lobby");
+    lobby.Add<Canvas>().sortingOrder = -1;
+    lobby.Add<Image>().color = {1, 0, 0, 1};
+    DomainEvents::Raise(LobbyPanelNavigationEvent{LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED, {}});
+    EXPECT_NE(behind(), screen);
+    EXPECT_EQ(behind()->GetPixel(behind()->Width() / 2, behind()->Height() / 2), (Color{1, 0, 0, 1}));
 }
 
 TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {

@@ -18,6 +18,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/testing.h"
 #include "server/core/testing.h"
+#include "social/api/records/invites.h"
 #include "social/inbox/inbox_service.h"
 
 using namespace Lexaro;
@@ -160,6 +161,27 @@ TEST(InboxEntries, AreReadByTheirTypeAndTheirDetails) {
     EXPECT_EQ(read(R"({"ItemType": {"InternalValue": "ReferralIncentive"}, "ReferenceId": "x", "Metadata": "{\"AvatarId\": 5}"})")->AvatarId, 0);
     EXPECT_TRUE(read(R"({"ItemType": {"InternalValue": "GameRoomInvite"}})")->IsInvite);
     EXPECT_EQ(read(R"({"Metadata": "{broken", "Title": "Gift"})")->Message, "Gift");
+}
+
+TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client anna(server), ben(server);
+    server.Set("clock=2024-01-01T12:00:00Z");
+    const int annaId = anna.Register()->Id, benId = ben.Register()->Id;
+    SendGiftsRequest gifts;
+    gifts.RecipientIds = {benId, annaId, 5};
+    auto gift = [&](auto& client) {
+        const auto entries = client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/")->UnclaimedRewards;
+        return std::ranges::count(entries, Text("INBOX_INVITATION"), [](auto& entry) { return entry->Title; });
+    };
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
+    EXPECT_EQ(gift(ben), 1);
+    EXPECT_EQ(gift(anna), 0);
+    EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 1u);
+    server.Set("clock=2024-01-02T12:00:00Z");
+    EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 0u);
+    EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
+    EXPECT_EQ(gift(ben), 2);
 }
 
 TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {

@@ -194,7 +194,7 @@ private:
 
 class GameCardListVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, GameCardListVM, Context, Kinds); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, GameCardListVM, Context, Kinds, Most); }
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _games, _hasGames); }
@@ -217,6 +217,7 @@ private:
         if (!Kinds.empty()) std::erase_if(cards, [&](auto& card) { return std::ranges::count(Kinds, card->Template) == 0; });
         ShowFlags(cards);
         std::ranges::sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+        if (Most > 0 && cards.size() > size_t(Most)) cards.resize(size_t(Most));
         for (int position = 0; auto& card : cards) card->PositionIndex = position++;
         ShowInOrder(_games, cards);
         _hasGames.Set(_games.Any());
@@ -238,6 +239,7 @@ private:
 
     GameCardContext Context = GameCardContext::LOBBY;
     std::vector<GameCardTemplates> Kinds;  // none: all
+    int Most = 0;                          // 0: as many as there are
     ObservableList<Ref<GameCardModelBase>> _games{true};
     Observable<bool> _hasGames;
     Connections _connections;
