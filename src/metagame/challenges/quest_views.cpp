@@ -11,6 +11,7 @@
 #include "metagame/challenges/quest_service.h"
 #include "modes/api/duels_service.h"
 #include "modes/api/lobby_event.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 
@@ -70,7 +71,7 @@ void QuestVM::OnModelUpdate() {
 
 // ---- At home ----
 
-void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) { FIELDS(binder, _state); }
+void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) { FIELDS(binder, _state, _isComplete, _openQuest); }
 
 void QuestsFeatureLockComponent::OnEnabled() {
     _following += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Update(); });
@@ -82,10 +83,14 @@ void QuestsFeatureLockComponent::OnEnabled() {
 void QuestsFeatureLockComponent::Update() {
     using enum VisualStates;
     Service<IQuestService> quests;
-    const auto quest = quests->GetQuest();
+    const auto all = quests->GetQuests();
+    const auto first = std::ranges::find_if(all, [](auto& quest) { return quest->EnableHomeButton && !quest->HasExpired(); });
+    _quest = first == all.end() ? nullptr : *first;
+    _isComplete.Set(_quest && _quest->RewardState());
     const auto* duels = dynamic_cast<ILobbyEvent*>(CommonServiceFactory::GetService<IDuelsLeaderboardService>().Get());
     if (quests->Busy()) _state.Set(LOADING);
-    else if (quest && quest->EnableHomeButton && !quest->HasExpired()) _state.Set(QUESTS);
+    else if (_quest) _state.Set(QUESTS);
+    else if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) _state.Set(LOADING);  // the classic game has no duels
     else if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS)) _state.Set(DUELS_LOCKED);
     else _state.Set(duels && duels->ExistsModel() ? DUELS : LOADING);
 }

@@ -54,6 +54,9 @@ class QuestsFeatureLockComponent final : public ObservableBehaviour {
     void Update();
 
     Observable<VisualStates> _state;
+    Observable<bool> _isComplete;  // the quest
+    Observable<Action<>> _openQuest{[this] { Service<IQuestService>()->Navigate(_quest); }};
+    Ref<QuestModel> _quest;
     Connections _following;
 };
 

@@ -108,6 +108,14 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     popups->DestroyAllPopups();
     OpenArenas();
     Look("arena-1-list", 1);
+    Tap("Tickets");
+    AwaitPopup("TicketsPopupContent");
+    Look("arena-1-tickets", 1);
+    Tap("Tickets1/Buy");
+    Tap("Collect");
+    Until([&] { return profile->GetInventory("Tickets") == 1 && popups->PopupCount() == 1; });
+    Hand::Press(Key::Back);
+    Until([&] { return !popups->IsPopupOpen(); });
     Tap("Arena1");
     Tap("AheadVadiRiveHint");
     Look("arena-2-room");
