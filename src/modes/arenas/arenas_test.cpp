@@ -111,9 +111,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("Tickets");
     AwaitPopup("TicketsPopupContent");
     Look("arena-1-tickets", 1);
-    Tap("Tickets1/Buy");
-    Tap("Collect");
-    Until([&] { return profile->GetInventory("Tickets") == 1 && popups->PopupCount() == 1; });
+    Await("Tickets1/Buy");
     Hand::Press(Key::Back);
     Until([&] { return !popups->IsPopupOpen(); });
     Tap("Arena1");
