@@ -20,16 +20,7 @@ static constexpr const char *LastRefreshKey = "config-settings-last-refresh-date
                             *BlockStartupKey = "startup-block-config-settings";
 static constexpr int DefaultExpirationDays = 14;
 
-void ConfigSettingsService::Init() {
-    _state = ServiceState::REQUESTING;
-    _command = GameConsole::AddCallback("log-config-settings-list", [this] {
-        std::string list = "LONGTEXT";
-        if (_settings) {
-            for (auto& [key, value] : _settings->Settings) list += Concat(key, " = ", value, '\n');
-        }
-        Log().Info(list);
-    }, "The server's settings");
-}
+void ConfigSettingsService::Init() { _state = ServiceState::REQUESTING; }
 
 Text ConfigSettingsService::FindSetting(const Text& key) const { return _settings ? _settings->Settings.Get(key) : nullptr; }
 
@@ -53,6 +44,13 @@ int ConfigSettingsService::UserId() const { return _user->User ? _user->User->Id
 
 ConfigSettingsService::ConfigSettingsService() {
     AddStartupTask("settings", [this](Answer<bool> done) { LoadSettings(std::move(done)); });
+    _command = GameConsole::AddCallback("log-config-settings-list", [this] {
+        std::string list = "LONGTEXT";
+        if (_settings) {
+            for (auto& [key, value] : _settings->Settings) list += Concat(key, " = ", value, '\n');
+        }
+        Log().Info(list);
+    }, "The server's settings");
 }
 
 void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {

@@ -134,6 +134,10 @@ std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context&
         if (rolls > MaxNestedRolls) throw InvalidOperation("Loot generation has exceeded the maximum number of nested rolls");
         const auto generator = std::move(generators.back());
         generators.pop_back();
+        if (auto filtered = generator.As<FilteredLootGenerator>()) {
+            std::ranges::for_each(filtered->Filter(GenerateLoot(filtered->Generator, context)), take);
+            continue;
+        }
         VisitGenerator(*generator, [&]<class Kind>(const Kind& kind) {
             const auto waiting = std::ssize(generators);
             std::ranges::for_each(Roll(kind, context), take);
@@ -152,6 +156,7 @@ std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root) {
         open.pop_back();
         if (!item) continue;
         if (auto chosen = item.As<CommodityLoot>()) possible.push_back({chosen->CommodityKey, chosen->Quantity, chosen->Quantity, chance});
+        if (auto filtered = item.As<FilteredLootGenerator>()) open.push_back({filtered->Generator, chance});
         VisitGenerator(*item, [&]<class Kind>(const Kind& kind) {
             if constexpr (requires { kind.Fallback; }) open.push_back({kind.Fallback, 0});
             if constexpr (Repeating<Kind>) {

@@ -15,6 +15,13 @@ struct LootGenerationContext {
     std::set<const LootItem*> Chosen{};   // by unique tables
 };
 
+// Has a say in all that comes from below it, when that is there. Made in code; it never travels.
+struct FilteredLootGenerator : LootGenerator {
+    Ref<LootItem> Generator;
+    virtual std::vector<Ref<CommodityLoot>> Filter(std::vector<Ref<CommodityLoot>> loot) const = 0;
+    const RecordType& recordType() const override { return LootGenerator::record; }
+};
+
 // Of the generators that one roll yields, the last is rolled first. Both throw InvalidOperation for a tree without end.
 std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, LootGenerationContext& context);
 

@@ -224,3 +224,29 @@ TEST(Loot, OddsMultiplyDownTheTreeAndATreeWithoutEndIsRefused) {
     EXPECT_THROW(GetPossibleLoot(circle), InvalidOperation);
     circle->Entry = nullptr;
 }
+
+TEST(Loot, AFilterHasASayInAllThatComesFromBelowIt) {
+    struct OneOfEach : FilteredLootGenerator {
+        std::vector<Ref<CommodityLoot>> Filter(std::vector<Ref<CommodityLoot>> loot) const override {
+            std::set<Text> seen;
+            std::erase_if(loot, [&](auto& item) { return !seen.insert(item->CommodityKey).second; });
+            return loot;
+        }
+    };
+    auto inner = Make<OneOfEach>(), outer = Make<OneOfEach>();
+    inner->Generator = Tree(Times(3, "<A>"));
+    auto both = Make<MultiItemLootTable>();
+    for (auto& item : {Ref<LootItem>(inner), Tree(Times(2, "<B>")), Tree("<A>")}) {
+        auto& entry = *both->Entries.emplace_back(Make<MultiItemLootEntry>());
+        entry.Item = item;
+        entry.Chance = Decimal(100);
+    }
+    outer->Generator = both;
+    Draws random({0, 0, 0});
+    LootGeneratorStateDto state;
+    LootGenerationContext context{random, state};
+    std::string loot;
+    for (auto& item : GenerateLoot(outer, context)) loot += item->CommodityKey;
+    EXPECT_EQ(loot, "AB");
+    EXPECT_EQ(GetPossibleLoot(inner), (std::vector<PossibleLoot>{{"A", 1, 1, 1}}));
+}
