@@ -27,8 +27,12 @@ private:
             auto panel = std::ranges::find(_panels, view, &Panel::view);
             if (panel == _panels.end()) return;  // a panel without colours keeps those before
             _gliding.Stop();
-            _gliding = Start(Glide(*panel));
+            _gliding = Start(Glide(_target = *panel));
         });
+    }
+    // The way there ends with the lobby, when a match begins at once.
+    void OnEnabled() override {
+        if (_target.view != NavigationViews::NONE) Paint(_target);
     }
     Routine Glide(Panel to) {
         const Panel from = _shown;
@@ -50,7 +54,7 @@ private:
     ObserverOf<NavigationViews> _panelChange;
     std::vector<Panel> _panels;
     Weak<UIGradient> _upper, _lower;  // the halves of the room
-    Panel _shown;
+    Panel _shown, _target;
     RoutineHandle _gliding;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/image.h"
 #include "engine/parts.h"
 #include "engine/template.h"
+#include "framework/binders/gradient_image.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/event_promo_service.h"
@@ -163,6 +164,25 @@ TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
     navigation->NavigateToGame(NewGame());
     Frame();
     EXPECT_FALSE(panel.Find("Card"));
+}
+
+TEST_F(Lobby, ItsColoursAreThereAfterAMatchThatCutTheirWayShort) {
+    StartAtHome();
+    Node& lobby = Hand::Find("Lobby");
+    auto color = [&]() -> Color { return lobby.Find("Backdrop/Lower")->Get<UIGradient>()->_bottomLeftColor; };
+    navigation->Navigate(LOBBY_CHALLENGES);
+    Wait(0.5);
+    const Color quests = color();
+    auto isQuests = [&] { return std::abs(color().r - quests.r) + std::abs(color().g - quests.g) + std::abs(color().a - quests.a) < 0.01f; };
+    navigation->Navigate(LOBBY_HOME);
+    Wait(0.5);
+    EXPECT_FALSE(isQuests());
+    navigation->Navigate(LOBBY_CHALLENGES);
+    Frame();
+    lobby.SetActive(false);
+    Frame();
+    lobby.SetActive(true);
+    EXPECT_TRUE(isQuests()) << color().a;
 }
 
 TEST_F(Lobby, ABackgroundThatHasFadedIsTheNextOne) {
