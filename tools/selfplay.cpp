@@ -32,10 +32,19 @@ struct Sums {
     std::mutex lock;
     int games = 0, broken = 0;
     std::array<int, 2> points{}, seats{}, wins{};  // by opponent
+    std::array<std::vector<int>, 2> words;         // the points of each
     std::map<std::string, int> met;
     std::map<std::string, std::pair<double, int>> slowest;  // milliseconds, and in which game
 
     double Won(size_t opponent) const { return 100.0 * wins[opponent] / std::max(seats[opponent], 1); }
+
+    // The quarters of his words and the best one: whether he plays evenly, or by leaps.
+    std::string Manner(size_t opponent) {
+        auto& all = words[opponent];
+        if (all.empty()) return "";
+        std::ranges::sort(all);
+        return Concat(", words of ", all[all.size() / 4], ", ", all[all.size() / 2], ", ", all[all.size() * 3 / 4], " and ", all.back(), " points");
+    }
 
     void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {
         std::lock_guard hold(lock);
@@ -49,6 +58,9 @@ struct Sums {
             ++seats[opponent];
             points[opponent] += player->Score;
             wins[opponent] += report.game->WinningPlayerId == player->UserId;
+            for (auto& action : GetParcelOrFail<GameRulesDataParcel>(report.game->Data)->Actions) {
+                if (action->UserId == player->UserId && action.Is<PlayTilesAction>()) words[opponent].push_back(action->Score());
+            }
         }
         for (auto& [what, times] : report.met) met[what] += times;
         for (auto& [what, milliseconds] : report.slowest) slowest[what] = std::max(slowest[what], {milliseconds, seed});
@@ -81,7 +93,7 @@ static int PlayMode(std::string_view mode, int games, GameLocale locale, const s
     PlayGames(sums, mode, games, locale, minds);
     std::cout << "  " << sums.games << " games, " << sums.broken << " broken, " << 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC / games << " ms each\n";
     for (size_t i : {0, 1}) {
-        if (sums.seats[i]) std::cout << "  " << minds[i] << ": " << sums.points[i] / sums.seats[i] << " points, " << sums.Won(i) << " % won\n";
+        if (sums.seats[i]) std::cout << "  " << minds[i] << ": " << sums.points[i] / sums.seats[i] << " points, " << sums.Won(i) << " % won" << sums.Manner(i) << '\n';
     }
     for (auto& [what, longest] : sums.slowest) std::cout << "  " << what << ": " << longest.first << " ms at most, in game " << longest.second << '\n';
     for (auto& [what, times] : sums.met) std::cout << "    " << times << " × " << what << '\n';

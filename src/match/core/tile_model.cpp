@@ -44,6 +44,11 @@ bool TileModel::IsDirty() const {
 
 bool TileModel::IsBusy() const { return !_board || _board->IsBusy; }
 
+SquareModifier TileModel::Premium() const {
+    auto square = IsBoard() && _board ? _board->Squares.GetSquare(Index) : nullptr;
+    return square ? square->Modifier : SquareModifier::DEFAULT;
+}
+
 bool TileModel::CanLieOn(int square) const {
     return _board && _board->Squares.Contains(square) && !_board->Squares.GetSquare(square)->IsDisabled && IsFree(square, TileLayer::BOARD);
 }

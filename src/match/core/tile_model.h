@@ -8,6 +8,7 @@
 #include "base/signal.h"
 #include "engine/math.h"
 #include "framework/mvvm/model_base.h"
+#include "match/core/api/enums/squares.h"
 #include "match/core/api/enums/tiles.h"
 #include "rules/board/tile.h"
 
@@ -50,6 +51,7 @@ public:
     bool DidPositionChange() const { return Index != UndoIndex || LayerState != UndoLayer; }
 
     bool CanLieOn(int square) const;  // it is free, and can be played
+    SquareModifier Premium() const;   // of the square that it covers
 
     void DragStart();
     void HighlightSquareAtIndex(int square);  // the one it would fall on; -1 for none

@@ -12,6 +12,20 @@ struct WordPowerMeterToggleEvent : AnalyticsEvent {
     Value::Map ToEventSpec() const override { return {{"enabled", Enabled}}; }
 };
 
+// The player has looked at the meter up close in a turn, once or several times.
+struct WordPowerMeterModalViewEvent : AnalyticsEvent {
+    bool UsedForSubmission = false;  // he then played the word
+    int WordValue = 0, Rating = 0;   // of the last word that was rated
+    int ViewCount = 0;
+    DateTime InitialOpenForTurn;
+
+    Text GetAnalyticsEventName() const override { return "word_power_meter_modal_view"; }
+    Value::Map ToEventSpec() const override {
+        return {{"used_for_submission", UsedForSubmission}, {"word_value", WordValue}, {"rating", Rating}, {"view_count", ViewCount},
+                {"initial_open_for_turn", InitialOpenForTurn}};
+    }
+};
+
 // Tells how strong a word is among all that the rack could make.
 class IWordPowerMeterService : public virtual IBaseService {
 public:

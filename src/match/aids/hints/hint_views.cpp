@@ -5,6 +5,8 @@
 #include "base/unicode.h"
 #include "engine/canvas.h"
 #include "engine/parts.h"
+#include "framework/assets/api/asset_configs.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/navigation_model.h"
@@ -130,6 +132,13 @@ void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
     _showArrow.Set(_bubble && (!hint.IsCta || hint.ShowArrow));
     _color.Set(style.HintColor);
     _icon.Set(style.Icon);
+    _picture = {};
+    if (hint.IsCta && !hint.IconStyleID.Empty()) {
+        const AssetConfig picture{Lexaro::DLCAssetConfigs::ASSETNAME_ICON, Lexaro::DLCAssetConfigs::IconsBundle(hint.IconStyleID.View())};
+        _picture = Service<IAssetService>()->LoadAsset<Sprite>(picture, [this](auto& sprite) {
+            if (sprite) _icon.Set(sprite);
+        });
+    }
     if (_bubble) PointAtFocus();
     ChangeState(State::OPENING);
 }
@@ -156,7 +165,7 @@ void HintPrefabVM::OnCtaPressed() {
     auto hint = _request.Config;
     auto fill = [&](DynamicContentEvent& event, int id) {
         event.FeatureId = event.ComponentId = id;
-        event.ComponentName = Concat("dlc/icons/", hint->IconStyleID, ".ab");
+        event.ComponentName = Lexaro::DLCAssetConfigs::IconsBundle(hint->IconStyleID.View());
         event.GameTrigger = _request.Trigger;
         event.TemplateId = "DynamicHintConfigCTA";
     };

@@ -77,6 +77,7 @@ private:
     Observable<Text> _title, _message, _buttonText;
     Observable<Color> _color;
     Observable<Ref<Sprite>> _icon;
+    Connection _picture;  // on its way, of one that calls to action
     Observable<bool> _hasTitle, _isCta, _showArrow;
     Observable<Action<>> _interact, _close;
     Observable<Action<>> _next;  // the view has opened, or closed

@@ -4,6 +4,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/letter_count.h"
+#include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
 #include "match/board/board_tooltip.h"
 #include "match/board/view/board_vm.h"
@@ -51,6 +52,7 @@ WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, Board
     _connections += game->OnRefreshUI.Connect([this] { UpdateVisibility(); });
     _connections += game->OnPlayedTurn.Connect([this](const auto& turn) { ReloadFromTilePlacement(turn); });
     _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) { PublishViews(true); });
     _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActive(); });
 }
 
@@ -70,7 +72,8 @@ void WordPowerMeterController::RefreshCache() {
     auto rack = rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId);
     size_t turns = size_t(std::ranges::count_if(rules.Classic->Actions, [](auto& action) { return action->ActionType() == ActionType::COMPLETE_TURN; }));
     if (rack == _scannedRack && turns == _scannedTurns) return;
-    _scannedRack = rack, _scannedTurns = turns;
+    if (std::exchange(_scannedTurns, turns) != turns) PublishViews(false);
+    _scannedRack = rack;
     _powerMeter->PrepareCache(*rules.Classic->BoardState, BotMoveHelper::CreateRack(rules.Dictionary->Locale(), rack));
 }
 
@@ -93,10 +96,11 @@ void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>
 
 void WordPowerMeterController::Analyze(int turnScore) {
     RefreshCache();
-    _powerMeter->AnalyzeWhenReady(turnScore, _levels, [meter = MeterModel](PowerMeter::Reading reading) {
-        if (!std::exchange(meter->Analyzing, false)) return;  // the tiles have gone meanwhile
-        meter->MeterLevel = std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
-        meter->RaiseChange();
+    _views.WordValue = turnScore;
+    _powerMeter->AnalyzeWhenReady(turnScore, _levels, [self = Weak(this)](PowerMeter::Reading reading) {
+        if (!self || !std::exchange(self->MeterModel->Analyzing, false)) return;  // the tiles have gone meanwhile
+        self->_views.Rating = self->MeterModel->MeterLevel = std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
+        self->MeterModel->RaiseChange();
     });
 }
 
@@ -129,7 +133,18 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
     if (!MeterModel->Visible) return;
     MeterModel->IsZoomedIn = isZoomedIn;
     MeterModel->RaiseChange();
-    if (isZoomedIn) Service<ITriggerService>()->CheckTrigger("WORD_POWER_METER", nullptr, false);
+    if (!isZoomedIn) return;
+    if (_views.ViewCount++ == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
+    Service<ITriggerService>()->CheckTrigger("WORD_POWER_METER", nullptr, false);
+}
+
+void WordPowerMeterController::PublishViews(bool usedForSubmission) {
+    auto views = std::exchange(_views, {});
+    if (views.ViewCount == 0) return;
+    views.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
+    views.Timestamp = Clock::Instance()->ServerTime();
+    views.UsedForSubmission = usedForSubmission;
+    AnalyticsModule().Publish(views);
 }
 
 // ---- On the screen ----

@@ -24,7 +24,7 @@ struct WordPowerMeterModel : ModelBase {
 };
 
 // That of one match. In a game without a table of levels it is never visible.
-class WordPowerMeterController {
+class WordPowerMeterController : public Tracked {
 public:
     WordPowerMeterController(IBoardManager& manager, BoardModel& board);
     ~WordPowerMeterController();
@@ -42,6 +42,7 @@ private:
     void Analyze(int turnScore);
     void ShowPip();
     void OnMeterActive();
+    void PublishViews(bool usedForSubmission);
 
     IBoardManager& _manager;
     BoardModel& _board;
@@ -51,6 +52,7 @@ private:
     std::vector<Text> _scannedRack;
     size_t _scannedTurns = 0;
     int _wordStart = -1;
+    WordPowerMeterModalViewEvent _views;  // in this turn
     Connections _connections;
 };
 

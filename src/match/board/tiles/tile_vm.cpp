@@ -7,6 +7,7 @@
 #include "match/board/tiles/manifest_service.h"
 #include "match/board/tiles/tile_animator.h"
 #include "match/board/view/drop_targets.h"
+#include "match/board/view/square_vm.h"
 #include "match/board/view/stamp.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/character_mappings.h"
@@ -17,7 +18,7 @@ using enum TileVisualState;
 
 void TileVM::Describe(PartFields& f) {
     PART_FIELDS(f, TileVM, _animator, _shadow, _body, _topper, _stamp, _letter, _score, _behindFXLoader,
-        _frontFXLoader);
+        _frontFXLoader, _premium, _squares);
 }
 
 // ---- Coming and going ----
@@ -51,6 +52,7 @@ void TileVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& tile = *Model();
     _connections += tile.OnVisualState.Connect([this](TileVisualState state) { OnVisualState(state); });
+    _connections += tile.OnMove.Connect([this] { PaintPremium(); });
     _connections += tile.OnContent.Connect([this](const Text&) { Paint(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TileConfigRegistered>([this](auto&) { Paint(); });
     tile.SetEnabledMovement(tile.IsPlayable);
@@ -133,6 +135,15 @@ void TileVM::Paint() {
     _score->color = colors.LabelColor;
     for (auto& label : {_letter, _score}) label->font = style.Font.OrIfEmpty(global.Font);
     node->name = hasLetter ? Concat("Tile ", letter) : "Tile";
+    PaintPremium();
+}
+
+// Which premium squares a word has made use of, as long as it is the last one.
+void TileVM::PaintPremium() {
+    auto& covered = _squares->GetItem(Model()->Premium());
+    const bool isOfTurn = Model()->VisualState == PLACING || Model()->VisualState == DANCE || Model()->VisualState == RECENTLY_PLAYED;
+    _premium->node->SetActive(isOfTurn && !covered.label.Empty());
+    _premium->color = covered.color;
 }
 
 }

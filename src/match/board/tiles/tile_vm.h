@@ -15,6 +15,7 @@ class Label;
 
 namespace Lexaro {
 
+class BoardSquareConfig;
 class BoardTileFXLoader;
 class GridLayout3D;
 class StampImage;
@@ -47,9 +48,11 @@ private:
     static TileVM& Create(Node& parent);
     void OnVisualState(TileVisualState state);
     void Paint();
+    void PaintPremium();
 
     Weak<TileAnimator> _animator;
-    Weak<Image> _shadow, _body, _topper;
+    Weak<Image> _shadow, _body, _topper, _premium;
+    Ref<BoardSquareConfig> _squares;
     Weak<StampImage> _stamp;
     Weak<Label> _letter, _score;
     Weak<BoardTileFXLoader> _behindFXLoader, _frontFXLoader;
