@@ -133,8 +133,13 @@ void LexaroHeaderModel::DescribePreview() {
 void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     ErrorTurnInfoState = error;
     const bool isAboutTiles = error != ErrorTurnInfoState::ERROR_NOT_YOUR_TURN && error != ErrorTurnInfoState::ERROR_NO_VALID_MOVES;
-    if (isAboutTiles && !_turn->WasTried) TurnInfoState = TurnInfoState::YOUR_TURN;  // he is still laying them
+    if (isAboutTiles && !_turn->WasTried) TurnInfoState = HasBegun() ? TurnInfoState::BUILD_ON : TurnInfoState::YOUR_TURN;  // he is still laying them
     else VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
+}
+
+bool LexaroHeaderModel::HasBegun() const {
+    auto hasPoints = [](const Ref<LexaroPlayerData>& player) { return player && player->Score > 0; };
+    return ModeOf(Game.GameMode).ChangesBoards || hasPoints(Game.SelfData) || hasPoints(Game.OpponentData) || std::ranges::any_of(Players, hasPoints);
 }
 
 void LexaroHeaderModel::DescribePlayedTurn() {

@@ -43,12 +43,13 @@ enum class TurnInfoState : int32_t {
     PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT = 21,
     PREVIOUS_TURN_SWAP_PLURAL_OPPONENT = 22,
     NEW_BOARD = 23,  // of a gauntlet: the player's turn, and words lie there already
+    BUILD_ON = 24,   // he lays tiles where others lie
 };
 ENUM_NAMES(TurnInfoState, HIDDEN, PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_PLURAL_SELF,
     PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_PASS_SELF, CURRENT_TURN_VALID_SINGULAR,
     CURRENT_TURN_VALID_PLURAL, PREVIOUS_TURN_OUT_OF_TIME_SELF, YOUR_TURN, OPPONENTS_TURN, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT,
     PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, PREVIOUS_TURN_PASS_OPPONENT,
-    PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, NEW_BOARD)
+    PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, NEW_BOARD, BUILD_ON)
 
 // Why the tiles can't be played as they lie.
 enum class ErrorTurnInfoState : int32_t {
@@ -171,6 +172,7 @@ private:
     void DescribePreview();
     void DescribePlayedTurn();
     void DescribeError(::Lexaro::ErrorTurnInfoState error);
+    bool HasBegun() const;  // somebody has made a word
 
     Ref<LexaroTurnData> _turn;
     int _possibleWordCount = -1;

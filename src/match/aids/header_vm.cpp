@@ -223,7 +223,8 @@ void LexaroHeaderVM::ShowTurn() {
     _errorTurnInfoArgs.Set(model.ErrorTurnInfoArg);
     _errorTurnInfoState.Set(model.ErrorTurnInfoState, true);
     _visibleTurnInfoState.Set(model.VisibleTurnInfoState);
-    _adventuresInfoState.Set(model.TurnInfoState == TurnInfoState::YOUR_TURN             ? AdventuresInfoState::YOUR_TURN
+    const bool isToBegin = model.TurnInfoState == TurnInfoState::YOUR_TURN || model.TurnInfoState == TurnInfoState::BUILD_ON;
+    _adventuresInfoState.Set(isToBegin                                                   ? AdventuresInfoState::YOUR_TURN
                              : model.VisibleTurnInfoState == VisibleTurnInfoState::ERROR ? AdventuresInfoState::ERROR
                                                                                          : AdventuresInfoState::DEFAULT);
 }

@@ -247,8 +247,9 @@ BoosterHints::BoosterHints(BoardModel& board) : _board(board) {
     for (BoostType type : boosts->HintsAvailablePerUser.Get(SelfUserId())) {
         if (auto module = GetProactiveHintModule({*this, board, type})) _modules.push_back(std::move(module));
     }
-    _connections += DomainEvents::RegisterDomainEventHandler<HamburgerMenuVisibilityStateChangedEvent>([this](auto& menu) {
-        _isShowingHamburgerMenu = menu.IsVisible;
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& event) {
+        _isCovered = event.IsCovered;
+        if (_isCovered) Service<ITriggerService>()->HintClose(true, true);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
         auto* manager = change.BoardManager;
@@ -259,7 +260,7 @@ BoosterHints::BoosterHints(BoardModel& board) : _board(board) {
 BoosterHints::~BoosterHints() = default;
 
 bool BoosterHints::IsGoodMoment() const {
-    if (!_isOnTurn || _isShowingHamburgerMenu || _board.IsGameOver()) return false;
+    if (!_isOnTurn || _isCovered || _board.IsGameOver()) return false;
     auto coach = _board.Boosts.Prepared<EducationDataParcel>();
     return !coach || !coach->LastAssessment;
 }

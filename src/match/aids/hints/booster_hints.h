@@ -24,7 +24,7 @@ private:
 
     BoardModel& _board;
     std::vector<std::unique_ptr<BoosterProactiveHintModule>> _modules;
-    bool _isOnTurn = false, _isShowingHamburgerMenu = false;
+    bool _isOnTurn = false, _isCovered = false;
     Connections _connections;
     Routines _routines;
 };

@@ -49,6 +49,11 @@ struct LexaroHeaderBoosterBarStateEvent : SingletonEvent<LexaroHeaderBoosterBarS
     BarState State{};
 };
 
+// The menu or another panel has opened over the board, or the last one has closed.
+struct BoardCoveredEvent : SingletonEvent<BoardCoveredEvent> {
+    bool IsCovered = false;
+};
+
 struct HamburgerMenuVisibilityStateChangedEvent : SingletonEvent<HamburgerMenuVisibilityStateChangedEvent> {
     bool IsVisible = false;
 };

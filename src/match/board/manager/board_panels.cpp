@@ -196,6 +196,7 @@ void BoardPanels::UpdateBlackoutState() {
                      (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) || Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
     if (isCovered) _manager.Views.Footer->ShowBlackout();
     else _manager.Views.Footer->HideBlackout();
+    if (std::exchange(_isCovered, isCovered) != isCovered) BoardCoveredEvent::Raise(isCovered);
 }
 
 // One thing at a time: a question, its panel, the tiles that are laid, the board.

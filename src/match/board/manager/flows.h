@@ -268,6 +268,7 @@ private:
     Panel<BlankTileVM> _blankTile;
     Panel<DefinitionWindowVM> _definitionWindow;
     Panel<LexaroToastVM> _toast;
+    bool _isCovered = false;
     RoutineHandle _autoDismiss;
 };
 
