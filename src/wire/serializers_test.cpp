@@ -138,6 +138,7 @@ TEST(Serializers, RefusesWhatDoesNotFit) {
         {"Prerequisite", "", "No subtype is named"},
         {"Prerequisite", "82 EA 30 00 8A EA 30 00", "Two subtypes in one message"},
         {"LootItem", "9A EA 30 00", "No subtype is named"},
+        {"ActionBase", "AA 06 00", "No subtype is named"},  // a turn of no kind
         {"PiggyBankDto", "42 02 0A 00 42 02 0A 00", "PiggyBankDto.CommoditiesConversions: A key that stands twice"},
         {"PiggyBankDto", "42 00", "An entry without a key"},
         {"RecurringChallengeResponse", "12 04 08 01 10 07", "An unknown unit or kind of time"},

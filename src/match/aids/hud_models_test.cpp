@@ -51,6 +51,10 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     EXPECT_EQ(header.ErrorTurnInfoState, CURRENT_TURN_INVALID_SINGULAR);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
     EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);  // he is still laying them
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::YOUR_TURN);
+    header.Game.OpponentData->Score = 12;
+    Preview({{"xq", 112}});
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::BUILD_ON);
     auto tried = board->PlaceTurn(false);
     tried->WasTried = true;
     header.SetLexaroTurnData(tried);

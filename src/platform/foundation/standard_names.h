@@ -90,7 +90,7 @@ inline constexpr const char* RewardInboxItemTypes[] = {
     "Unknown", "RegularTournament", "PremiumTournament", "StatCompetition", "CustomerService", "SpecialEvent", "SitAndGo", "CommunityEvent", "RankedPlay",
     "DoOver", "TeamPrizeLeaderboard", "TournamentSeason", "EndGameReward", "Offerwall", "RmsSeason", "PvPWageringGameEndPayout", "PvPWageringRefund",
     "ClubLeveledUp", "StorePurchaseTeamBonus", "ClubTierCompleted", "JoinRequestStatusChanged", "UserRemovedFromClub", "EndGameRewardV2",
-    "DtgChallengeCompleted", "DtgCompleted", "DtgContributorKickback", "TalvionCreditCommodity", "WelcomePack", "MatchOfTheDayIncentive",
+    "DtgChallengeCompleted", "DtgCompleted", "DtgContributorKickback", "PellionCreditCommodity", "WelcomePack", "MatchOfTheDayIncentive",
     "FacebookConnectIncentive", "PhantomGameIncentive", "SocialInviteSenderReward", "SocialInviteReceiverReward", "DailyChestReward",
     "GoalClimbMilestoneReward", "GoalClimbGoalObjectivePointsReward", "IapPurchase",
 };
