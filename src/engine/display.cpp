@@ -42,21 +42,26 @@ void Copy(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part)
     SDL_FreeSurface(pixels);
 }
 
-// The colours of the picture's edge, softened along it, so that what is cut off there draws no stripes.
+// The colours of the picture's edge, softened along it, so that what is cut off there draws no stripes. Of nine pixels the
+// middle one counts: a falling piece of confetti doesn't flash beside the screen.
 std::vector<Color32> Edge(auto&& pixel, int length) {
-    int reach = length / 16;
-    std::array<int, 3> sum{};
-    auto add = [&](int i, int sign) {
-        Color32 c = pixel(std::clamp(i, 0, length - 1));
-        sum[0] += sign * c.r, sum[1] += sign * c.g, sum[2] += sign * c.b;
+    const int step = std::max(1, length / 32);
+    auto middle = [&](int at) {
+        std::array<std::array<uint8_t, 9>, 3> near;
+        for (int i = 0; i < 9; ++i) {
+            Color32 c = pixel(std::clamp(at + (i - 4) * step / 2, 0, length - 1));
+            near[0][size_t(i)] = c.r, near[1][size_t(i)] = c.g, near[2][size_t(i)] = c.b;
+        }
+        for (auto& channel : near) std::ranges::nth_element(channel, channel.begin() + 4);
+        return std::array{int(near[0][4]), int(near[1][4]), int(near[2][4])};
     };
-    for (int i = -reach; i < reach; ++i) add(i, 1);
     std::vector<Color32> colors;
-    for (int i = 0; i < length; ++i) {
-        add(i + reach, 1);
-        auto mean = [&](int n) { return uint8_t(sum[size_t(n)] / (2 * reach + 1)); };
-        colors.push_back({mean(0), mean(1), mean(2), 255});
-        add(i - reach, -1);
+    for (int from = 0; from < length; from += step) {
+        auto a = middle(from), b = middle(from + step);
+        for (int i = 0; i < step && from + i < length; ++i) {
+            auto between = [&](size_t n) { return uint8_t((a[n] * (step - i) + b[n] * i) / step); };
+            colors.push_back({between(0), between(1), between(2), 255});
+        }
     }
     return colors;
 }

@@ -260,6 +260,7 @@ TEST_F(Drawing, AWideWindowGoesOnInTheColoursOfTheScreen) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     Display::OpenWindow("Test", 800, 500);
     Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
+    Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});  // something small at the edge changes nothing beside it
     App::Step(0.1);
     SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
     auto at = [&](int x) {
