@@ -42,26 +42,15 @@ void Copy(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part)
     SDL_FreeSurface(pixels);
 }
 
-// The colours of the picture's edge, softened along it, so that what is cut off there draws no stripes. Of nine pixels the
-// middle one counts: a falling piece of confetti doesn't flash beside the screen.
+// The colours of the picture's edge. Of nine pixels around each the middle one counts: broad bands go on as they are, and
+// a falling piece of confetti doesn't flash beside the screen.
 std::vector<Color32> Edge(auto&& pixel, int length) {
-    const int step = std::max(1, length / 32);
-    auto middle = [&](int at) {
-        std::array<std::array<uint8_t, 9>, 3> near;
-        for (int i = 0; i < 9; ++i) {
-            Color32 c = pixel(std::clamp(at + (i - 4) * step / 2, 0, length - 1));
-            near[0][size_t(i)] = c.r, near[1][size_t(i)] = c.g, near[2][size_t(i)] = c.b;
-        }
-        for (auto& channel : near) std::ranges::nth_element(channel, channel.begin() + 4);
-        return std::array{int(near[0][4]), int(near[1][4]), int(near[2][4])};
-    };
     std::vector<Color32> colors;
-    for (int from = 0; from < length; from += step) {
-        auto a = middle(from), b = middle(from + step);
-        for (int i = 0; i < step && from + i < length; ++i) {
-            auto between = [&](size_t n) { return uint8_t((a[n] * (step - i) + b[n] * i) / step); };
-            colors.push_back({between(0), between(1), between(2), 255});
-        }
+    for (int i = 0; i < length; ++i) {
+        std::array<Color32, 9> near;
+        for (int n = 0; n < 9; ++n) near[size_t(n)] = pixel(std::clamp(i + (n - 4) * length / 128, 0, length - 1));
+        auto middle = [&](uint8_t Color32::*channel) { return std::ranges::nth_element(near, near.begin() + 4, {}, channel), near[4].*channel; };
+        colors.push_back({middle(&Color32::r), middle(&Color32::g), middle(&Color32::b), 255});
     }
     return colors;
 }

@@ -319,7 +319,9 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
 
     UserUpdateRequest change;
     change.Password = "eight tiles";
+    change.DisplayName = "Greta";
     first.token = user->SecretKey.Str();
     EXPECT_FALSE(first.Failure(HttpMethod::Put, "me/profile", Pack(change)));
     EXPECT_TRUE(Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
+    EXPECT_EQ(first.Post<OpenResponse>("device/open", OpenRequest())->User->DisplayName, "Greta");  // who is greeted at the next start
 }
