@@ -14,6 +14,7 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/friends/friends_page_service.h"
@@ -175,8 +176,22 @@ private:
             }
         }
         all.Then([self = Weak(this), load, config] {
-            if (self && self->_load == load) self->Show(*load, *config);
+            if (!self || self->_load != load) return;
+            LeaveOutFriends(*load);
+            self->Show(*load, *config);
         });
+    }
+
+    // Nobody is recommended who stands in another section already.
+    static void LeaveOutFriends(Load& load) {
+        std::set<int> friends;
+        for (auto& section : load.Sections | std::views::values) {
+            if (section.Type == GameModuleType::RECOMMENDED) continue;
+            for (auto& player : section.Players) friends.insert(player->User->UserId);
+        }
+        for (auto& section : load.Sections | std::views::values) {
+            if (section.Type == GameModuleType::RECOMMENDED) std::erase_if(section.Players, [&](auto& player) { return friends.contains(player->User->UserId); });
+        }
     }
 
     void Show(const Load& load, const FriendsModuleClientConfig& config) {

@@ -208,6 +208,7 @@ TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
     Befriend(14);
     Until([&] { return page().starts_with("ONLINE NOW | ") && page().find("Sofia") < page().find("Practice"); }, 3);
     Look("page");
+    EXPECT_EQ(page().find("Sofia"), page().rfind("Sofia"));  // she isn't recommended, too
     EXPECT_FALSE(Sees("Content/Hint"));
     Tap("Page/All");
     AwaitNames("Content/Friends", "Sofia");
