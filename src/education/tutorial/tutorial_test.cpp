@@ -153,3 +153,17 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
     Until([] { return !Sees("Ftue_VM"); }, 1);
     EXPECT_TRUE(triggers->CheckTrigger("ENTER_GAME_BOARD"));  // stopped is not complete
 }
+
+TEST_F(Tutorial, WhatExplainsTheLobbyWaitsWhileAPopupIsOpen) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    Wait(1);
+    GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
+    Service<IPopupsService>()->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
+    Await("WelcomeToLexaroVaudryPopupContentPopup");
+    Wait(1);
+    EXPECT_FALSE(Sees("Ftue_VM"));
+    Service<IPopupsService>()->DestroyAllPopups();
+    Await("Ftue_VM");
+}
