@@ -87,8 +87,8 @@ FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPop
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        _isBelowPopup = !e.Popups.empty();
-        _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (_isBelowPopup && _ftueVM && (_ftueVM->LeavesPlayerFree() || ExplainsWhatLiesBelow()));
+        if (!e.Popups.empty() && IsRunning() && ExplainsWhatLiesBelow()) StopCurrentSequence();  // who knows where the popup leads
+        _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
         if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<HamburgerMenuVisibilityStateChangedEvent>([this](auto& menu) {
@@ -196,9 +196,7 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
         if (!view) return StopCurrentSequence();
         _ftueVM = view->Get<FtueVM>();
         _ftueVM->Run(_currentFtue, [this] { StopCurrentSequence(); });
-        if (!_ftueVM) return;
-        _isCovered |= _isBelowPopup && ExplainsWhatLiesBelow();  // the popup has opened meanwhile
-        _ftueVM->ChangeActive(!_isCovered);
+        if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
     }, Main::Instance()->ftueCanvas.Get(), FtueVM::Context);
     if (IsRunning() && !_ftueVM) Service<ILoadingScreenService>()->StartLoading(this, {this, &FtueService::StopCurrentSequence});
 }

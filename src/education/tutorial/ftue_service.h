@@ -54,7 +54,6 @@ private:
     Weak<FtueVM> _ftueVM;
     std::set<Text> _whitelist;
     bool _paused = false;
-    bool _isBelowPopup = false;
     bool _isCovered = false;                    // by a popup that matters more
     std::optional<DateTime> _lastInstrumented;  // when analytics last heard of a step
     Connection _creatingView;

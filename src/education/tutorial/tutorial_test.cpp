@@ -154,7 +154,7 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
     EXPECT_TRUE(triggers->CheckTrigger("ENTER_GAME_BOARD"));  // stopped is not complete
 }
 
-TEST_F(Tutorial, WhatExplainsTheLobbyWaitsWhileAPopupIsOpen) {
+TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -165,5 +165,8 @@ TEST_F(Tutorial, WhatExplainsTheLobbyWaitsWhileAPopupIsOpen) {
     Wait(1);
     EXPECT_FALSE(Sees("Ftue_VM"));
     Service<IPopupsService>()->DestroyAllPopups();
+    Wait(1);
+    EXPECT_FALSE(Sees("Ftue_VM"));
+    GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
     Await("Ftue_VM");
 }
