@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "base/files.h"
 
 using namespace Base;
 
 TEST(Files, AreReplacedWholeAndStayBelowTheirRoot) {
-    auto folder = std::filesystem::path(testing::TempDir()) / "files-test";
+    auto folder = std::filesystem::path(testing::TempDir()) / Concat("files-test", getpid());
     std::filesystem::remove_all(folder);
     EXPECT_EQ(ReadFile(folder / "a"), std::nullopt);
     EXPECT_TRUE(WriteFile(folder / "deep/a", AsBytes("one")));

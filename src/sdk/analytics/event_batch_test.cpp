@@ -12,7 +12,7 @@ Event Ui(int index, const char* screen) { return {1'700'000'000'000, EventPriori
 
 // A recorder with a store of its own, and what it has written.
 struct Recording : testing::Test {
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "event-batches";
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / Concat("event-batches", getpid());  // other checkouts test, too
     Ref<BatchStore> store;
     Ref<BackgroundWork> worker = Make<BackgroundWork>();
     int onBatch = 0;

@@ -56,7 +56,7 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
 
 // A desktop whose notifications are clicked on at once.
 TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
-    auto folder = std::filesystem::path(testing::TempDir()) / "desktop";
+    auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
     auto script = folder / "notify-send";
     ASSERT_TRUE(WriteFile(script, "#!/bin/sh\nfor last; do :; done\necho \"$last\" >> \"$(dirname \"$0\")/shown\"\necho open\n"));
     std::filesystem::permissions(script, std::filesystem::perms::owner_all);

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "base/files.h"
 #include "base/json.h"
@@ -116,7 +117,7 @@ TEST_F(Sdk, ServicesAreKeptAndClearedTogether) {
 }
 
 TEST_F(Sdk, AFeatureKeepsItsDraw) {
-    Engine::Preferences preferences(std::filesystem::path(testing::TempDir()) / "feature-flag-test.json");
+    Engine::Preferences preferences(std::filesystem::path(testing::TempDir()) / Concat("feature-flag-test", getpid(), ".json"));
     preferences.DeleteAll();
     EXPECT_TRUE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", 99));
     int drawn = preferences.GetInt("Corvane.FeatureFlag.Watchdog", -1);
