@@ -10,6 +10,7 @@
 #include "engine/preferences.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "metagame/api/bot_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -209,7 +210,6 @@ TEST_F(Navigation, LinksNamePlaces) {
         {"GAME/13", "POPUP/POPUP_MATCH_START/13"},
         {"GAME/abc", "POPUP/POPUP_MATCH_START/-1"},
         {"GAME/abc", "GAME/GAME_LEXARO/abc", true},
-        {"NEW_GAME/practice", Concat("POPUP/POPUP_MATCH_START/", PracticeBot)},
         {"NEW_GAME/MATCH_ME", "POPUP/POPUP_MATCH_START/-1"},
         {"NEW_GAME/14", "POPUP/POPUP_MATCH_START/14"},
         {"NEWCHAT/13", "nowhere"},
@@ -219,6 +219,10 @@ TEST_F(Navigation, LinksNamePlaces) {
         auto nav = GetDeepLinkNavigation(link, true);
         EXPECT_EQ(nav ? nav->ToString() : "nowhere", place.Str()) << text;
     }
+    DeepLinkRoute toPractice("NEW_GAME/practice");
+    const Text practice = GetDeepLinkNavigation(toPractice, true)->ToString();
+    auto leadsTo = [&](auto& bot) { return practice == Concat("POPUP/POPUP_MATCH_START/", bot->UserId); };
+    EXPECT_TRUE(std::ranges::any_of(Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE), leadsTo)) << practice;
 
     DeepLinkRoute here("HOME_LOBBY"), recent("GAME/1"), chat("NEWCHAT/11");
     EXPECT_FALSE(navigation->NavigateDeepLink(here));
