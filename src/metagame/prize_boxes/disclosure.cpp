@@ -114,7 +114,7 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
     _isChanceRow.Set(row.Max == 0);
     _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());
     _chance.Set(row.Chance >= 100 ? LocalizableString{"LOOT_BOX_DISCLOSURE_ALWAYS", "Always"}.Localize()
-                                  : Text(Format(LocalizableString{"GENERIC_PERCENT", "{0}%"}.Localize(), Format("{0:0.##}", row.Chance))));
+                                  : Text(Format(LocalizableString{"GENERIC_PERCENT", "{0}%"}.Localize(), Format(row.Chance < 1 ? "{0:0.##}" : "{0:0.#}", row.Chance))));
 }
 
 // ---- The popup ----
