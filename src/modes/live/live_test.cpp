@@ -131,9 +131,12 @@ TEST_F(LiveTest, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone) {
     if (Board().IsMyTurn()) {
         LayWord();
         Wait(1);
+        ben.Lay(id, {Board().Tiles.GetBoardPlayableTiles()[0]->Index}, now);  // too late
+        Until([] { return Match().OpponentTiles.size() == 1; });
         Tap("Play");
         Until([] { return !Board().IsMyTurn(); });
         Wait(2);
+        EXPECT_TRUE(Previews().empty());
     }
     ben.Lay(id, {0, 1}, now.AddSeconds(10));
     Until([] { return Previews() == std::vector{0, 1}; });

@@ -74,8 +74,10 @@ OpponentTiles::OpponentTiles(LiveMatches& live, IBoardManager& board) : _live(li
     _connections += model.Tiles.OnTileMove.Connect([this](const TileModel& tile) {
         if (!tile.IsIn(TileLayer::OPPONENT_BOARD)) Show();
     });
-    _connections += model.OnTurnOver.Connect([this] {
-        if (_live.Session.IsMyTurn()) _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
+    _connections += model.OnTurnOver.Connect([this, &model] {
+        // A message may arrive after the word that it announced.
+        const bool isPlayed = std::ranges::any_of(_live.Model.OpponentTiles, [&](int square) { return model.Tiles.GetTile(square, TileLayer::BOARD) != nullptr; });
+        if (isPlayed || _live.Session.IsMyTurn()) _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
         Show();
     });
     Show();
