@@ -24,7 +24,7 @@ static Text LetterOf(const Text& typed, GameLocale locale) {
 void Typing::Press(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
-    if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) || _manager.IsBusy()) return;
+    if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) || _manager.IsBusy() || _manager.Board.Tiles.IsEscrowOpen) return;
     auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (!letter.Empty()) return Lay(letter);
     if (laid.empty()) return;
