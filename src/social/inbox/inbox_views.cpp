@@ -18,6 +18,7 @@
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/purchase_item.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
 #include "modes/api/records/arena.h"
@@ -155,7 +156,7 @@ private:
         const auto invites = Service<IRewardedInvitesService>()->Model();
         const auto gift = config.SocialEnabled && invites && invites->CurrentMilestone ? invites->CurrentMilestone->Reward : nullptr;
         _hasInvite.Set(gift != nullptr);
-        if (gift) _inviteUpsell.Set(Format(LocalizableString{"INBOX_SOCIAL_MODULE_INVITE_UPSELL", ""}.Localize(), Concat(gift->Quantity, ' ', gift->Quantity == 1 ? gift->Name : gift->PluralName)));
+        if (gift) _inviteUpsell.Set(Format(LocalizableString{"INBOX_SOCIAL_MODULE_INVITE_UPSELL", ""}.Localize(), Concat(gift->Quantity, ' ', CommodityName(gift->CommodityKey, gift->Quantity))));
     }
     void ShowTickets() {
         _ticketsFree.Set(_inbox->Tickets());
