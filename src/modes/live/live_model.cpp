@@ -42,8 +42,8 @@ void LivePVPSessionModel::SetIsMyTurn(bool isMyTurn, bool force) {
     if (std::exchange(IsMyTurn, isMyTurn) != isMyTurn || force) OnTurnChanged.Raise();
 }
 
-void LivePVPSessionModel::AddSecond() {
-    (IsMyTurn ? PlayerSessionTime : OpponentSessionTime) += 1;
+void LivePVPSessionModel::SetTimes(float own, float opponents) {
+    PlayerSessionTime = own, OpponentSessionTime = opponents;
     OnSessionTimesChanged.Raise();
 }
 

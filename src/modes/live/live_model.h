@@ -57,7 +57,7 @@ public:
     void OnOpenBoard(const Text& gameId);
     void OnCloseBoard();
     void SetIsMyTurn(bool isMyTurn, bool force);
-    void AddSecond();
+    void SetTimes(float own, float opponents);
     Signal<> OnTurnChanged, OnSessionTimesChanged;
 
     // ---- The session ----

@@ -11,6 +11,7 @@
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
 #include "modes/live/previews.h"
+#include "platform/games/game_queries.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -109,6 +110,7 @@ void LiveSession::Start(Guid sessionId) {
     const bool isRematch = !RematchGameId.Empty() || _live.Model.IsOpponentTryingRematch;
     _inviteExpiry.Stop();
     _live.Model.Connect(sessionId);
+    _began = Clock::Instance()->ServerTime();
     _live.Model.SetIsMyTurn(IsMyTurn(), true);
     _live.Presence.OnSessionStarted();
     _whileConnected = {};
@@ -126,9 +128,21 @@ void LiveSession::Start(Guid sessionId) {
     LivePVPIsConnectedChangedEvent::Raise(true);
 }
 
+// By the dates of the moves, which both have: so both see the same clocks, however long a word takes to arrive.
 void LiveSession::OnSecond() {
     _live.Model.SetIsMyTurn(IsMyTurn(), false);
-    _live.Model.AddSecond();
+    double own = 0, opponents = 0;
+    DateTime since = _began;
+    auto count = [&](bool isOwn, DateTime until) {
+        if (until <= since) return;
+        (isOwn ? own : opponents) += (until - since).TotalSeconds();
+        since = until;
+    };
+    if (auto* board = _board ? _board->BoardModel() : nullptr) {
+        for (auto& action : board->Rules().Classic->Actions) count(action->UserId == OwnUserId(), action->TurnDate);
+    }
+    count(_live.Model.IsMyTurn, Clock::Instance()->ServerTime());
+    _live.Model.SetTimes(float(own), float(opponents));
 }
 
 void LiveSession::CollectChest() {

@@ -57,6 +57,7 @@ private:
     LiveMatches& _live;
     Weak<IBoardManager> _board;
     Text _lastGameId;
+    DateTime _began;
     bool _isRematch = false;  // the board is left for the next game
     DelayedCallback _inviteExpiry{[this] { OnInviteExpired(); }};
     BoardLeaveHelper _leaving;
