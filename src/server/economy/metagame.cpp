@@ -154,11 +154,15 @@ static Ref<Response> Complete(Call& call) {
     return Response::Success<CompleteMetagameObjectResponse>(answer);
 }
 
+// Tiles go onto boards and skins onto collectibles, and the game has neither.
+static Ref<Response> PutOn(Call&) { return Response::Failure(Errors::General::ParameterValidationFailed); }
+
 Routes MetagameRoutes() {
     return {
         {Api::GetMetagame, GetMetagame, true},
         {Api::GetMetagameByRoots, GetManifestByRoots},
         {Api::CompleteMetagameObject, Complete},
+        {Api::EquipMetagameObject, PutOn},
         {Api::ResetMetagame, Reset},
         {Api::CheckMetagame, Check},
     };
