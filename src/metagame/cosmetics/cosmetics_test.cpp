@@ -17,6 +17,7 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
+#include "metagame/cosmetics/home_turf.h"
 #include "metagame/cosmetics/inventory_order.h"
 #include "metagame/cosmetics/vanity_views.h"
 #include "modes/api/enums/events_lobby.h"
@@ -24,6 +25,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/charm_rules.h"
 
 using namespace Lexaro;
@@ -180,6 +182,22 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     EXPECT_EQ(Reads("Grid"), "Classic | Nebula");
     EXPECT_EQ(Reads("Owned/Count"), "2/25");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(Cosmetics, AHomeHasNoCharmsAndTakesOnlyWhatThePlayerOwns) {
+    Start();
+    using Keys = Ref<ResponseOf<std::vector<Text>>>;
+    Ref<ResponseOf<CharmsManifestResponse>> charms;
+    Keys nothing, table, lamp;
+    HomeTurf::GetCharms([&](auto answer) { charms = answer; });
+    HomeTurf::Equip({}, {"HomeTurf.Table"}, [&](auto answer) { nothing = answer; });
+    HomeTurf::Equip({"HomeTurf.Table"}, {}, [&](auto answer) { table = answer; });
+    HomeTurf::Consume({{"HomeTurf.Lamp", 1}}, [&](auto answer) { lamp = answer; });
+    Until([&] { return charms && nothing && table && lamp; });
+    EXPECT_TRUE(charms->IsSuccess && charms->Data && charms->Data->Charms.empty());
+    EXPECT_TRUE(nothing->IsSuccess && nothing->Data.empty());
+    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(table->Error));
+    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(lamp->Error));
 }
 
 TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {

@@ -19,6 +19,7 @@
 #include "server/core/downloads.h"
 #include "server/economy/adverts.h"
 #include "server/economy/client_actions.h"
+#include "server/economy/home_turf.h"
 #include "server/economy/inventory.h"
 #include "server/economy/store.h"
 #include "server/modes/leagues.h"
@@ -52,7 +53,7 @@ Router::Router(const std::filesystem::path& data)
                          AdventureRoutes(), AdvertRoutes(), ContentRoutes(), DownloadRoutes(), ArchiveRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
                          ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
                          LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), ClientActionRoutes(), PrizeBoxRoutes(),
-                         CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), GiftRoutes(), LiveOpsRoutes(), QuestRoutes(),
+                         CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), GiftRoutes(), HomeTurfRoutes(), LiveOpsRoutes(), QuestRoutes(),
                          LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes(), DeveloperCommandRoutes()}) {
         _routes.insert(_routes.end(), routes.begin(), routes.end());
     }
