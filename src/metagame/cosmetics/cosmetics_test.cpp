@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "education/tutorial/ftue_service.h"
 #include "engine/hand.h"
 #include "engine/image.h"
 #include "framework/mvvm/game_console.h"
@@ -182,6 +183,26 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     EXPECT_EQ(Reads("Grid"), "Classic | Nebula");
     EXPECT_EQ(Reads("Owned/Count"), "2/25");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
+    struct Teacher : FtueService {
+        bool IsSequenceAvailable(FtueSequences sequence) const override { return sequence == FtueSequences::VANITY; }
+    };
+    Start();
+    for (auto* card : {"Card.Jewels.Sapphire.1", "Card.Jewels.Amethyst.1", "Card.Jewels.Amethyst.2"}) Give(card);
+    Until([&] { return vanity->GetTileModel("Tile.Jewels.Sapphire")->HasProgress() && vanity->GetTileModel("Tile.Jewels.Amethyst")->HasProgress(); });
+    popups->OpenPopup(VanityPopups::Lobby());
+    Await("Content/Tiles/TileRow");
+    EXPECT_TRUE(Reads("Content/Tiles").starts_with("Amethyst")) << Reads("Content/Tiles");
+    EXPECT_FALSE(Sees("First_Expando"));
+    Back();
+
+    CommonServiceFactory::Register<IFtueService>(Make<Teacher>());
+    popups->OpenPopup(VanityPopups::Lobby());
+    Await("First_Expando");
+    EXPECT_TRUE(Reads("First_Expando").starts_with("Sapphire")) << Reads("Content/Tiles");
+    EXPECT_TRUE(Reads("Content/Tiles").starts_with("Sapphire")) << Reads("Content/Tiles");
 }
 
 TEST_F(Cosmetics, AHomeHasNoCharmsAndTakesOnlyWhatThePlayerOwns) {

@@ -2,9 +2,11 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/lobby_panel.h"
 #include "base/json.h"
+#include "education/api/ftue_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "framework/shell/expando.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/event_promo_service.h"
@@ -51,6 +53,8 @@ std::vector<Text> KeysIn(const Text& listings) try {
     return Log::Error(failure), std::vector<Text>();
 }
 
+bool IsTutorialDue() { return Service<IFtueService>()->IsSequenceAvailable(FtueSequences::VANITY) || Service<ITriggerService>()->FtueRunning(); }
+
 IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
     const auto featured = KeysIn(config.FeaturedListings), excluded = KeysIn(config.ExcludedFeatures);
     auto tiles = Service<IVanityService>()->GetAllTileModels();
@@ -61,7 +65,10 @@ IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
         const bool mayBeHidden = tile->FeaturedPriority > 0 || (std::ranges::count(excluded, tile->CommodityKey) && !tile->IsReadyToComplete());
         return tile->IsExpired || tile.template Is<UpgradeableTileModel>() || (mayBeHidden && tile->HasVisibilityRules() && !tile->IsVisible());
     });
+    const auto begun = std::ranges::find_if(tiles, [&](auto& tile) { return tile->HasProgress() && !std::ranges::count(featured, tile->CommodityKey); });
+    const Ref<VanityTileModel> explained = begun != tiles.end() && IsTutorialDue() ? *begun : nullptr;
     std::ranges::stable_sort(tiles, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    if (explained) std::rotate(tiles.begin(), std::ranges::find(tiles, explained), std::ranges::find(tiles, explained) + 1);
     return tiles;
 }
 
@@ -228,6 +235,7 @@ private:
         tiles.resize(size_t(std::clamp(std::min(config.PageSize * _pages, config.TotalToDisplay), 0, int(tiles.size()))));
         _hasMore = std::ssize(tiles) == config.PageSize * _pages;
         Arrange(_expandos, tiles);
+        if (IsTutorialDue()) NameRows();
 
         std::ranges::stable_sort(_featuredNow, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
         Arrange(_featured, _featuredNow);
@@ -243,6 +251,12 @@ private:
         while (same < list.Count() && same < std::ssize(wanted) && list[same] == wanted[size_t(same)]) ++same;
         list.RemoveMissing({wanted.begin(), wanted.begin() + same}, false);
         list.AddRange({wanted.begin() + same, wanted.end()});
+    }
+    // The tutorial looks for the first by its name.
+    void NameRows() {
+        for (auto tile : _expandos) {
+            if (auto* row = _expandos.GetView<ExpandoLoader<>>(tile)) row->node->name = tile == _expandos[0] ? "First_Expando" : "TileRow";
+        }
     }
     void NextPage() {
         if (std::exchange(_hasMore, false)) ++_pages, _isStale = true;
