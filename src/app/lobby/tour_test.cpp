@@ -61,7 +61,9 @@ TEST_F(Tour, TheConsoleShowsPopupsAndReckonsLevels) {
     Open();
     TellServer("setting=inventory-adjust-may-credit:true");
     Testing::HeardLog log;
-    for (auto [command, popup] : {std::pair{"show-play-a-friend", "PlayAFriendPopupContent"}, {"show-favourite-opponent", "FavouriteOpponentPopupContent"}}) {
+    for (auto [command, popup] : {std::pair{"show-play-a-friend", "PlayAFriendPopupContent"}, {"show-favourite-opponent", "FavouriteOpponentPopupContent"},
+                                  {"show-refund", "RefundPopupContent"}, {"show-butterfly-upsell", "SocialButterflyUpsellPopupContent"},
+                                  {"native-media", "FileChooserPopupContent"}}) {
         EXPECT_TRUE(GameConsole::Parse(command));
         Reach(popup, command);
         Hand::Press(Key::Back);

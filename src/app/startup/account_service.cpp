@@ -1,18 +1,25 @@
 #include "app/startup/account_service.h"
 
 #include "app/options/api/account_popups.h"
+#include "app/popups/file_chooser.h"
 #include "app/startup/api/auth_service.h"
 #include "base/numbers.h"
+#include "engine/device.h"
 #include "framework/assets/api/audio_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/vanity.h"
+#include "metagame/api/reward_popups.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/api/records/statistics.h"
@@ -242,6 +249,17 @@ void AccountService::AddCommands() {
         say("User logged out of Facebook");
     });
     add("Show-play-a-friend", "", [](auto) { Open(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab")); });
+    add("Show-refund", "Of nothing", [](auto) { Open(RewardPopups::Refund(Make<RefundDTO>())); });
+    add("Show-butterfly-upsell", "While its tile is locked", [](auto) {
+        auto isLocked = [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); };
+        if (std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(), isLocked)) Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+    });
+    add("native-media", "Chooses a picture, and logs where it lies", [](auto) {
+        const auto folder = Device::PicturesFolder();
+        Log::Warn("Permission result", {{"permission", access(folder.c_str(), R_OK) == 0 ? "Granted" : "Denied"}});
+        auto chosen = [](const Text& file) { Log::Warn("Image path", {{"path", file}}); };
+        Open(Make<FileChooserConfig>("Select image", std::vector<Text>{".png", ".jpg", ".jpeg"}, folder, chosen));
+    });
     add("Reset-play-a-friend-cooldown", "", [](auto) { PlayerPrefsProxy::DeleteKey("PlayAFriendCooldown"); });
     add("Show-favourite-opponent", "In a match", [](auto) { Open(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab")); });
     add("show-ban-perm", "", [](auto) { Open(Make<BanHammerConfig>(BanType::PERM)); });
