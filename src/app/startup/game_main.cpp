@@ -4,9 +4,11 @@
 #include "app/startup/service_registration.h"
 #include "engine/canvas.h"
 #include "engine/scene.h"
+#include "engine/template.h"
 #include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/startup_service.h"
+#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -19,7 +21,13 @@ GameMain& GameMain::Begin(Ref<GameServer> server) {
 }
 
 void GameMain::ShowLoadingScreen() {
-    Scene& loading = Scene::Load("app/loading/Loading");
+    static constexpr const char *screen = "app/loading/Loading", *loads = "GameLoaderService.LoadGameLoader", *creates = "GameLoaderService.CreateGameLoader";
+    StartTelemetryProcessEvent::Raise(loads, "service");
+    const auto file = Assets::Load<Template>(screen);  // the scene takes this one
+    EndTelemetryProcessEvent::Raise(loads);
+    StartTelemetryProcessEvent::Raise(creates, "service");
+    Scene& loading = Scene::Load(screen);
+    EndTelemetryProcessEvent::Raise(creates);
     Scene::SetActive(loading);
     std::vector<Scene*> others;
     for (auto& scene : Scene::All()) {

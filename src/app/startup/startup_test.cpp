@@ -229,7 +229,9 @@ TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
     auto ending = DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([&](auto& e) { ended.insert(e.Name); });
     Start();
     Wait(4);
-    EXPECT_EQ(begun.count("Startup") + begun.count("NAVIGATION"), 2);
+    for (auto* process : {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup", "NAVIGATION"}) {
+        EXPECT_EQ(begun.count(process), 1) << process;
+    }
     EXPECT_EQ(begun, ended);
     EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>());
 
