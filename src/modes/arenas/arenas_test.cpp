@@ -8,6 +8,7 @@
 #include "metagame/api/records/vanity.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/arenas/arena_service.h"
+#include "modes/arenas/requests.h"
 #include "modes/arenas/star_meter.h"
 #include "modes/arenas/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -17,6 +18,7 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/game_progress_manager.h"
 
@@ -256,6 +258,51 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words);
     EXPECT_FALSE(Post(*game, Make<GameOverAction>())->IsSuccess);
     EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
+}
+
+TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
+    Start();
+    Give("Tickets", 1);
+    const auto game = Enter(1)->Data;
+    const Text room = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
+    auto await = [&]<class M>(Ref<ResponseOf<M>>& answer) -> M& {
+        Until([&] { return bool(answer); });
+        return *answer->Data;
+    };
+
+    Ref<ResponseOf<SitAndGoEntriesResponse>> all, one;
+    ArenaRequests::ListMyEntries([&](auto answer) { all = answer; });
+    ArenaRequests::MyRoomEntry(room, [&](auto answer) { one = answer; });
+    for (auto* entries : {&await(all).Entries, &await(one).Entries}) {
+        ASSERT_EQ(entries->size(), 1u);
+        EXPECT_EQ(std::tuple(entries->at(0)->RoomId, entries->at(0)->GameId, entries->at(0)->Tier->TierId), std::tuple(room, game->GameId, 1));
+    }
+
+    auto page = [&](int size, int64_t first, LeaderboardLoadType type) {
+        auto request = Make<LeaderboardRequest>();
+        request->PageSize = size, request->StartRank = first, request->LoadType = type;
+        Ref<ResponseOf<LeaderboardResponse>> answer;
+        ArenaRequests::GetLeaderboard(room, request, [&](auto got) { answer = got; });
+        return await(answer).Entries;
+    };
+    const auto whole = page(0, 0, LeaderboardLoadType::Standard);
+    ASSERT_GT(whole.size(), 3u);
+    const auto second = page(2, 2, LeaderboardLoadType::Standard);
+    ASSERT_EQ(second.size(), 2u);
+    EXPECT_EQ(std::tuple(second[0]->Rank, second[1]->UserId), std::tuple(2, whole[2]->UserId));
+    EXPECT_TRUE(page(2, 1000, LeaderboardLoadType::Standard).empty());
+    const auto own = page(1, 0, LeaderboardLoadType::AroundMe);
+    ASSERT_EQ(own.size(), 1u);
+    EXPECT_EQ(own[0]->UserId, profile->Self()->UserId);
+
+    Ref<ResponseOf<LeaderboardResponse>> top, friends;
+    ArenaRequests::GetLeaderboard(room, 3, LeaderboardLoadType::Standard, [&](auto answer) { top = answer; });
+    ArenaRequests::GetFacebookFriendLeaderboard(GameType::RARADID, [&](auto answer) { friends = answer; });
+    EXPECT_EQ(await(top).Entries.size(), 3u);
+    EXPECT_TRUE(await(friends).Entries.empty());
+    bool isNoted = false;
+    ArenaRequests::EnableNotification(room, [&](const auto& answer) { isNoted = answer->IsSuccess; });
+    Until([&] { return isNoted; });
 }
 
 TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {

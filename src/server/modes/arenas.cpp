@@ -468,22 +468,86 @@ static Ref<Response> ListTiers(Call& call) {
     return Response::Success<SitAndGoTiersResponse>(answer);
 }
 
-static Ref<Response> GetLeaderboard(Call& call) {
+static std::vector<Ref<LeaderboardEntry>> EntriesOf(Call& call, const Room& room) {
+    std::vector<Ref<LeaderboardEntry>> entries;
+    for (auto& standing : room.Standings(call.database)) {
+        auto profile = FindProfile(call.database, standing.UserId);
+        if (!profile) continue;
+        auto& entry = *entries.emplace_back(Make<LeaderboardEntry>());
+        entry.UserId = standing.UserId;
+        entry.Player = PublicPart(call, *profile);
+        entry.Rank = std::ssize(entries);
+        entry.Score = standing.Score;
+    }
+    return entries;
+}
+
+static Ref<Response> GetTierAndLeaderboard(Call& call) {
     const auto room = Room::Find(call.names[1]);
     if (!room) return Response::Failure(Errors::General::EntityNotFound);
     auto answer = Make<TierWithLeaderboardResponse>();
     answer->Tier = room->TierFor(call);
-    for (auto& standing : room->Standings(call.database)) {
-        auto profile = FindProfile(call.database, standing.UserId);
-        if (!profile) continue;
-        auto& entry = *answer->Entries.emplace_back(Make<LeaderboardEntry>());
-        entry.UserId = standing.UserId;
-        entry.Player = PublicPart(call, *profile);
-        entry.Rank = std::ssize(answer->Entries);
-        entry.Score = standing.Score;
-    }
+    answer->Entries = EntriesOf(call, *room);
     return Response::Success<TierWithLeaderboardResponse>(answer);
 }
+
+// A page from a rank on, or with the caller in its middle. Without a size it is the whole.
+static Ref<Response> GetLeaderboard(Call& call) {
+    const auto room = Room::Find(call.names[0]);
+    if (!room) return Response::Failure(Errors::General::EntityNotFound);
+    const auto request = call.Body<LeaderboardRequest>();
+    const auto entries = EntriesOf(call, *room);
+    const int64_t count = std::ssize(entries), size = request && request->PageSize > 0 ? std::min<int64_t>(request->PageSize, count) : count;
+    int64_t first = request ? std::clamp<int64_t>(request->StartRank, 1, count + 1) - 1 : 0;
+    if (request && request->LoadType == LeaderboardLoadType::AroundMe) {
+        const auto own = std::ranges::find(entries, call.userId, [](auto& entry) { return entry->UserId; });
+        first = own == entries.end() ? 0 : std::clamp<int64_t>(own - entries.begin() - size / 2, 0, count - size);
+    }
+    auto answer = Make<LeaderboardResponse>();
+    answer->Entries.assign(entries.begin() + first, entries.begin() + std::min(first + size, count));
+    return Response::Success<LeaderboardResponse>(answer);
+}
+
+// Nobody's friends there are known here.
+static Ref<Response> GetFacebookLeaderboard(Call&) { return Response::Success<LeaderboardResponse>(Make<LeaderboardResponse>()); }
+
+static void AddEntry(Call& call, const Room& room, SitAndGoEntriesResponse& answer) {
+    const auto tier = room.TierFor(call);
+    if (!tier->Entry) return;
+    auto& own = *tier->Entry;
+    auto& entry = *answer.Entries.emplace_back(Make<SitAndGoPlayerEntryDto>());
+    entry.UserId = call.userId;
+    entry.RoomId = own.RoomId;
+    entry.Tier = tier;
+    entry.Status = own.Status;
+    entry.Rank = own.Rank;
+    entry.NumEntries = own.NumEntries;
+    entry.Score = own.Score;
+    entry.RewardInboxId = own.RewardInboxId;
+    entry.NumPlayerEntries = own.NumPlayerEntries;
+    entry.GameId = own.GameId;
+    entry.Expiration = own.Expiration;
+    entry.JackpotAmount = own.JackpotAmount;
+}
+
+static Ref<Response> ListEntries(Call& call) {
+    SettleArenas(call);
+    auto answer = Make<SitAndGoEntriesResponse>();
+    for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) AddEntry(call, room, *answer);
+    return Response::Success<SitAndGoEntriesResponse>(answer);
+}
+
+static Ref<Response> GetEntry(Call& call) {
+    const auto room = Room::Find(call.names[0]);
+    if (!room) return Response::Failure(Errors::General::EntityNotFound);
+    SettleArenas(call);
+    auto answer = Make<SitAndGoEntriesResponse>();
+    AddEntry(call, *room, *answer);
+    return Response::Success<SitAndGoEntriesResponse>(answer);
+}
+
+// There is nothing to keep: the game itself announces each room that opens.
+static Ref<Response> EnableNotification(Call&) { return Response::Success(); }
 
 static Ref<Response> HideEntry(Call& call) {
     call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ? AND state = ?",
@@ -494,8 +558,13 @@ static Ref<Response> HideEntry(Call& call) {
 Routes ArenaRoutes() {
     return {
         {Api::ListArenas, ListTiers},
-        {Api::GetArenaStandings, GetLeaderboard},
+        {Api::GetArenaStandings, GetTierAndLeaderboard},
         {Api::HideArenaEntry, HideEntry},
+        {Api::ListArenaEntries, ListEntries},
+        {Api::GetArenaEntry, GetEntry},
+        {Api::GetArenaLeaderboard, GetLeaderboard},
+        {Api::GetArenaFacebookLeaderboard, GetFacebookLeaderboard},
+        {Api::EnableArenaNotification, EnableNotification},
     };
 }
 
