@@ -5,6 +5,7 @@
 #include "base/awaited.h"
 #include "base/unicode.h"
 #include "framework/mvvm/disk_cache_proxy.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -109,6 +110,10 @@ void LexaroArenaService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) {
         if (!_tiers.empty()) NotifyHandlers();  // their prizes are known only now
     });
+    _connections += GameConsole::AddCallback("arena-prevent-collecting", [this] {
+        _preventsCollecting = !_preventsCollecting;
+        Log::Info(_preventsCollecting ? "Arena Rewards Locked." : "Arena Rewards Unlocked.");
+    }, "Does not collect reward. for replay of animation.");
     _impressions = Service<DiskBasedCache>()->Get<std::vector<Text>>(ImpressionKey());
     if (!IsLocked()) ServiceCache().GetOrCreateAsync(nullptr, true, NetworkRequestPriority::Low);
 }
@@ -382,9 +387,11 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
     FetchStandings(item.ArenaTierId, item.ArenaInstanceId, [self = Weak(this), rewards = item.Rewards,
                                                             shown = std::move(shown)](auto results) mutable {
         if (!results) return shown(false);
+        const bool isOnlyShown = self && self->_preventsCollecting;
         auto own = results->GetSelf();
-        auto done = [self, room = results->Room, place = own ? own->Place : 0, shown = std::move(shown)] {
-            shown(true);
+        auto done = [self, isOnlyShown, room = results->Room, place = own ? own->Place : 0, shown = std::move(shown)] {
+            shown(!isOnlyShown);
+            if (isOnlyShown) return;
             Service<IDataEventService>()->Publish(FastPlayCompletedEvent(place, room->TierId));
             Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
                 Api::HideArenaEntry(room->RoomId), [self](auto&&) {
@@ -398,7 +405,9 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
         if (league && league->Tier) results->LeagueIcon = league->Tier->Theme.GemImageAsset, results->LeageBonus = float(league->Tier->GetBonusXpPercent());
         if (league && league->Status.Dto) results->LeagueStarted = league->Status.Dto->StartDate;
         results->Callback = std::move(done);
-        Service<IPopupsService>()->OpenPopup(Make<ArenaRewardConfig>(results));
+        auto popup = Make<ArenaRewardConfig>(results);
+        popup->IsOnlyShown = isOnlyShown;
+        Service<IPopupsService>()->OpenPopup(popup);
     });
 }
 

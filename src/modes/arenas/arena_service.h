@@ -59,6 +59,7 @@ private:
     std::vector<Room> _cache;
     std::vector<Text> _impressions;
     TickerTimeout _nextTimeout;
+    bool _preventsCollecting = false;
     RoutineHandle _entering;
     Routines _routines;
     Connections _connections;

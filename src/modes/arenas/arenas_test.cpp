@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "engine/hand.h"
 #include "engine/node.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/records/vanity.h"
@@ -103,6 +104,7 @@ private:
 }
 
 TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
+    GameConsole::Enable();
     Start();
     Tap("ArenasTab");
     Look("arena-0-locked");
@@ -168,6 +170,21 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Look("arena-8-inbox");
     Await("Entries").Children().back()->name = "Result";
     EXPECT_THAT(Reads("Result"), HasSubstr("Rush"));
+
+    // Developers look at them as often as they like.
+    const int before = OnTheServer("LexaroTrophies");
+    ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
+    Tap("Result/Take");
+    AwaitPopup("Arena_RewardPopup");
+    Tap("Page/Continue");
+    Tap("Page/Continue");
+    Until([&] { return !Sees("Page/Continue"); });
+    EXPECT_EQ(profile->GetInventory("LexaroTrophies"), before);
+    EXPECT_EQ(OnTheServer("LexaroTrophies"), before);
+    ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
+    Await("Entries/Entry");
+    Await("Entries").Children().back()->name = "Result";
+
     Tap("Result/Take");
     AwaitPopup("Arena_RewardPopup");
     Look("arena-9-results", 1);

@@ -21,6 +21,7 @@ struct ArenaSummaryConfig : PopupConfig {
 // After a room has ended.
 struct ArenaRewardConfig : PopupConfig {
     Ref<LexaroArenaRewardsModel> Model;
+    bool IsOnlyShown = false;  // the rewards stay where they are
     explicit ArenaRewardConfig(Ref<LexaroArenaRewardsModel> results)
         : PopupConfig("Arena_RewardPopup", "lobby/arenas/prefabs.ab"), Model(std::move(results)) {}
 };

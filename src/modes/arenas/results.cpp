@@ -279,6 +279,7 @@ private:
 
     void Complete() {
         if (IsBeingClosed()) return;
+        if (ConfigAs<ArenaRewardConfig>().IsOnlyShown) return PopupContent::Accept();
         LocalInventoryEvent won;
         for (auto& reward : _model->Rewards) {
             if (!reward->IsChest() && !reward->IsCardPack()) won.Credits.push_back(reward->ToPurchaseCommodityModel());
