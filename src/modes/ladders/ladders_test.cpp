@@ -9,6 +9,7 @@
 #include "match/board/testing.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/tree_climb.h"
+#include "modes/ladders/duels/duels_reward_popup.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -249,6 +250,21 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Skip(TimeSpan::FromDays(4));
     Choose({"Resign", "ConfirmResign"});
     Until([&] { return gauntlet()->Position == 1; });
+}
+
+TEST_F(Ladders, PrizesAreShownOneByOne) {
+    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
+    Reach(DuelButton);
+    bool isOver = false;
+    std::vector<Ref<HarbixRewardModel>> prizes{Make<HarbixRewardModel>("Coins", 25), Make<HarbixRewardModel>("Gems", 3)};
+    Service<IPopupsService>()->OpenPopup(Make<DuelsRewardConfig>(std::move(prizes), [&] { isOver = true; }));
+    for (const char* quantity : {"+25", "+3"}) {
+        Until([&] { return Sees("Prizes/Prize") && Reads("Prizes/Prize") == quantity; });
+        Look(Concat("duels-prize", quantity));
+        EXPECT_FALSE(isOver);
+        Tap("Accept");
+    }
+    Until([&] { return isOver; });
 }
 
 TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {

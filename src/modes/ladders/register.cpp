@@ -6,6 +6,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "modes/ladders/duels/duels_match_start_popup.h"
+#include "modes/ladders/duels/duels_reward_popup.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "modes/ladders/duels/duels_summary.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
@@ -117,6 +118,7 @@ static void RegisterLadders() {
     REGISTER_PARTS(DuelsLobbyVM, DuelsMatchStartPopup, DuelsBackground, DuelsTrack, DuelsCollectionVM, DuelsTierVM,
         GauntletGameCardVM, GauntletLobbyPopup, GauntletMapVM, GauntletStageVM, GauntletMapLevelVM,
         GauntletMapProgressBarVM, GauntletMapSafeZoneVM, GauntletTransitionVM);
+    RegisterDuelsRewardPopup();
     RegisterDuelsSummary();
     RegisterGauntletPopups();
 }

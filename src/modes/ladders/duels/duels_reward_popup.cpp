@@ -1,0 +1,57 @@
+#include "modes/ladders/duels/duels_reward_popup.h"
+
+#include "framework/shell/api/popup_content.h"
+#include "framework/shell/api/reward_service.h"
+#include "metagame/api/commodity_model.h"
+
+namespace Lexaro {
+
+namespace {
+
+class DuelsRewardPopup final : public PopupContent {
+public:
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        Service<IRewardService>()->SetLockState(true);
+        _countersAreLocked = Connection([] {
+            if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
+        });
+        ShowNext();
+    }
+    void OnIntroComplete() override {
+        if (ConfigAs<DuelsRewardConfig>().Rewards.empty()) Accept();
+    }
+    void Accept() override {
+        if (!ShowNext()) PopupContent::Accept();
+    }
+    void Cancel() override { Accept(); }
+    void OnClose() override {
+        PopupContent::OnClose();
+        _countersAreLocked = {};
+        ConfigAs<DuelsRewardConfig>().Callback();
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _reward);
+        PopupContent::Fields(binder);
+    }
+
+    bool ShowNext() {
+        auto& rewards = ConfigAs<DuelsRewardConfig>().Rewards;
+        if (_shown == rewards.size()) return false;
+        _reward.Clear();
+        _reward.Add(rewards[_shown++]);
+        return true;
+    }
+
+    ObservableList<Ref<HarbixRewardModel>> _reward;  // a list, so that each comes in anew
+    size_t _shown = 0;
+    Connection _countersAreLocked;
+};
+
+}
+
+void RegisterDuelsRewardPopup() { REGISTER_PARTS(DuelsRewardPopup); }
+
+}
