@@ -11,6 +11,7 @@
 #include "modes/api/records/tree_climb.h"
 #include "modes/ladders/duels/duels_reward_popup.h"
 #include "modes/ladders/duels/duels_service.h"
+#include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/testing.h"
@@ -285,6 +286,11 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
         Look(Concat("gauntlet-", notice));
         Hand::Press(Key::Back);
     }
+    Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEndTreeclimbPopup"));
+    Until([] { return TopPopup() == "GauntletEndTreeclimbPopup"; });
+    Look("gauntlet-end");
+    EXPECT_EQ(Reads("Message"), "Every level is behind you. A new trail opens when this one ends.");
+    Tap("Accept");
     giveUp(LevelButton);
     Reach("PayGems");
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7200"));
