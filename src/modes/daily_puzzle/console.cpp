@@ -50,6 +50,7 @@ void DailyPuzzleService::AddConsoleCommands() {
         DailyPuzzleWordsCompletedEvent::Raise();
     });
     add("reset-default-language", [this] { SetDefaultLanguage(GameLocale::Unknown); });
+    add("set-expire-time", [this](int seconds) { AwaitExpiry(Clock::Instance()->ServerTime().AddSeconds(seconds)); });  // on this device
     add("force-expired-event", [] { DailyPuzzleExpiredEvent::Raise(); });
     add("generic-popup", [this](int type) {
         if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) ShowMascot(GenericPopupType(type));

@@ -353,4 +353,9 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     GameConsole::Parse("daily-puzzle-auto-complete");
     AwaitPopup("PuzzleComplete");
     EXPECT_TRUE(TheDailyPuzzle()->IsDayCompleted());
+
+    bool hasExpired = false;
+    auto expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
+    ASSERT_TRUE(GameConsole::Parse("daily-puzzle-set-expire-time 0"));
+    Until([&] { return hasExpired; });
 }
