@@ -32,6 +32,8 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([&](auto& event) { states.push_back(event.State); });
     ASSERT_TRUE(LayWord());
     int score = Manager().PlayedTurn()->TurnScore;
+    std::string squished;
+    auto told = Board().Tiles.GetBoardPlayableTiles().at(0)->OnSquish.Connect([&](bool isSquished) { squished += isSquished ? '+' : '-'; });
     Wait(0.4);
     Shot("laid");
     Tap("Play");
@@ -48,6 +50,7 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     Wait(0.3);
     Shot("answered");
     EXPECT_EQ(Turns(), "PLAY *");
+    EXPECT_EQ(squished, "+-");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
     for (auto state : {TILES_ANIMATE, TILES_CELEBRATION, TILES_COMPLETE, SHOW_AD, REWARDS_LEVEL_UP, REWARDS_QUESTS, CHECK_TRIGGER, END_TURN, SYNC}) {

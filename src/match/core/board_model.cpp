@@ -333,6 +333,11 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
     return TurnOf(action);
 }
 
+void BoardModel::OnSquish(bool squished) {
+    for (auto& tile : Tiles.GetTilesOfLayer(TileLayer::BOARD)) tile->SetSquish(squished);
+    for (auto* pip : {&CurrentScorePip, &PreviousScorePip}) pip->Settle();
+}
+
 int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
     if (turn->HasErrorStatus()) return 0;
     size_t before = Tiles.GetRackTiles().size();

@@ -72,6 +72,7 @@ public:
     void SendOff(const BoardTiles::TileList& tiles);  // exchanged ones leave; they are gone with ClearPendingTiles
     void ClearPendingTiles();
     int UpdateRack(const Ref<LexaroTurnData>& turn);  // how many letters are new
+    void OnSquish(bool squished);  // from its dance until it is over: tells the tiles, and the bubbles stand still
     void EndTurn(const Ref<LexaroTurnData>& turn);    // it has been shown: from now on it counts in the scores
 
     // ---- Games with a coach ----

@@ -41,6 +41,10 @@ void ScorePipModel::ChangeState(ScorePipAnimationStates newState) {
     AnimationState.Set(IDLE);
 }
 
+void ScorePipModel::Settle() {
+    if (AnimationState.Value() != ScorePipAnimationStates::HIDDEN) ChangeState(ScorePipAnimationStates::FORCE_IDLE);
+}
+
 void ScorePipModel::SetColorState(bool lastPlayed) {
     using enum ScorePipColorStates;
     ColorState.Set(lastPlayed ? OPPONENT_TURN : IsValidWord.Value() ? YOUR_TURN : ERROR);

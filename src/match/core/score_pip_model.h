@@ -42,6 +42,7 @@ public:
     void SetValues(int index, int score, bool lastPlayed, BoardSubmitState submitState);
     void ClearValues();
     void ChangeState(ScorePipAnimationStates newState);  // by the view, when one animation has ended
+    void Settle();  // breaks off how it appears
     void SetColorState(bool lastPlayed);
     void ChangePipLayer(TileLayer layer);
     void SetSortingLayer(int layer);

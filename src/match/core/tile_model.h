@@ -90,6 +90,7 @@ public:
     void SetAnimationState(TileAnimationType state, bool update, float delayRate = 0);
     void SetHighlight(bool highlight);
     void SetEnabledMovement(bool enabled);
+    void SetSquish(bool squished) { OnSquish.Raise(squished); }
 
     // ---- Of adventures: tiles that score more than their letter ----
 
@@ -116,6 +117,7 @@ public:
     Signal<Text> OnContent;
     Signal<bool> OnHighlightLayer;
     Signal<bool> OnEnableMovement;
+    Signal<bool> OnSquish;  // a played word has its moment, or it is over
     Signal<> OnStopAnimations;
 
     // In lists, a tile is its place.

@@ -183,6 +183,9 @@ TEST(ScorePip, ShowsItselfAndSendsItsValuesAgainWhenForced) {
     pip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
     EXPECT_EQ(told, "i40l9");
     EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::IDLE);
+    pip.ChangeState(ScorePipAnimationStates::SCORE_OUTRO);
+    pip.Settle();
+    EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN);
     pip.ClearValues();
     EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN);
 }

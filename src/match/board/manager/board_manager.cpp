@@ -281,6 +281,11 @@ void BoardManager::LockRewardDisplay(bool locked) {
 
 void BoardManager::SetBoardDarken(bool enable) { Views.Board->SetDarkenBoard(enable); }
 
+void BoardManager::OnSquish(bool squished) {
+    Board.OnSquish(squished);
+    Meter.WordPowerPip.Settle();
+}
+
 void BoardManager::SetUITurnState(bool isSelf) {
     Panels.CloseAllVMs();
     SetBottomInfoPanel();

@@ -59,6 +59,7 @@ public:
     bool IsNavigationLocked() const { return _navigationalButtonsDisabled; }
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) override { Panels.ShowTooltip(tooltip); }
     void SetBoardDarken(bool enable) override;
+    void OnSquish(bool squished);  // while a played word has its moment
 
     void SetUITurnState(bool isSelf);
     void ShowPlayerOnTurn(int userId, bool forceUser = false);

@@ -35,6 +35,7 @@ Routine EndOfTurn::TilesAnimate() {
         isOver = last;
     });
     _manager.SetBoardDarken(true);
+    _manager.OnSquish(true);
     tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, true);
     header.TriggerRackUp();
     if (tiles.StartDance(*turn, header.SelfPipFlyUp(), float(Paced(DancesApart))) > 0) co_await Until([&] { return isOver; }, DanceLimit);
@@ -53,6 +54,7 @@ Routine EndOfTurn::TilesCelebration() {
 Routine EndOfTurn::TilesComplete() {
     auto turn = _manager.Turn.Committed;
     _manager.SetBoardDarken(false);
+    _manager.OnSquish(false);
     if (turn->CelebrationState >= CELEBRATION_STATES::TIER_ONE) _manager.Views.Footer->Sharing.OnCelebrationPlayed();
     co_await Dwell(BeforeRefill);
     _manager.Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);

@@ -40,6 +40,7 @@ void Rounds::GameRoundStart() {
     Service<INavigationService> navigation;
     navigation->ClearBackNavigationView();
     board.PreviousScorePip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
+    _manager.OnSquish(false);
     if (std::exchange(_opensChat, false)) navigation->Navigate(NavigationViews::POPUP_GAME_CHAT);
     board.Tiles.ToggleRack(false);
     _manager.SetUIButtonsDisabled(false);
