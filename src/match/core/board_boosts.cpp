@@ -42,6 +42,15 @@ void BoardBoosts::UpdateCache() {
     });
 }
 
+// What has been found already needs no second search.
+void BoardBoosts::GiveMoves(ActionBase& use) {
+    UpdateCache();
+    if (!_board.IsMyTurn() || !_moves.HasCache()) return;
+    if (auto* quick = dynamic_cast<QuickWordAction*>(&use)) quick->CachedMoves = _moves.Moves();
+    if (auto* radar = dynamic_cast<WordRadarAction*>(&use)) radar->CachedMoves = _moves.Moves();
+    if (auto* finder = dynamic_cast<VadiRiveerRadarAction*>(&use)) finder->CachedMoves = _moves.Moves();
+}
+
 // ---- Uses ----
 
 BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
@@ -54,7 +63,9 @@ BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
 
 BoardBoosts::Turn BoardBoosts::Use(LexaroBoostModel& boost) {
     if (auto used = UseOf(boost.BoostType)) return used;
-    return _board.UseBoost(boost.CreateAction());
+    auto use = boost.CreateAction();
+    GiveMoves(*use);
+    return _board.UseBoost(use);
 }
 
 static std::vector<Ref<Tile>> TilesOf(const LexaroTurnData& turn) {

@@ -58,6 +58,7 @@ public:
 private:
     const DataParcels& Parcels() const;
     void UpdateCache();
+    void GiveMoves(ActionBase& use);
     void AddGhost(const Tile& tile, int square, TileAnimationType anim, float delay);
     Routine FindBestMove(Answer<Turn> callback);
 

@@ -1,5 +1,6 @@
 // Boosters in a match without a screen.
 #include "match/core/testing.h"
+#include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
@@ -75,6 +76,15 @@ TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
     EXPECT_EQ(board->PlaceTurn(true)->PlayWordStatus, PlayWordStatus::PLAYED);
     EXPECT_EQ(server->game->Player(me)->Score, score);
     EXPECT_EQ(Used(), 1);
+}
+
+TEST_F(Boosters, FindTheSameOnTheServerWhichKnowsNoMovesYet) {
+    while (!board->Boosts.Moves().HasCache()) Frame::Step(0.01);
+    for (auto type : {WordRadarBoost, QuickWordBoost}) {
+        auto turn = board->Boosts.Use(Boost(type));
+        ASSERT_TRUE(turn);
+        EXPECT_TRUE(Equal(board->Rules().Classic->Actions.back(), server->Data().Actions.back()));
+    }
 }
 
 TEST_F(Boosters, ATileBecomesABlankOnBothSides) {

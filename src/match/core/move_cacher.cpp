@@ -12,7 +12,7 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
         return true;
     }
     auto board = state.FlagsBySquare(layout);
-    if (HasCache() && board == _board && rack == _rack) return false;
+    if (HasCache() && board == _board && rack == _rack && Equal(_layout.Get(), &layout)) return false;
     _board = std::move(board);
     _rack = rack;
     _state = MoveCacheStates::CACHING;
@@ -21,9 +21,9 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
     // The game goes on while these are read.
     Tiles letters;
     for (auto& tile : rack) letters.push_back(Make<Tile>(*tile));
-    auto squares = layout;
-    squares.Extra = DeepCopy(layout.Extra);
-    _routines.Start(Scan([words, layout = std::move(squares), state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(layout, *state, letters); }));
+    _layout = Make<BoardLayout>(layout);
+    _layout->Extra = DeepCopy(layout.Extra);
+    _routines.Start(Scan([words, layout = _layout, state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(*layout, *state, letters); }));
     return true;
 }
 

@@ -35,6 +35,7 @@ private:
     std::vector<Move> _moves;
     std::vector<CallWithCache> _waiting;
     std::vector<uint8_t> _board;  // what was scanned last
+    Ref<BoardLayout> _layout;
     Tiles _rack;
     Routines _routines;
 };

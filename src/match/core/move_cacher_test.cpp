@@ -43,6 +43,12 @@ TEST_F(MoveCache, ScansOnlyWhatHasChanged) {
     EXPECT_TRUE(Cache(other));
     Finish();
     EXPECT_EQ(answers.back(), 0u);
+
+    EXPECT_FALSE(Cache(other));
+    auto& layout = *match.Data().BoardLayout;
+    layout.Extra = Make<BoardExtraFeatures>();
+    layout.Extra->ChangingMultipliers.Set(112, BoardSquareMultiplier::TL);
+    EXPECT_TRUE(Cache(other));
 }
 
 TEST_F(MoveCache, AFailedScanAnswersWithNoMoves) {

@@ -237,6 +237,28 @@ TEST_F(LexaroBoosts, DoNotFindThePoorestWord) {
     EXPECT_EQ(FilterBasedOnScore(moves, *GetParcel<BoostsDataParcel>(game->Data), 20).front().score, 12);
 }
 
+TEST_F(LexaroBoosts, TakeMovesThatWereFoundAlready) {
+    boosts->FreebiesLeft[11] = {{BoostType::WordRadarBoost, 2}, {BoostType::QuickWordBoost, 1}};
+    StartWithBoosts();
+    Move cat{.word = "cat", .x = 7, .y = 7, .score = 10, .rackLettersUsed = 3};
+    auto squaresOf = [](auto& tiles) {
+        std::vector<int> squares;
+        for (auto& tile : tiles) squares.push_back(*tile->BoardIndex);
+        return squares;
+    };
+    auto radar = Boost<WordRadarAction>();
+    radar->CachedMoves = {cat};
+    EXPECT_EQ(RefusalOf(radar), "");
+    EXPECT_THAT(squaresOf(radar->RadarTiles), ElementsAre(112, 113, 114));
+    auto search = Boost<WordRadarAction>();
+    EXPECT_EQ(RefusalOf(search), "");
+    EXPECT_GT(search->RadarTiles.size(), 3u);
+    auto quick = Boost<QuickWordAction>();
+    quick->CachedMoves = {cat};
+    EXPECT_EQ(RefusalOf(quick), "");
+    EXPECT_THAT(squaresOf(quick->Tiles), ElementsAre(112, 113, 114));
+}
+
 TEST_F(LexaroBoosts, ComeWithPurchases) {
     boosts->PreGameBoostListings = {"2 Coins for 3 Boost.QuickWord"};
     StartWithBoosts();

@@ -44,21 +44,28 @@ void WordBoosts::Handle(WordHintAction& hint) const {
     for (uint16_t square : EmptySquares(*best)) hint.HintTiles.push_back(Marker(square));
 }
 
-std::vector<Ref<TransferTile>> WordBoosts::AllEmptySquares(int userId) const {
-    MovesMapFilter reached(*_game->BoardLayout, *_game->BoardState);
+std::vector<Ref<TransferTile>> WordBoosts::AllEmptySquares(int userId, const std::vector<Move>& found) const {
     const auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), Player(*_game, userId).Rack);
-    DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, reached);
-    std::vector<Ref<TransferTile>> markers;
-    for (size_t square = 0; square < reached.Result.size(); ++square) {
-        if (reached.Result[square]) markers.push_back(Marker(uint16_t(square)));
+    std::set<uint16_t> squares;
+    for (auto& move : found) {
+        for (uint16_t square : EmptySquares(move)) squares.insert(square);
     }
+    if (found.empty()) {
+        MovesMapFilter reached(*_game->BoardLayout, *_game->BoardState);
+        DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, reached);
+        for (size_t square = 0; square < reached.Result.size(); ++square) {
+            if (reached.Result[square]) squares.insert(uint16_t(square));
+        }
+    }
+    std::vector<Ref<TransferTile>> markers;
+    for (uint16_t square : squares) markers.push_back(Marker(square));
     return markers;
 }
 
-void WordBoosts::Handle(WordRadarAction& radar) const { radar.RadarTiles = AllEmptySquares(radar.UserId); }
+void WordBoosts::Handle(WordRadarAction& radar) const { radar.RadarTiles = AllEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {})); }
 
 void WordBoosts::Handle(VadiRiveerRadarAction& radar) const {
-    radar.AvailableTiles = AllEmptySquares(radar.UserId);
+    radar.AvailableTiles = AllEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {}));
     radar.Turn = _game->TurnCount();
 }
 
@@ -69,7 +76,10 @@ void WordBoosts::Handle(VadiRiveerSelectAction& select) const {
     select.WordTiles = QuickWord(select.UserId, std::move(moves));
 }
 
-void WordBoosts::Handle(QuickWordAction& quick) const { quick.Tiles = QuickWord(quick.UserId, GetPossibleMoves(quick.UserId)); }
+void WordBoosts::Handle(QuickWordAction& quick) const {
+    auto moves = std::exchange(quick.CachedMoves, {});
+    quick.Tiles = QuickWord(quick.UserId, moves.empty() ? GetPossibleMoves(quick.UserId) : std::move(moves));
+}
 
 std::vector<Ref<TransferTile>> WordBoosts::QuickWord(int userId, std::vector<Move> moves) const {
     std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive && BaseBot::IsOffensive(move.word); });

@@ -21,7 +21,7 @@ public:
     WordBoosts(Ref<ClassicLexaroDataParcel> game, Ref<BoostsDataParcel> boosts, Ref<DictionaryManager> dictionary, Ref<IRandom> random)
         : _game(std::move(game)), _boosts(std::move(boosts)), _dictionary(std::move(dictionary)), _random(std::move(random)) {}
 
-    // Each throws CommonException for somebody who does not play.
+    // Each throws CommonException for somebody who does not play. Moves that come with an action are used up, not searched for.
     void Handle(WordHintAction& hint) const;          // the squares of the best word
     void Handle(WordRadarAction& radar) const;        // every square that some word would fill
     void Handle(VadiRiveerRadarAction& radar) const;  // the same, to pick one of:
@@ -31,7 +31,7 @@ public:
 private:
     std::vector<Move> GetPossibleMoves(int userId) const;
     std::vector<uint16_t> EmptySquares(const Move& move) const;
-    std::vector<Ref<TransferTile>> AllEmptySquares(int userId) const;
+    std::vector<Ref<TransferTile>> AllEmptySquares(int userId, const std::vector<Move>& found) const;
     std::vector<Ref<TransferTile>> QuickWord(int userId, std::vector<Move> moves) const;
 
     Ref<ClassicLexaroDataParcel> _game;

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
+#include "rules/board/move.h"
 #include "rules/play/api/enums/boosts.h"
 #include "rules/play/api/records/action.h"
 
@@ -54,6 +55,7 @@ struct BlankTileBoostAction : BoostUsageAction {
 
 struct QuickWordAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> Tiles;
+    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -79,6 +81,7 @@ struct SwapBoardAction : BoostUsageAction {
 struct VadiRiveerRadarAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> AvailableTiles;
     int Turn = 0;
+    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -93,6 +96,7 @@ struct WordHintAction : BoostUsageAction {
 
 struct WordRadarAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> RadarTiles;
+    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
