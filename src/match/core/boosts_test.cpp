@@ -128,3 +128,37 @@ TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurn) {
     board->Boosts.RemoveGhostTiles();
     EXPECT_EQ(board->Tiles.Tiles.Count(), tiles);
 }
+
+TEST_F(Boosters, OfTheSecondKindAreCountedOnBothSides) {
+    auto offer = Make<LexaroBoostsV2DataParcel>();
+    offer->BoostsAvailable[me] = {SwapTilesV2Boost, BlankTileBoost};
+    offer->HintsAvailable[me] = {SwapTilesV2Boost};
+    offer->BoostsUsagesLeft[me] = {{SwapTilesV2Boost, 2}, {BlankTileBoost, 1}};
+    offer->MaxUsesPerTurn[me] = {{SwapTilesV2Boost, 1}, {BlankTileBoost, 1}};
+    offer->BoostsUsedCurrentTurn = {{SwapTilesV2Boost, 0}, {BlankTileBoost, 0}};
+    offer->MaxRackBlankTiles = 1;
+    match.Start({me, other}, {"LexaroBoostsV2Module"}, {offer});
+    match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
+    server->game = DeepCopy(match.game);
+    Enter(match.game);
+
+    auto onServer = [&] { return GetParcel<LexaroBoostsV2DataParcel>(server->game->Data); };
+    EXPECT_TRUE(onServer()->IsBoostAvailable(me, BlankTileBoost));
+    EXPECT_FALSE(onServer()->IsHintAvailable(me, BlankTileBoost));
+    EXPECT_FALSE(onServer()->IsBoostAvailable(other, SwapTilesV2Boost));
+    auto exchange = [&](char letter) {
+        auto swap = Make<SwapTilesV2BoostAction>();
+        swap->Tiles = {TestGame::Tile(letter)};
+        return board->UseBoost(swap);
+    };
+    EXPECT_TRUE(exchange('q'));
+    EXPECT_FALSE(exchange('x'));  // once a turn
+    auto blank = Make<BlankTileBoostAction>();
+    blank->Tile = TestGame::Tile('x');
+    EXPECT_TRUE(board->UseBoost(blank));
+    EXPECT_EQ(onServer()->BoostsUsagesLeft[me][SwapTilesV2Boost], 1);
+    EXPECT_EQ(onServer()->BoostsUsagesLeft[me][BlankTileBoost], 0);
+    EXPECT_TRUE(Equal(onServer(), offer));
+    EXPECT_EQ(PlayerOf(server->Data(), me)->Rack, match.Player(0).Rack);
+    EXPECT_EQ(std::ranges::count(match.Player(0).Rack, Text(" ")), 1);
+}
