@@ -157,14 +157,14 @@ void LexaroNavigationService::NavigateToGame(const Ref<GameDetailDto>& game, boo
 bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute) {
     if (!CheckReady()) return false;
     // Only its route: the rest may be a secret, that of an account's recovery for one.
-    Log().Warn(Concat("LexaroNavigationService::NavigateDeepLink() ", EnumName(link.TopLevelRoute), " from ", _current->ToString()));
+    Log().Info(Concat("LexaroNavigationService::NavigateDeepLink() ", EnumName(link.TopLevelRoute), " from ", _current->ToString()));
     auto nav = GetDeepLinkNavigation(link, true);
     if (!nav) {
         Log().Warn("LexaroNavigationService::NavigateDeepLink - navigation not found");
         return false;
     }
     if (nav->View == _current->View && nav->GameId() == _current->GameId()) {
-        Log().Warn("LexaroNavigationService::NavigateDeepLink - Navigation route and view are the same");
+        Log().Info("LexaroNavigationService::NavigateDeepLink - Navigation route and view are the same");
         return false;
     }
     if (execute) {
