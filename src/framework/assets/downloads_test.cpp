@@ -210,7 +210,7 @@ TEST_F(Downloads, TwoThousandPicturesLeaveMemoryAndDiskWithinTheirLimits) {
                 if (texture) seen.push_back(Weak<Texture>(texture));
             }, screen);
         }
-        PretendServer::Run([&] { return loaded == onAScreen; }, 1e-4);  // none may be given up because the machine is busy
+        PretendServer::Run([&] { return loaded == onAScreen; });
         mostAtOnce = std::max(mostAtOnce, size_t(std::ranges::count_if(seen, [](auto& texture) { return bool(texture); })));
         assets->UnloadAssetBundleCacheContext(screen);
     }
