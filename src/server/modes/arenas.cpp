@@ -514,20 +514,10 @@ static Ref<Response> GetFacebookLeaderboard(Call&) { return Response::Success<Le
 static void AddEntry(Call& call, const Room& room, SitAndGoEntriesResponse& answer) {
     const auto tier = room.TierFor(call);
     if (!tier->Entry) return;
-    auto& own = *tier->Entry;
     auto& entry = *answer.Entries.emplace_back(Make<SitAndGoPlayerEntryDto>());
+    CopyFields(*tier->Entry, entry);
     entry.UserId = call.userId;
-    entry.RoomId = own.RoomId;
     entry.Tier = tier;
-    entry.Status = own.Status;
-    entry.Rank = own.Rank;
-    entry.NumEntries = own.NumEntries;
-    entry.Score = own.Score;
-    entry.RewardInboxId = own.RewardInboxId;
-    entry.NumPlayerEntries = own.NumPlayerEntries;
-    entry.GameId = own.GameId;
-    entry.Expiration = own.Expiration;
-    entry.JackpotAmount = own.JackpotAmount;
 }
 
 static Ref<Response> ListEntries(Call& call) {
