@@ -66,6 +66,8 @@ int Progress(void* of, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) {
 class Exchange {
 public:
     Exchange() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {
+        // As browsers do. A server turns away what comes all at once, and each of those tries again only after a second.
+        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);
         std::thread([this] { Run(); }).detach();
     }
 

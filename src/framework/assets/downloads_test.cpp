@@ -190,7 +190,7 @@ TEST_F(Downloads, TwoThousandPicturesLeaveMemoryAndDiskWithinTheirLimits) {
         Text FindSetting(const Text& key) const override { return key == "enable-lru-cache-system" ? "true" : key == "cache-disk-max-mb-allowed" ? "1" : nullptr; }
     };
     CommonServiceFactory::Register<IConfigSettingsService>(Make<Limits>());
-    constexpr int pictures = 2000, onAScreen = 8;  // no more than the server has threads
+    constexpr int pictures = 2000, onAScreen = 50;
     Bitmap noise(32, 32, {});
     for (size_t i = 0; i < noise.pixels.size(); ++i) noise.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), uint8_t(i * 101 >> 3), 255};
     const Bytes file = Texture(std::move(noise)).EncodePng();
