@@ -72,8 +72,7 @@ foreach(archive ${old})
 endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
 
-add_executable(content-check content/check.cpp)
-target_link_libraries(content-check ${rooms} ${client_libraries})
+add_program(content-check content/check.cpp ${rooms} ${client_libraries})
 # What has changed is tried; all of it in a fresh folder, as CI's.
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${content}/checked

@@ -11,7 +11,7 @@ namespace Base {
 
 namespace {
 
-constexpr size_t mostDepth = 200;  // deeper texts are attacks on the stack
+constexpr size_t deepestText = 200;  // deeper texts are attacks on the stack
 
 // Takes what the parser finds, container by container.
 class Builder {
@@ -58,7 +58,7 @@ private:
     };
 
     bool Open(bool isMap) {
-        if (_open.size() == mostDepth) throw FormatError("JSON: too many levels");
+        if (_open.size() == deepestText) throw FormatError("JSON: too many levels");
         _open.push_back({isMap, {}, {}, {}});
         return true;
     }
@@ -294,9 +294,9 @@ void At(const F& step, Callee<void()> read) {
     }
 }
 
-class Reader {
+class JsonReader {
 public:
-    explicit Reader(bool strict) : _strict(strict) {}
+    explicit JsonReader(bool strict) : _strict(strict) {}
 
     void Read(const Value& node, const ValueType& type, void* to) {
         if (node.None()) return ReadNull(type, to);
@@ -417,7 +417,7 @@ private:
 }
 
 void FromJson(const Value& tree, const ValueType& type, void* to, bool strict) try {
-    Reader(strict).Read(tree, type, to);
+    JsonReader(strict).Read(tree, type, to);
 } catch (const Fault& fault) {
     std::string_view path = fault.path;
     if (path.starts_with('.')) path.remove_prefix(1);

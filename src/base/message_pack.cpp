@@ -4,7 +4,7 @@ namespace Base {
 
 namespace {
 
-constexpr int mostDepth = 100;  // deeper values are attacks on the stack
+constexpr int deepestValue = 100;  // deeper values are attacks on the stack
 
 class Packer {
 public:
@@ -86,7 +86,7 @@ public:
     bool AtEnd() const { return _rest.empty(); }
 
     Value Read(int depth = 0) {
-        if (depth > mostDepth) throw FormatError("MessagePack: too many levels");
+        if (depth > deepestValue) throw FormatError("MessagePack: too many levels");
         uint8_t type = Take(1)[0];
         if (type < 0x80) return int8_t(type);
         if (type < 0x90) return Map(type & 15, depth);

@@ -12,7 +12,7 @@ namespace {
 constexpr int rate = 44100, channels = 2, voices = 24;
 
 // Opened at the first sound. False without a device.
-bool Device() {
+bool HasDevice() {
     static bool open = [] {
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
         if (Mix_OpenAudio(rate, AUDIO_S16SYS, channels, 1024) != 0) return false;
@@ -31,7 +31,7 @@ Ref<Asset> AudioClip::LoadFrom(Archive& archive, std::string_view name) {
         auto file = Concat(name, ending);
         auto bytes = archive.Read(file);
         if (!bytes) continue;
-        if (!Device()) return Make<AudioClip>(nullptr, 0.2f);
+        if (!HasDevice()) return Make<AudioClip>(nullptr, 0.2f);
         Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
         if (!chunk) throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError()));
         return Make<AudioClip>(chunk, Length(*chunk));

@@ -146,13 +146,13 @@ std::vector<Font::Glyph> Font::Shape(std::u32string_view text) {
 
 namespace {
 
-struct Key {
+struct PictureKey {
     int font, quarters, size, outline, blur;  // lengths in quarters of a pixel
     uint32_t glyph;
-    bool operator==(const Key&) const = default;
+    bool operator==(const PictureKey&) const = default;
 };
 struct KeyHash {
-    size_t operator()(const Key& k) const {
+    size_t operator()(const PictureKey& k) const {
         size_t h = k.glyph;
         for (int part : {k.font, k.quarters, k.size, k.outline, k.blur}) h = h * 1'000'003 + size_t(part);
         return h;
@@ -161,7 +161,7 @@ struct KeyHash {
 
 struct Pages {
     static constexpr int Side = 1024, Most = 8;
-    std::unordered_map<Key, Font::Picture, KeyHash> pictures;
+    std::unordered_map<PictureKey, Font::Picture, KeyHash> pictures;
     std::vector<Ref<Texture>> pages;
     int x = 0, y = Side, row = 0;  // where the next one goes, and the height of its row
 
@@ -224,7 +224,7 @@ float Font::DrawnSize(float pixels) {
 
 const Font::Picture& Font::Draw(const Look& look) {
     auto& all = AllPages();
-    Key key{_number, look.quarters, Quarters(look.pixels), Quarters(look.outline), Quarters(look.blur), look.glyph};
+    PictureKey key{_number, look.quarters, Quarters(look.pixels), Quarters(look.outline), Quarters(look.blur), look.glyph};
     if (auto known = all.pictures.find(key); known != all.pictures.end()) return known->second;
     all.ForgetIfFull();
     return all.pictures[key] = Paint(look);

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-static float& Along(Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
-static float Along(const Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
+static float& OnAxis(Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
+static float OnAxis(const Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
 
 // Moves towards the target and slows down before it, as a damped spring does; `time` is about how long it takes.
 static float Spring(float from, float to, float& velocity, float time, float delta) {
@@ -32,10 +32,10 @@ ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
     float low, high;
     if (content->node.Parent() == &View().node) {
         float at = axis == 0 ? content->position->x : content->position->y, scale = axis == 0 ? content->scale->x : content->scale->y;
-        low = at + Along(rect.Min(), axis) * scale, high = at + Along(rect.Max(), axis) * scale;
+        low = at + OnAxis(rect.Min(), axis) * scale, high = at + OnAxis(rect.Max(), axis) * scale;
     } else {
         Matrix back = View().World().Inverse();
-        low = Along(back.Point(content->ToWorld(rect.Min())).Flat(), axis), high = Along(back.Point(content->ToWorld(rect.Max())).Flat(), axis);
+        low = OnAxis(back.Point(content->ToWorld(rect.Min())).Flat(), axis), high = OnAxis(back.Point(content->ToWorld(rect.Max())).Flat(), axis);
     }
     return {low, high};
 }
@@ -66,7 +66,7 @@ void ScrollRect::SetNormalized(int axis, float part) {
 
 void ScrollRect::Move(int axis, float by) {
     Vec2 place = content->anchoredPosition;
-    Along(place, axis) += by;
+    OnAxis(place, axis) += by;
     content->anchoredPosition = place;
 }
 
@@ -92,7 +92,7 @@ void ScrollRect::OnDrag(PointerEvent& event) {
     Vec2 way = Camera::Of(*node).ScreenToLocal(event.position, View()) - _pressed;
     for (int axis : {0, 1}) {
         if (!Scrolls(axis)) continue;
-        float shift = Along(_from, axis) + Along(way, axis) - Along(*content->anchoredPosition, axis);
+        float shift = OnAxis(_from, axis) + OnAxis(way, axis) - OnAxis(*content->anchoredPosition, axis);
         if (float back = Overhang(axis, shift); back != 0) {
             float view = std::max(ViewSpan(axis).Size(), 1.f), pulled = std::abs(back);
             shift += back;
@@ -117,7 +117,7 @@ void ScrollRect::OnWheel(PointerEvent& event) {
     if (*horizontal && !*vertical && lines.x == 0) lines.x = -lines.y;  // up: to the start
     for (int axis : {0, 1}) {
         if (!Scrolls(axis)) continue;
-        float by = -sensitivity * Along(lines, axis);
+        float by = -sensitivity * OnAxis(lines, axis);
         Move(axis, by + Overhang(axis, by));
     }
 }
@@ -128,10 +128,10 @@ void ScrollRect::OnLateTick() {
     if (!content) return;
     float delta = Time::UnscaledDelta();
     for (int axis : {0, 1}) {
-        float& speed = Along(velocity, axis);
-        float at = Along(*content->anchoredPosition, axis);
+        float& speed = OnAxis(velocity, axis);
+        float at = OnAxis(*content->anchoredPosition, axis);
         if (_dragging) {
-            if (delta > 0) speed = Lerp(speed, (at - Along(_last, axis)) / delta, std::min(1.f, delta * 10));
+            if (delta > 0) speed = Lerp(speed, (at - OnAxis(_last, axis)) / delta, std::min(1.f, delta * 10));
             continue;
         }
         float back = Overhang(axis);

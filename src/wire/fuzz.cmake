@@ -2,6 +2,7 @@
 if(LEVEL MATCHES sanitize)
     get_target_property(codec wire SOURCES)
     add_executable(wire-fuzz ${CMAKE_SOURCE_DIR}/tools/fuzz/wire_fuzz.cpp ${codec})
+    target_precompile_headers(wire-fuzz PRIVATE ${CMAKE_SOURCE_DIR}/src/std.h)
     target_compile_options(wire-fuzz PRIVATE -fsanitize-coverage=inline-8bit-counters,pc-table,trace-cmp)
     target_link_options(wire-fuzz PRIVATE -fsanitize=fuzzer)
     set(others ${server_rooms})

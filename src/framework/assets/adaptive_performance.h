@@ -1,5 +1,6 @@
 // When this machine's memory runs short, the client says so and lets go of what it can load again.
 #pragma once
+#include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 
 namespace Harbix {

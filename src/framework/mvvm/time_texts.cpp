@@ -11,8 +11,6 @@ static Text Localized(const Text& key, const Text& otherwise) {
     auto texts = CommonServiceFactory::GetServiceIfExists<ILocalizationService>();
     return texts ? texts->GetLocalizedValue(key, otherwise) : otherwise;
 }
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 bool IsFutureTime(DateTime time) { return time > Now(); }
 
 Text FormattedTimeSince(std::optional<DateTime> date, const LocalizedTimeValues& units) {

@@ -19,12 +19,10 @@
 
 namespace Lexaro {
 
-using enum HamburgerVM::TOPPING_STATE;
-
 namespace {
 
-bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == OPEN || state == OPENED; }
-HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? OPENED : CLOSED; }
+bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == HamburgerVM::OPEN || state == HamburgerVM::OPENED; }
+HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED; }
 bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
 
 const char* HelpTrigger() {

@@ -14,6 +14,7 @@ class HamburgerVM final : public ObservableBehaviour {
 public:
     // Of the menu and of each question. The view says when opening and closing are over.
     enum class TOPPING_STATE : int32_t { OPEN = 0, CLOSE = 1, CLOSED = 2, OPENED = 3 };
+    using enum TOPPING_STATE;
 
     // Why the player can't exchange, or pass.
     enum class Obstacle : int32_t { NONE = 0, NOT_ON_TURN = 1, OFFLINE = 2, OTHER = 3, BAG_TOO_EMPTY = 4 };

@@ -15,8 +15,6 @@
 
 namespace Lexaro {
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 // ---- Its look ----
 
 static std::vector<Text> ReadGifts(const Text& json) try {

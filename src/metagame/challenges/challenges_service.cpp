@@ -25,8 +25,6 @@ using Requests = Service<INetworkRequestService>;
 
 static CacheKey AvailableKey() { return {"avail_challenges", 0}; }
 static CacheKey AssignedKey() { return {"assign_challenges", 0}; }
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 namespace {
 
 struct ChallengeProgressEvent : AnalyticsEvent {

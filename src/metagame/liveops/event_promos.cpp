@@ -28,37 +28,36 @@ struct DynamicEventPromoConfigDTO : DynamicConfigModel {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-using Dto = DynamicEventPromoConfigDTO;
 
-const RecordType Dto::record = RecordType::Of<Dto>("DynamicEventPromoConfigDTO", nullptr, {
-    {1, "EventStartDate", &Dto::EventStartDate},
-    {2, "EventEndDate", &Dto::EventEndDate},
-    {3, "AssetRepositoryPath", &Dto::AssetRepositoryPath},
-    {4, "HeaderCopy", &Dto::HeaderCopy},
-    {5, "BodyCopy", &Dto::BodyCopy},
-    {6, "CTADeeplinkPath", &Dto::CTADeeplinkPath},
-    {7, "CTADeeplinkParams", &Dto::CTADeeplinkParams},
-    {8, "DisableTimeModule", &Dto::DisableTimeModule},
-    {9, "GemHeaderSaleEnabled", &Dto::GemHeaderSaleEnabled},
-    {10, "GemHeaderSaleTimerEnabled", &Dto::GemHeaderSaleTimerEnabled},
-    {11, "GemHeaderSaleCopy", &Dto::GemHeaderSaleCopy},
-    {12, "FooterIndexValue", &Dto::FooterIndexValue},
-    {13, "CTAButtonLabel", &Dto::CTAButtonLabel},
-    {14, "CTACollapsedExpando", &Dto::CTACollapsedExpando},
-    {15, "TileSourceTitle", &Dto::TileSourceTitle},
-    {16, "TileSourceCopy", &Dto::TileSourceCopy},
-    {17, "StorefrontContext", &Dto::StorefrontContext},
-    {18, "CommodityKey", &Dto::CommodityKey},
-    {19, "HasCommodity", &Dto::HasCommodity},
-    {20, "UseCTALinkForAlertSpot", &Dto::UseCTALinkForAlertSpot},
-    {21, "UseCTAForLobbyCarousel", &Dto::UseCTAForLobbyCarousel},
+const RecordType DynamicEventPromoConfigDTO::record = RecordType::Of<DynamicEventPromoConfigDTO>("DynamicEventPromoConfigDTO", nullptr, {
+    {1, "EventStartDate", &DynamicEventPromoConfigDTO::EventStartDate},
+    {2, "EventEndDate", &DynamicEventPromoConfigDTO::EventEndDate},
+    {3, "AssetRepositoryPath", &DynamicEventPromoConfigDTO::AssetRepositoryPath},
+    {4, "HeaderCopy", &DynamicEventPromoConfigDTO::HeaderCopy},
+    {5, "BodyCopy", &DynamicEventPromoConfigDTO::BodyCopy},
+    {6, "CTADeeplinkPath", &DynamicEventPromoConfigDTO::CTADeeplinkPath},
+    {7, "CTADeeplinkParams", &DynamicEventPromoConfigDTO::CTADeeplinkParams},
+    {8, "DisableTimeModule", &DynamicEventPromoConfigDTO::DisableTimeModule},
+    {9, "GemHeaderSaleEnabled", &DynamicEventPromoConfigDTO::GemHeaderSaleEnabled},
+    {10, "GemHeaderSaleTimerEnabled", &DynamicEventPromoConfigDTO::GemHeaderSaleTimerEnabled},
+    {11, "GemHeaderSaleCopy", &DynamicEventPromoConfigDTO::GemHeaderSaleCopy},
+    {12, "FooterIndexValue", &DynamicEventPromoConfigDTO::FooterIndexValue},
+    {13, "CTAButtonLabel", &DynamicEventPromoConfigDTO::CTAButtonLabel},
+    {14, "CTACollapsedExpando", &DynamicEventPromoConfigDTO::CTACollapsedExpando},
+    {15, "TileSourceTitle", &DynamicEventPromoConfigDTO::TileSourceTitle},
+    {16, "TileSourceCopy", &DynamicEventPromoConfigDTO::TileSourceCopy},
+    {17, "StorefrontContext", &DynamicEventPromoConfigDTO::StorefrontContext},
+    {18, "CommodityKey", &DynamicEventPromoConfigDTO::CommodityKey},
+    {19, "HasCommodity", &DynamicEventPromoConfigDTO::HasCommodity},
+    {20, "UseCTALinkForAlertSpot", &DynamicEventPromoConfigDTO::UseCTALinkForAlertSpot},
+    {21, "UseCTAForLobbyCarousel", &DynamicEventPromoConfigDTO::UseCTAForLobbyCarousel},
 });
 
 Text Say(const Text& text) { return text.Empty() ? text : LocalizableString{text, text}.Localize(); }  // it may be a key
 
 class Promo final : public DynamicEventPromoModel, public Referable {
 public:
-    explicit Promo(const Dto& dto) : _archive(Replace(dto.AssetRepositoryPath, "dynamic", "dlc")) {
+    explicit Promo(const DynamicEventPromoConfigDTO& dto) : _archive(Replace(dto.AssetRepositoryPath, "dynamic", "dlc")) {
         FeatureId = dto.FeatureId;
         Priority = dto.Rule->Priority();
         GameTriggers = dto.GameTrigger;
@@ -162,7 +161,7 @@ DynamicEventPromoService::DynamicEventPromoService() {
 }
 
 DynamicEventPromoService::Promos DynamicEventPromoService::Active(Callee<bool(const DynamicContentRule&)> fits) const {
-    auto configs = _configs->GetAll<Dto>(DynamicComponentType::EVENT_PROMO_CONFIG, false);
+    auto configs = _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false);
     std::ranges::stable_sort(configs, std::greater(), [](auto& config) { return config->Rule->Priority(); });
     Promos promos;
     for (auto& config : configs) {
@@ -181,7 +180,7 @@ DynamicEventPromoService::Promos DynamicEventPromoService::GetEventPromos(std::s
 
 // Also one that is no longer active: its impression, which may be its last, is what makes others look it up.
 Ref<DynamicEventPromoModel> DynamicEventPromoService::GetPromoModelById(int featureId) const {
-    for (auto& config : _configs->GetAll<Dto>(DynamicComponentType::EVENT_PROMO_CONFIG, false)) {
+    for (auto& config : _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false)) {
         if (config->FeatureId == featureId) return Make<Promo>(*config);
     }
     return nullptr;

@@ -21,7 +21,7 @@ namespace Lexaro {
 using Manifest = AchievementManifestResponseV2;
 
 static constexpr float ClaimTimeoutSeconds = 15;
-static CacheKey ManifestKey() { return {"LevelsManifestCache", 3}; }
+static CacheKey LevelsManifestKey() { return {"LevelsManifestCache", 3}; }
 static Text ErrorOf(const Ref<Response>& answer) { return HarbixResponse<>(answer).ToString(); }
 
 LevelUpService::LevelUpService() {
@@ -47,7 +47,7 @@ void LevelUpService::TakeManifest(const Manifest& manifest) {
 }
 
 void LevelUpService::LoadManifest(Answer<bool> callback) {
-    auto kept = Service<DiskBasedCache>()->Get<Ref<Manifest>>(ManifestKey());
+    auto kept = Service<DiskBasedCache>()->Get<Ref<Manifest>>(LevelsManifestKey());
     if (kept) {
         TakeManifest(*kept);
         callback(true);
@@ -58,7 +58,7 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
         if (!answer->IsSuccess) Log::Error("GetLevelManifest FAILED", {{"error_message", ErrorOf(answer)}});
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {  // empty: nothing has changed
             self->TakeManifest(*answer->Data);
-            Service<DiskBasedCache>()->Set(ManifestKey(), answer->Data);
+            Service<DiskBasedCache>()->Set(LevelsManifestKey(), answer->Data);
         }
         callback(answer->IsSuccess);
     };

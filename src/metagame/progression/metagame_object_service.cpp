@@ -24,7 +24,7 @@ namespace Lexaro {
 using enum MetagameObjectStatus;
 
 static constexpr double CoolDownSeconds = 5;
-static CacheKey ManifestKey() { return {"RootMetagameManifest", 2}; }
+static CacheKey RootManifestKey() { return {"RootMetagameManifest", 2}; }
 static CacheKey OwnObjectsKey() { return {"MetagameObjectService.SelfMetagameInventoryCache", 1}; }
 static void ReportStatus(const UserMetagameObjectDto& user) { Service<IDataEventService>()->Publish(StateChangedEvent(user)); }
 
@@ -71,7 +71,7 @@ void MetagameObjectService::TakeManifest(const ManifestResponse& manifest) {
 }
 
 void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
-    auto kept = _cache->Get<Ref<ManifestResponse>>(ManifestKey());
+    auto kept = _cache->Get<Ref<ManifestResponse>>(RootManifestKey());
     if (!kept) return UpdateManifest(std::move(callback), NetworkRequestPriority::High);
     TakeManifest(*kept);
     callback(true);
@@ -86,7 +86,7 @@ void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequest
             self->TakeManifest(*answer->Data);
             auto whole = Make<ManifestResponse>();
             whole->Objects = self->_manifest.Values();
-            self->_cache->Set(ManifestKey(), whole);
+            self->_cache->Set(RootManifestKey(), whole);
 
             std::vector<Text> keys;
             for (auto& dto : answer->Data->Objects) keys.push_back(dto->Key);

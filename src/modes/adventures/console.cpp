@@ -7,17 +7,13 @@ namespace Lexaro {
 
 namespace {
 
-using Answer = LexaroTreeClimbAdventureResponse;
-
-DateTime Now() { return Clock::Instance()->ServerTime(); }
-
-void EndAt(Answer& answer, const Text& treeId, DateTime end) {
+void EndAt(LexaroTreeClimbAdventureResponse& answer, const Text& treeId, DateTime end) {
     auto tree = std::ranges::find(answer.Trees, treeId, [](auto& each) { return each->Key; });
     if (tree == answer.Trees.end()) return Log::Warn("Tree climb is no longer active", {{"tree_climb_id", treeId}});
     (*tree)->EndDate = end;
 }
 
-void MakeCurrent(Answer& answer, const Text& name) {
+void MakeCurrent(LexaroTreeClimbAdventureResponse& answer, const Text& name) {
     auto tree = std::ranges::find(answer.Trees, name, [](auto& each) { return each->Name; });
     if (tree == answer.Trees.end()) return Log::Error("Specified tree climb id does not exist");
     (*tree)->StartDate = std::ranges::min(answer.Trees, {}, [](auto& each) { return each->StartDate; })->StartDate.AddSeconds(-1);
@@ -31,8 +27,8 @@ void MakeCurrent(Answer& answer, const Text& name) {
 Connections AddAdventuresCommands(AdventuresService& service) {
     auto& climb = service.Climb;
     auto overrides = std::make_shared<Connections>();
-    auto override = [overrides, &climb](std::function<void(Answer&)> change) {
-        *overrides += climb.Answered.Connect([change](Answer& answer) {
+    auto override = [overrides, &climb](std::function<void(LexaroTreeClimbAdventureResponse&)> change) {
+        *overrides += climb.Answered.Connect([change](LexaroTreeClimbAdventureResponse& answer) {
             answer.Trees.empty() ? Log::Error("There are no active tree climbs") : change(answer);
         });
         climb.Sync();
@@ -50,10 +46,10 @@ Connections AddAdventuresCommands(AdventuresService& service) {
     commands += GameConsole::AddCallback("adventures-override-time-left", [override, &climb](int seconds) {
         const DateTime end = Now().AddSeconds(seconds);
         Log::Info("Tree climb end date set", {{"end_date", end}, {"tree_climb_id", climb.Model->TreeId}});
-        override([treeId = climb.Model->TreeId, end](Answer& answer) { EndAt(answer, treeId, end); });
+        override([treeId = climb.Model->TreeId, end](LexaroTreeClimbAdventureResponse& answer) { EndAt(answer, treeId, end); });
     }, "Lets the adventure end in so many seconds");
     commands += GameConsole::AddCallback("adventures-override-current-treeclimb", [override](Text name) {
-        override([name](Answer& answer) { MakeCurrent(answer, name); });
+        override([name](LexaroTreeClimbAdventureResponse& answer) { MakeCurrent(answer, name); });
     }, "Overrides the current treeclimb for this session", GameConsole::CaseSensitive::YES);
     commands += GameConsole::AddCallback("adventures-stop-overrides", [overrides, &climb] {
         overrides->Clear();

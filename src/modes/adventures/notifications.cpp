@@ -20,7 +20,6 @@ namespace Lexaro {
 
 namespace {
 
-DateTime Now() { return Clock::Instance()->ServerTime(); }
 int Setting(const char* key, int otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
 struct Kind {

@@ -15,8 +15,6 @@ namespace {
 using Requests = Service<INetworkRequestService>;
 using Trees = std::vector<Ref<LexaroTreeClimbAdventuresDto>>;
 
-DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 bool Succeeded(const Ref<Response>& response, const char* otherwise) {
     if (response && response->IsSuccess) return true;
     Log::Error(otherwise, {{"error", response && response->Error ? response->Error->Message : nullptr}});

@@ -15,8 +15,6 @@
 
 namespace Lexaro {
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 TreeClimbModel::TreeClimbModel(int position, int previousPosition, int goal, int winStreak, DateTime endDate, DateTime nextEntryDate,
                                Ref<HarbixCostModel> entryCost)
     : PreviousPosition(previousPosition), Position(position), WinStreak(winStreak), Goal(goal),

@@ -46,7 +46,6 @@ using enum LexaroArenaModel::ArenaGameStates;
 
 constexpr int DEFAULT_TOP_RANK = 1, LEADERBOARD_SIZE = 100;
 
-DateTime Now() { return Clock::Instance()->ServerTime(); }
 bool IsLocked() { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS); }
 CacheKey ImpressionKey() { return {"LexaroArenaService.Impressions", 1}; }
 

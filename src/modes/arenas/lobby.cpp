@@ -36,8 +36,6 @@ namespace {
 
 using enum LexaroArenaModel::ArenaGameStates;
 
-DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 void OpenRoom(const Ref<LexaroArenaModel>& room) { Service<IPopupsService>()->OpenPopup(Make<ArenaRoomConfig>(room)); }
 
 // ---- The list ----

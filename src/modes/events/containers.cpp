@@ -19,8 +19,6 @@ struct ScopedFlag {
 };
 }
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 void EventLook::Describe(PartFields& f) {
     PART_FIELDS(f, EventLook, Id, Top, Bottom, Emblem);
 }

@@ -15,8 +15,6 @@
 
 namespace Lexaro {
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
-
 LadderEntry::LadderEntry(Names names) : _names(names) {
     _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { IsVideoLoaded.Set(e.IsLoaded); });
 }

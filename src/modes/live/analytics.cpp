@@ -123,7 +123,7 @@ void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId)
 
 namespace {
 
-struct Row {
+struct Touch {
     LivePVPUIAnalytics event;
     const char *screen, *type, *category, *subcategory, *interaction, *object, *flow;
     int order;
@@ -134,7 +134,7 @@ struct Row {
 }
 
 using enum LivePVPUIAnalytics;
-static constexpr Row rows[] = {
+static constexpr Touch rows[] = {
     {MATCH_ME_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "matchme_live_card", "start_live_pvp_game", 1, "HomeLobbyCarousel"},
     {ONLINE_NOW_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "online_now_card", "start_live_pvp_game", 1},
     {MATCH_ME_FRIEND_PAGE, "play_with_friends", "screen", "friends", "find_opponent", "tap", "start_play_live_button", "start_live_pvp_game", 1,
@@ -173,7 +173,7 @@ static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics from, int o
 }
 
 void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
-    auto* row = std::ranges::find(rows, event, &Row::event);
+    auto* row = std::ranges::find(rows, event, &Touch::event);
     if (row == std::end(rows)) return Log::Warn("No action for this event", {{"event", int(event)}});
     if (event != MATCH_ME_SCREEN_LOADED) _before = std::exchange(_last, event);
     UIAnalyticsModel model{.ScreenId = row->screen, .ScreenName = row->screen, .ScreenType = row->type, .ScreenCategory = row->category,

@@ -35,6 +35,8 @@ private:
     Spring _glow;
 };
 
+constexpr float Cell = MinigameTileView::Size, Pi = std::numbers::pi_v<float>;
+
 void PlayScaleNote(size_t step);  // from 1
 
 }

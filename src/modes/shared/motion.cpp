@@ -11,7 +11,7 @@ namespace Lexaro {
 
 using enum EquationEnum;
 
-static constexpr float Pi = std::numbers::pi_v<float>;
+constexpr float HalfTurn = std::numbers::pi_v<float>;
 
 Routine Animate(float seconds, EquationEnum ease, Function<void(float)> pose) {
     for (float time = 0; time < seconds; time += Time::Delta()) {
@@ -34,12 +34,12 @@ static Routine Jolt(Weak<Node> node, float seconds, EquationEnum ease, Function<
 }
 
 Routine Bump(Weak<Node> node, float by) {
-    return Jolt(node, 0.3f, QuadEaseOut, [by](Node& bumped, float t) { Scale(bumped, t < 1 ? 1 + by * std::sin(t * Pi) : 1); });
+    return Jolt(node, 0.3f, QuadEaseOut, [by](Node& bumped, float t) { Scale(bumped, t < 1 ? 1 + by * std::sin(t * HalfTurn) : 1); });
 }
 
 Routine Shake(Weak<Node> node) {
     return Jolt(node, 0.4f, Linear, [x = node->Rect()->anchoredPosition->x](Node& shaken, float t) {
-        shaken.Rect()->anchoredPosition = Vec2{x + 16 * (1 - t) * std::sin(t * 6 * Pi), shaken.Rect()->anchoredPosition->y};
+        shaken.Rect()->anchoredPosition = Vec2{x + 16 * (1 - t) * std::sin(t * 6 * HalfTurn), shaken.Rect()->anchoredPosition->y};
     });
 }
 

@@ -35,6 +35,8 @@ private:
     float _seconds = 0;  // towards the next second tick
 };
 
+inline DateTime Now() { return Clock::Instance()->ServerTime(); }
+
 // Calls back once, so many seconds from now (0: in the clock's next update), unless it is destroyed or replaced before.
 //
 //   _cooldown = TickerTimeout(5, [this] { EndCooldown(); });

@@ -8,10 +8,9 @@
 
 namespace Lexaro {
 
-using enum BoardSquareMultiplier;
 using Flags = GameModuleProcessFlags;
 
-static constexpr std::array Multipliers{DL, DW, TL, TW};
+static constexpr std::array Multipliers{BoardSquareMultiplier::DL, BoardSquareMultiplier::DW, BoardSquareMultiplier::TL, BoardSquareMultiplier::TW};
 
 BoardSquareMultiplier GetRandomBoardSquareMultiplier(IRandom& random, BoardSquareMultiplier exclude) {
     std::vector<BoardSquareMultiplier> candidates(Multipliers.begin(), Multipliers.end());
@@ -53,6 +52,7 @@ std::vector<int> PremiumSquareGeneratorGameModule::FreeSquares(const PlayTilesAc
 }
 
 static BoardSquareMultiplier Better(const Square& square) {
+    using enum BoardSquareMultiplier;
     return square.WordMultiplier > 1 ? TW : square.TileMultiplier == 2 ? TL : square.TileMultiplier == 3 ? DW : None;
 }
 

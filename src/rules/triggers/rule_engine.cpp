@@ -7,9 +7,8 @@
 
 namespace Harbix {
 
-using enum RuleKeys;
-
 RuleEngineService::RuleEngineService() {
+    using enum RuleKeys;
     Register<CommodityRule>(COMMODITY).Register<PlayerRule>(PLAYER).Register<RuleTypes::DynamicContentRule>(DYNAMIC_CONTENT);
     Register<StatRule>(STATS).Register<OrRule>(OR).Register<AndRule>(AND).Register<EventRule>(EVENT);
     Register<GameConfigRule>(GAME_CONFIG).Register<CalendarRule>(CALENDAR_RESTRICT).Register<TreeclimbLevelRule>(TREECLIMB_LEVEL);
@@ -47,5 +46,5 @@ bool RulesHold(const std::vector<Ref<RuleDto>>& rules, int userId) try {
 }
 
 Lexaro::LexaroRuleEngineService::LexaroRuleEngineService() {
-    Register<MetagameRule>(METAGAME).Register<BoostersInActiveGameRule>(BOOSTERS_IN_ACTIVE_GAME);
+    Register<MetagameRule>(RuleKeys::METAGAME).Register<BoostersInActiveGameRule>(RuleKeys::BOOSTERS_IN_ACTIVE_GAME);
 }

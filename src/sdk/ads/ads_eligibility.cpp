@@ -18,7 +18,6 @@ const RecordType DynamicAdDTO::record = RecordType::Of<DynamicAdDTO>("DynamicAdD
     {4, "OpportunityId", &DynamicAdDTO::OpportunityId},
 });
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
 static bool AreAdsOff() { return !Service<IConfigSettingsService>()->GetSetting("ads-enabled", true); }
 
 // ---- How often: what was seen is remembered on this device ----

@@ -27,7 +27,6 @@
 
 namespace Lexaro {
 
-using enum DuelsMatchStartPopup::DuelsAnimationState;
 using NetworkHealthHelper::IsInternetReachable;
 
 static constexpr const char* INFORMATION_TRIGGER = "CLICK_INFO_DUELS";

@@ -21,6 +21,7 @@ public:
         NONE = 0, INIT = 1, CHECK_FTUE_AND_DYNAMIC_CONTENT = 2, GRAB_DATA = 3, DATA_RECEIVED = 4, TWEEN_TO_POSITION = 8, COLLECTING_REWARD = 9,
         IDLE = 10, SEARCHING_FOR_OPPONENT = 11, CONFIRMATION = 12, INVALID_OPPONENT = 13, OPPONENT_FOUND = 14, OUTRO = 15,
     };
+    using enum DuelsAnimationState;
     enum class DuelsMatchingState : int32_t { SEARCHING = 0, OPPONENT_INVALID = 1, REQUEUING = 2 };
 
     static void Describe(PartFields& f);

@@ -38,7 +38,6 @@ static constexpr const char* FREE_DUEL_READY_TPS_ID = "5b0e7c52-3f1d-4a86-9d27-c
 static constexpr const char* DUELS_BADGE_CATEGORY = "duels";
 
 static CacheKey LeaderboardCache() { return {"DuelsLeaderboardCachekey", 1}; }
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
 static bool IsMatched() { return PlayerPrefsProxy::GetBool(MATCHED_WITH_USER_PREF); }
 
 Ref<DuelsLeaderboardService> TheDuels() { return Service<IDuelsLeaderboardService>().Get().As<DuelsLeaderboardService>(); }

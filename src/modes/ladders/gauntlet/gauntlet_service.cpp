@@ -45,7 +45,6 @@ using Requests = Service<INetworkRequestService>;
 static constexpr const char* GauntletLastRefreshDateKey = "gauntlet-tree-climb-last-refresh-date";
 static constexpr const char* GAUNLET_BADGE_CATEGORY = "gauntlet";
 
-static DateTime Now() { return Clock::Instance()->ServerTime(); }
 static void Open(Ref<PopupConfig> popup) { Service<IPopupsService>()->OpenPopup(std::move(popup)); }
 
 Ref<GauntletService> TheGauntlet() { return Service<IGauntletService>().Get().As<GauntletService>(); }

@@ -16,7 +16,7 @@ using enum RaradidTileAnimationType;
 using enum EquationEnum;
 using LexaroAudioConfig::PlaySound;
 
-constexpr float Pi = std::numbers::pi_v<float>, Cell = MinigameTileView::Size, RowHeight = 1.08f * Cell;
+constexpr float RowHeight = 1.08f * Cell;
 
 // A band of tiles that runs behind a window, and the front tile, which can be taken off it.
 class RaradidReelVM final : public ViewModel<RaradidReelModel> {

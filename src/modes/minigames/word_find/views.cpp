@@ -15,7 +15,7 @@ namespace {
 using enum VadiRiveTileVisualState;
 using enum EquationEnum;
 
-constexpr float Pi = std::numbers::pi_v<float>, Cell = MinigameTileView::Size, VortexSeconds = 0.7f;
+constexpr float VortexSeconds = 0.7f;
 
 // It stands in its cell; its body moves.
 class VadiRiveTileVM final : public ViewModel<VadiRiveTileModel> {
