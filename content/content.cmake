@@ -28,6 +28,12 @@ foreach(folder ${folders})
         DEPENDS ${files_${folder}} tools/archive tools/atlas
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${content}/archives/${name}.ab)
+    if("${files_${folder}}" MATCHES "\\.svg" AND NOT LEVEL MATCHES sanitize)  # tests unpack them, as what the server sends
+        add_custom_command(OUTPUT ${content}/archives/${name}.pictures
+            COMMAND pictures ${name}
+            DEPENDS ${content}/archives/${name}.ab pictures VERBATIM)
+        list(APPEND packed ${content}/archives/${name}.pictures)
+    endif()
 endforeach()
 
 # What people read: a table for each language, joined from the rooms' files in texts/LANGUAGE. English stands below all.
@@ -64,7 +70,7 @@ foreach(i RANGE 1 ${count})
 endforeach()
 
 # What is no more in the sources.
-file(GLOB_RECURSE old ${content}/archives/*.ab)
+file(GLOB_RECURSE old ${content}/archives/*.ab ${content}/archives/*.pictures)
 foreach(archive ${old})
     if(NOT archive IN_LIST packed)
         file(REMOVE ${archive})
@@ -73,6 +79,7 @@ endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
 
 add_program(content-check content/check.cpp ${rooms} ${client_libraries})
+add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # What has changed is tried; all of it in a fresh folder, as CI's.
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${content}/checked

@@ -86,6 +86,7 @@ Ref<Archive> Archive::Open(Text name, const fs::path& path) {
     } else {
         archive = Make<Packed>(name, path);
     }
+    archive->path = path;
     open[name.Str()] = archive.Held();
     return archive;
 }

@@ -32,6 +32,7 @@ public:
     virtual ~Archive() = default;
 
     const Text name;  // "lobby/scenes2.ab"
+    std::filesystem::path path;
 
     std::string PathOf(std::string_view file) const;  // for messages: "lobby/scenes2/Lobby2.json"
     virtual std::vector<std::string> Files() const = 0;                  // "Lobby2.json"

@@ -30,12 +30,20 @@ Ref<Asset> Texture::LoadFrom(Archive& archive, std::string_view name) {
     return {};
 }
 
+// Beside an archive that came with the program lies its page, ready to be drawn from.
+static Ref<Texture> PageOf(const Archive& archive, std::string_view name) {
+    if (auto ready = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) return ready;
+    const auto file = Concat(name, ".png");
+    const auto packed = archive.Read(file);
+    return packed ? DecodeFile(archive, file, *packed) : nullptr;
+}
+
 // A line a picture: name, x and y of its upper left corner, width, height, pixels a unit, border, pivot.
 Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
-    auto index = archive.Read(Concat(name, ".atlas")), page = archive.Read(Concat(name, ".png"));
-    if (!index || !page) return {};
+    auto index = archive.Read(Concat(name, ".atlas"));
+    auto texture = index ? PageOf(archive, name) : nullptr;
+    if (!texture) return {};
     auto atlas = Make<Atlas>();
-    auto texture = DecodeFile(archive, Concat(name, ".png"), *page);
     std::istringstream lines{std::string(AsChars(*index))};
     std::string picture;
     while (lines >> picture) {

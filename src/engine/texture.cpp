@@ -1,5 +1,8 @@
 #include "engine/texture.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <csetjmp>
 
 #include <jpeglib.h>
@@ -24,8 +27,10 @@ static Color ToColor(Color32 c) { return {c.r / 255.f, c.g / 255.f, c.b / 255.f,
 
 // ---- Bitmaps ----
 
+static int Halved(int length) { return (length + 1) / 2; }
+
 Bitmap Bitmap::Half() const {
-    Bitmap half(std::max(1, (width + 1) / 2), std::max(1, (height + 1) / 2));
+    Bitmap half(Halved(width), Halved(height));
     for (int y = 0; y < half.height; ++y) {
         const Color32 *upper = Row(2 * y), *lower = Row(std::min(2 * y + 1, height - 1));
         Color32* out = half.Row(y);
@@ -202,6 +207,55 @@ Ref<Texture> Texture::Load(const std::filesystem::path& file) {
     } catch (const FormatError& e) {
         throw FormatError(Concat(file.string(), ": ", e.what()));
     }
+}
+
+// ---- Files with all levels: the size, then each level from a page on, the largest first ----
+
+static constexpr size_t Page = 4096;
+static size_t Aligned(size_t size) { return (size + Page - 1) / Page * Page; }
+
+Ref<Texture> Texture::Map(const std::filesystem::path& file) {
+    const int from = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (from < 0) return {};
+    const std::unique_ptr<const int, void (*)(const int*)> closing(&from, [](const int* open) { close(*open); });
+    std::array<int32_t, 2> size;
+    if (read(from, size.data(), sizeof size) != sizeof size) throw FormatError(Concat(file.string(), " is no picture"));
+    CheckSize(uint64_t(size[0]), uint64_t(size[1]));
+    auto texture = Make<Texture>();
+    texture->_levels.clear();
+    const size_t length = std::filesystem::file_size(file);
+    size_t offset = Page;
+    for (int width = size[0], height = size[1];; width = Halved(width), height = Halved(height)) {
+        auto& level = texture->_levels.emplace_back();
+        const size_t count = size_t(width) * height;
+        if (count == 0 || offset + count * sizeof(Color32) > length) throw FormatError(Concat(file.string(), " is cut off"));
+        level.width = width, level.height = height;
+        level.pixels = Pixels::Of(from, offset, count);
+        offset += Aligned(count * sizeof(Color32));
+        if (width == 1 && height == 1) return texture;
+    }
+}
+
+void Texture::Save(const std::filesystem::path& file) const {
+    std::ofstream out(file, std::ios::binary);
+    auto write = [&](const void* from, size_t size) {
+        static constexpr std::array<char, Page> empty{};
+        for (size_t at = 0; at < size; at += Page) {  // empty pages take no room on the disk
+            const auto* page = static_cast<const char*>(from) + at;
+            const size_t part = std::min(Page, size - at);
+            if (part == Page && std::memcmp(page, empty.data(), Page) == 0) out.seekp(Page, std::ios::cur);
+            else out.write(page, std::streamsize(part));
+        }
+        if (size % Page) out.write(empty.data(), std::streamsize(Page - size % Page));
+    };
+    const std::array<int32_t, 2> size{Width(), Height()};
+    write(size.data(), sizeof size);
+    for (int i = 0;; ++i) {
+        auto& level = Level(i);
+        write(level.pixels.data(), level.pixels.size() * sizeof(Color32));
+        if (level.width == 1 && level.height == 1) break;
+    }
+    if (!out.flush()) throw IoError(Concat("Can't write ", file.string()));
 }
 
 Bytes Texture::EncodePng() const {

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/asset.h"
 #include "engine/math.h"
+#include "engine/pixels.h"
 
 namespace Engine {
 using namespace Base;
@@ -10,10 +11,11 @@ using namespace Base;
 // One level of a picture; colours premultiplied with their alpha.
 struct Bitmap {
     int width = 0, height = 0;
-    std::vector<Color32> pixels;
+    Pixels pixels;
 
     Bitmap() = default;
-    Bitmap(int width, int height, Color32 fill = {0, 0, 0, 0}) : width(width), height(height), pixels(size_t(width) * height, fill) {}
+    Bitmap(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
+    Bitmap(int width, int height, Color32 fill) : Bitmap(width, height) { std::ranges::fill(pixels, fill); }
     Color32* Row(int y) { return pixels.data() + size_t(y) * width; }
     const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
     // PNG or JPEG; throws FormatError. On any thread. A photo comes smaller if its shorter side still has `enough` pixels.
@@ -32,6 +34,10 @@ public:
     static Ref<Texture> Load(const std::filesystem::path& file);  // the message names the file
     static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
     static const Ref<Texture>& White();
+
+    // A file with all levels as they are drawn from: nothing has to be unpacked. Null when it is missing.
+    static Ref<Texture> Map(const std::filesystem::path& file);
+    void Save(const std::filesystem::path& file) const;
 
     int Width() const { return _levels[0].width; }
     int Height() const { return _levels[0].height; }

@@ -20,6 +20,23 @@ TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
     EXPECT_THROW(texture.UploadRaw(2, 2, std::string_view("short")), InvalidArgument);
 }
 
+TEST(Textures, AreDrawnStraightFromAFile) {
+    Bitmap pixels(70, 33);
+    for (size_t i = 2000; i < pixels.pixels.size(); ++i) pixels.pixels[i] = {uint8_t(i), uint8_t(i >> 3), 7, 255};  // its start stays empty
+    const Texture texture(pixels);
+    const auto file = std::filesystem::temp_directory_path() / "lexaro-textures-test.pictures";
+    texture.Save(file);
+    auto mapped = Texture::Map(file);
+    ASSERT_TRUE(mapped);
+    for (int level = 0; level < 8; ++level) EXPECT_EQ(mapped->Level(level).pixels, texture.Level(level).pixels) << level;
+    mapped->SetPixels(0, 0, 1, 1, std::array{Color32{1, 2, 3, 255}});  // its own from here on
+    EXPECT_EQ(Texture::Map(file)->Pixels().pixels, texture.Pixels().pixels);
+    std::filesystem::resize_file(file, 8192);
+    EXPECT_THROW(Texture::Map(file), FormatError);
+    std::filesystem::remove(file);
+    EXPECT_FALSE(Texture::Map(file));
+}
+
 // 17 GB, if it were believed.
 TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
     constexpr std::string_view jpeg("\xff\xd8\xff\xc0\0\x11\x08\xff\xdc\xff\xdc\x03\x01\x22\0\x02\x11\x01\x03\x11\x01"
