@@ -320,7 +320,9 @@ TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
     Tap("Reject");
     Service<ILivePVPService>()->OnSessionStatusChanged.Raise();
     Until(closed, 1);
-    EXPECT_EQ(ran, "close reject ");
+    open(LivePVPInfoType::OPPONENT_OFFLINE);
+    popups->DestroyAllPopups();  // a link does so
+    EXPECT_EQ(ran, "close reject close ");
 
     auto game = NewGame(12);
     popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(Make<LexaroPlayerModel>(12, "Amina"), game));

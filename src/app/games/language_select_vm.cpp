@@ -26,7 +26,7 @@ void LanguageSelectVM::OnEnabled() {
     for (GameLocale language : self->GameLanguages) {
         auto& model = models.emplace_back(Make<LexaroLanguageModel>());
         model->Language = language;
-        model->IsLastPlayed = language == self->PrimaryLanguage;
+        model->IsLastPlayed = language == _chosen.value_or(self->PrimaryLanguage);
     }
     _isVisible.Set(_overrideVisibility || models.size() > 1);
     _locales.Clear();
@@ -34,6 +34,7 @@ void LanguageSelectVM::OnEnabled() {
 }
 
 void LanguageSelectVM::Select(const LexaroLanguageModel& chosen) {
+    _chosen = chosen.Language;
     for (auto model : _locales) {
         model->IsLastPlayed = model->Language == chosen.Language;
         model->RaiseChange();

@@ -24,6 +24,7 @@ protected:
 
 private:
     bool _overrideVisibility = false;  // seen also with one language
+    std::optional<GameLocale> _chosen; // since the screen was opened; it may have been covered meanwhile
     ObservableList<Ref<LexaroLanguageModel>> _locales;
     Observable<bool> _isVisible;
 };

@@ -190,6 +190,9 @@ void SearchMatchOfTheDay() {
     });
 }
 
+// Whoever follows a link takes all popups away first.
+void Later(void (*open)()) { MainThread::Post(open); }
+
 // ---- One link ----
 
 class Reading {
@@ -211,7 +214,7 @@ public:
             case Route::LEXARO_MASTERS: return Service<ILexaroMastersService>()->IsReady() ? To(POPUP_MASTERS) : nullptr;
             case Route::GAMEROOMS: return GameRoomLink();
             case Route::DAILY_PUZZLE: return Service<IDailyPuzzleService>()->GoToGame(DailyPuzzleCreationFunnel::Deeplink), To(NONE);
-            case Route::MULTIPLAYER_MATCHMAKING_POPUP: return OpenMultiplayerLobby(), To(NONE);
+            case Route::MULTIPLAYER_MATCHMAKING_POPUP: return Later(OpenMultiplayerLobby), To(NONE);
             case Route::OFFERWALL: return ShowOfferWall(), nullptr;
             case Route::INBOX_LOBBY:
                 if (_link.IsNativeDeeplink) Service<IInboxService>()->MarkDirtyCache();
@@ -265,7 +268,7 @@ private:
                 return MatchStart(Concat(bot ? bot->UserId : -1));
             }
             case NewGameRoutes::MATCH_ME: return MatchStart("-1", StartContext::Random);
-            case NewGameRoutes::MATCH_OF_THE_DAY: return SearchMatchOfTheDay(), MatchStart(nullptr);
+            case NewGameRoutes::MATCH_OF_THE_DAY: return Later(SearchMatchOfTheDay), MatchStart(nullptr);
             default: return MatchStart(_parameter);
         }
     }

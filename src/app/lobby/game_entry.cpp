@@ -44,7 +44,7 @@ void GameEntry::OnWords(Ref<DictionaryManager> words) {
     if (!words) return Fail("The game's word list can't be loaded");
     _attempt->words = std::move(words);
     if (_scenes.Get(Scenes::Board)) return OnBoardScene(true);
-    Service<ILoadingScreenService>()->StartLoading(this);
+    Service<ILoadingScreenService>()->StartLoading(this, [cancelled = Then(&GameEntry::End)] { cancelled(false); });
     _scenes.Load(Scenes::Board, [sender = this, next = Then(&GameEntry::OnBoardScene)](bool loaded) {
         Service<ILoadingScreenService>()->StopLoading(sender);
         next(loaded);

@@ -4,6 +4,7 @@
 #include "app/lobby/deep_links.h"
 #include "app/lobby/native_actions.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/trigger_service.h"
@@ -248,6 +249,9 @@ void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
 void LexaroNavigationService::FetchGame(const Ref<NavigationModel>& nav) {
     Log().Warn("Trying to navigate to a game not currently loaded. Requesting game");
     _fetchLimit = TickerTimeout(FetchLimit, [this] { OnGameFetched(false); });
+    Service<ILoadingScreenService>()->StartLoading(this, [self = Weak(this), request = _requests] {
+        if (self && self->_requests == request) self->Release()(false);
+    });
     _games->GetGameFromServer(nav->Id, [self = Weak(this), id = nav->Id, request = _requests](auto&&) {
         if (self && self->_requests == request) self->OnGameFetched(self->_games->GetGameById(id) != nullptr);
     });
@@ -293,9 +297,11 @@ void LexaroNavigationService::SwitchScenes(const Ref<NavigationModel>& nav, Navi
     };
     if (nav->Route != NavigationRoute::GAME) {
         if (nav->Route != NavigationRoute::NONE) EnterLobby(*nav);
+        _popups->LeavePlace();
         Release()(true);
         return announce();
     }
+    _popups->LeavePlace();
     announce();
     auto game = _games->GetGameById(nav->Id);
     if (!game) return OnGameEntered(false);
@@ -319,6 +325,7 @@ void LexaroNavigationService::OnGameEntered(bool success) {
 INavigationService::Callback LexaroNavigationService::Release() {
     ++_requests;
     _pending = nullptr;
+    if (Service<ILoadingScreenService> loading; loading->IsLoading(this)) loading->StopLoading(this);
     _fetchLimit.Dispose();
     return std::move(_callback);
 }

@@ -102,16 +102,20 @@ class AccountRecoveryPopupContent final : public PopupContent {
     void Accept() override {
         if (_isBusy) return;
         _isBusy.Set(true);
-        _loading->StartLoading(this, _onCancelPopup);
-        Service<IAccountService>()->PostAccountRecovery(Secret(), [self = Weak(this)](const Ref<Error>& error) {
-            if (!self) return;
+        _recovery = Service<IAccountService>()->PostAccountRecovery(Secret(), [self = Weak(this)](const Ref<Error>& error) {
+            if (!self || !self->_recovery) return;
             self->_loading->StopLoading(self.Get());
             if (error) self->GiveUp(Errors::Users::ExpiredAccountRecoveryLink.Is(error));
             else self->PopupContent::Accept();
         });
+        _loading->StartLoading(this, _onCancelPopup);
     }
     void Cancel() override { GiveUp(false); }
     void OnDisabled() override { _loading->StopLoading(this); }
+    // Who has left stays who he is.
+    void Settle() override {
+        if (auto asked = std::exchange(_recovery, nullptr)) asked->Withdraw();
+    }
 
     void GiveUp(bool expired) {
         if (IsBeingClosed()) return;
@@ -134,6 +138,7 @@ class AccountRecoveryPopupContent final : public PopupContent {
     Observable<int> _level;
     Observable<float> _xpPercent;
     Observable<bool> _hasJoinedDate, _isLoading{true}, _isBusy{true};
+    Ref<NetworkRequest> _recovery;
     Service<ILoadingScreenService> _loading;
 };
 
@@ -156,8 +161,8 @@ class EmailAccountPopupContent final : public PopupContent {
         if (CodePoints(_password.Value()).size() < ShortestPassword) return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
         _isBusy = true;
         _isRefused.Set(false);
-        _account->ConnectEmail(email, _password, [self = Weak(this), before = _account->UserId()](const Ref<Error>& error) {
-            if (self) self->OnAnswer(error, before);
+        _link = _account->ConnectEmail(email, _password, [self = Weak(this), before = _account->UserId()](const Ref<Error>& error) {
+            if (self && self->_link) self->OnAnswer(error, before);
         });
     }
     void OnAnswer(const Ref<Error>& error, int before) {
@@ -171,6 +176,9 @@ class EmailAccountPopupContent final : public PopupContent {
         auto notice = Make<MessagePopupContent::Config>();
         notice->localizedMessage = {"EMAIL_ACCOUNT_KEPT", {}};
         OpenPopup(notice);
+    }
+    void Settle() override {
+        if (auto asked = std::exchange(_link, nullptr)) asked->Withdraw();
     }
     // Whoever loses this device opens the link on another one.
     void CopyRecoveryLink() {
@@ -195,6 +203,7 @@ class EmailAccountPopupContent final : public PopupContent {
     }
 
     Service<IAccountService> _account;
+    Ref<NetworkRequest> _link;
     Observable<Text> _email{""}, _password{""}, _refusal;
     Observable<bool> _isRefused, _hasLink;
     Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};

@@ -7,6 +7,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/network_request.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/analytics/api/framework_events.h"
 
@@ -53,14 +54,12 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         if (_isBusy || IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         ReportPhoto("CLICK", "photo_uploaded");
         _isBusy.Set(true);
-        _profiles->UploadPicture(_avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
+        _upload = _profiles->UploadPicture(_avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
             if (self) self->OnAnswer(answer.IsSuccess(), answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
         });
-        _timeout = TickerTimeout(ClientUploadTimeout, [this] { OnAnswer(false, false); });
+        _timeout = TickerTimeout(ClientUploadTimeout, [this] { _upload->Withdraw(); });
     }
-    // The answer, or the end of patience: whichever comes first.
     void OnAnswer(bool isTaken, bool isRisky) {
-        if (!_isBusy) return;
         _isBusy.Set(false);
         _timeout.Dispose();
         UploadImageEvent sent;
@@ -77,6 +76,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     Observable<Ref<Texture>> _avatar;
     Observable<Text> _name;
     Observable<bool> _isBusy;
+    Ref<NetworkRequest> _upload;
     TickerTimeout _timeout;
     Service<ILexaroProfileService> _profiles;
 };

@@ -50,8 +50,7 @@ class PrivacyOptionsPopupContent final : public PopupContent {
         _hasCPRA.Set(Service<ICPRAService>()->IsAvailable());
         _hasTracking.Set(Service<IAdTrackingService>()->CanRequestIDFAAuthorization());
     }
-    void OnDestroyed() override {
-        if (!popupConfig) return;
+    void Settle() override {
         PrivacySettings settings;
         bool changed = false;
         for (auto& each : _switches) changed |= (settings.*each.wanted = each.isOn) != *_profiles->Self().*each.stored;
@@ -104,9 +103,13 @@ class TosPopupContent final : public BaseLanguagePopup {
         ShowTexts();
         _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowTexts(); });
     }
+    // He may follow the link to it before the start, or while he reads this.
     void OnIntroComplete() override {
-        auto link = Service<IDeepLinkService>()->PeekQueue();
-        if (link && link->TopLevelRoute == TopLevelRoute::ACCOUNT) OpenPopup(Make<AccountRecoveryConfig>(link->GetNamedParam("s")));
+        if (auto link = Service<IDeepLinkService>()->PeekQueue()) OfferAccount(*link);
+        _linked = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([](auto& e) { OfferAccount(*e.Route); });
+    }
+    static void OfferAccount(DeepLinkRoute& link) {
+        if (link.TopLevelRoute == TopLevelRoute::ACCOUNT) OpenPopup(Make<AccountRecoveryConfig>(link.GetNamedParam("s")));
     }
     void ShowTexts() {
         auto& config = ConfigAs<TosPopupConfig>();
@@ -133,7 +136,7 @@ class TosPopupContent final : public BaseLanguagePopup {
     Observable<bool> _isNewPlayer;
     Observable<LocalizableString> _nameProblem;
     Observable<Action<>> _openAccount{[] { OpenPopup(Make<EmailAccountConfig>(false)); }};
-    Connection _translated;
+    Connection _translated, _linked;
     Service<ILexaroProfileService> _profiles;
     Service<ILocalizationService> _texts;
 };

@@ -2,7 +2,10 @@
 
 #include "base/files.h"
 #include "base/unicode.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
 
 namespace Lexaro {
@@ -103,7 +106,7 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         titleLocalizationKey = Config().TitleKey;
-        _other.Set(Config().OtherKey);
+        _other.Set({Config().OtherKey, ""});
         _hasOther.Set(!Config().OtherKey.Empty());
         Open(Config().Folder);
     }
@@ -150,7 +153,8 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
     Text _chosen;
     ObservableList<Ref<FileRow>> _rows;
     Observable<bool> _isEmpty, _canGoUp, _hasOther;
-    Observable<Text> _folder, _other;
+    Observable<Text> _folder;
+    Observable<LocalizableString> _other;
     Observable<Action<>> _goUp{[this] { Open(_path.parent_path()); }}, _chooseOther{{this, &FileChooserPopupContent::ChooseOther}};
 };
 

@@ -33,9 +33,8 @@ void InfoPopupContent::OnClose() {
     if (auto callback = ConfigAs<Config>().Callback) callback();
 }
 
-void InfoPopupContent::OnDestroyed() {
+void InfoPopupContent::Settle() {
     if (_hasHiddenHeader) Service<IRewardService>()->IncrementShow();
-    DynamicGamePopupContent::OnDestroyed();
 }
 
 }

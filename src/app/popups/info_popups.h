@@ -17,7 +17,7 @@ public:
 
     void ProcessConfig() override;
     void OnClose() override;
-    void OnDestroyed() override;
+    void Settle() override;
 
 private:
     void Fields(ObservableBinder& binder) override;

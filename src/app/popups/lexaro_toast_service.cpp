@@ -175,7 +175,9 @@ void LexaroToastService::OnPopupsChanged(bool anyOpen) {
 void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
     auto update = _validUpdatedGames.extract(gameId);
     auto game = update ? Service<IGameDataService>()->GetGameById(gameId) : nullptr;
-    if (auto news = game ? NewsOf(*game, update.mapped()) : std::nullopt) QueueGameToast(gameId, update.mapped(), *news, [this] { return IsOutsideMatch(); });
+    if (auto news = game ? NewsOf(*game, update.mapped()) : std::nullopt) QueueGameToast(gameId, update.mapped(), *news, [this, gameId] {
+        return IsOutsideMatch() && Service<IGameDataService>()->GetGameById(gameId);  // he may have declined it meanwhile
+    });
 }
 
 void LexaroToastService::OnNudge(const Text& gameId, int senderId) {

@@ -81,8 +81,8 @@ void AccountService::ReportUser() {
     Report("IsFirstDeviceStartup", !PlayerPrefsProxy::HasKey(Concat("startup-block-config-settings", UserId())));
 }
 
-void AccountService::PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) {
-    _user->RecoverAccount(secret, [callback = std::move(callback)](const Ref<Error>& error) {
+Ref<NetworkRequest> AccountService::PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) {
+    return _user->RecoverAccount(secret, [callback = std::move(callback)](const Ref<Error>& error) {
         if (error) Log::Warn("PostAccountRecovery returned error", {{"error_message", error->Message}});
         callback(error);
         if (!error) Restart("Account recovered");
@@ -157,11 +157,11 @@ void AccountService::ConnectSignInWithApple(Answer<bool> callback) {
     callback(false);
 }
 
-void AccountService::ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) {
+Ref<NetworkRequest> AccountService::ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) {
     auto request = Make<UserUpdateRequest>();
     request->Email = email;
     request->Password = password;
-    _user->Update(request, [self = Weak(this), email, password, callback = std::move(callback)](const Ref<Error>& error) mutable {
+    return _user->Update(request, [self = Weak(this), email, password, callback = std::move(callback)](const Ref<Error>& error) mutable {
         if (!self || !Errors::Users::EmailInUse.Is(error)) return callback(error);
         auto attached = [before = self->UserId(), self, callback = std::move(callback)](const Ref<Error>& error) {
             callback(error);

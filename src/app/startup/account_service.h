@@ -26,8 +26,8 @@ public:
     void AssociateUserWithMobilePlatform() override;
     void ConnectSignInWithApple(Answer<bool> callback) override;
 
-    void ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) override;
-    void PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) override;
+    Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) override;
+    Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) override;
     void LogUserOut() override { _user->Logout(); }
 
 protected:

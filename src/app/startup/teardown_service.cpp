@@ -13,6 +13,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/toast_service.h"
 #include "platform/services/api/account_service.h"
+#include "platform/services/disk_based_cache.h"
 #include "platform/services/kindrel_services.h"
 #include "sdk/config/api/config_settings_service.h"
 
@@ -90,6 +91,7 @@ Routine TeardownService::Restart() {
     }
     if (clears) Guarded([&] { Service<ClearCacheService>()->Clear(_clearPrefs); });
     TeardownExitEvent::Raise();
+    Guarded([] { Service<DiskBasedCache>()->ShutDown(); });
 
     if (settings->GetSetting("clear-local-state-on-teardown", true)) co_await ClearLocalState();
     else co_await NextFrame();

@@ -28,6 +28,7 @@ void UsageReports::TellStartup(const Text& phase, double now) {
 }
 
 void UsageReports::OnStartup(StartupState next) {
+    if (next == StartupState::ERROR) _hasStarted = true;  // from here on it takes as long as the player lets it
     if (_hasStarted) return;
     const double now = Frame::RealNow();
     if (_phase.Empty()) _startupBegan = _phaseBegan = now;

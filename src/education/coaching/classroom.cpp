@@ -96,9 +96,8 @@ void EducationJoinGameController::OpenGame(const Text& funnel, const Text& secti
         });
     }
     StartMatchData match{.StartContext = StartContext::Education, .GameMode = GameMode::EDUCATION, .GameCreationFunnel = funnel};
-    navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(TeacherId()), Make<StartMatchData>(match)), [self = Weak(this)](bool isThere) {
-        if (self && isThere) self->IsJoiningGame.Set(false);
-        else if (self) self->Arrive(false);
+    navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(TeacherId()), Make<StartMatchData>(match)), [self = Weak(this)](bool) {
+        if (self) self->Arrive(false);  // the versus screen has closed: a game that was created has told before
     });
 }
 

@@ -1,10 +1,12 @@
 #include "education/coaching/education_views.h"
 
+#include "base/strings.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "education/coaching/education_analytics.h"
 #include "education/coaching/move_assessment.h"
 #include "education/coaching/register.h"
 #include "engine/device.h"
+#include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/shell/api/navigation_model.h"
@@ -215,9 +217,6 @@ private:
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _navigation = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
-            if (!e.GameId.Empty() && !IsBeingClosed()) Cancel();  // on to another game
-        });
         _spans.Clear();
         for (auto& [games, stats] : ConfigAs<Config>().Model->Stats) {
             auto span = Make<SpanModel>();
@@ -231,7 +230,6 @@ private:
     ObservableList<Ref<SpanModel>> _spans;
     ObservableList<Ref<EducationStatModel>> _stats;
     Observable<bool> _hasChoice;
-    Connection _navigation;
 };
 
 class EducationStatsSpanVM final : public ViewModel<SpanModel> {

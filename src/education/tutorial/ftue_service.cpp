@@ -87,7 +87,10 @@ FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPop
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ResetFtue(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        if (!e.Popups.empty() && IsRunning() && ExplainsWhatLiesBelow()) StopCurrentSequence();  // who knows where the popup leads
+        if (!e.Popups.empty() && IsRunning() && ExplainsWhatLiesBelow()) {
+            if (_ftueVM && _ftueVM->IsFollowed()) CompleteSequence(*CurrentSequence());
+            else StopCurrentSequence();  // who knows where the popup leads
+        }
         _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
         if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
     });

@@ -82,6 +82,7 @@ void FtueVM::TryUnblockSequence(const Text& trigger) {
 
 void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
+    if (HasLostItsObject()) return NextStep(true);  // or it isn't there today
     // Who taps what a hint shows has understood it, and the tap counts there.
     if (Input::PrimaryDown()) _isWindowPressed = !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
     if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) return NextStep(false);
@@ -112,6 +113,7 @@ void FtueVM::Show(const FtueScriptStep& step) {
     case BUBBLE: return std::array{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM}.at(size_t(step.Type))->Hydrate(step);
     case POINTER: return _pointerVM->Hydrate(step);
     case HIGHLIGHT:
+        _explainsObject = !_model->Entry.Explains.empty() && !step.LookupObject.Empty();
         if (size_t(step.HighlightNumber) < _highlightVM.size()) return _highlightVM[size_t(step.HighlightNumber)]->Hydrate(step);
         return Log::Error("Unable to find ftue highlight vm");
     case SORT_ORDER: return _sortOrderVM->Hydrate(step);

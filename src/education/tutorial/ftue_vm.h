@@ -17,6 +17,7 @@ public:
     void FadeAway();
 
     bool BlocksNavigation() const { return _blocksNavigation; }
+    bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what it shows
     bool IsAt(FtueSequences sequence, const std::vector<int>& steps) const;
     std::vector<Weak<Node>> InvertedMasks;  // further windows in the overlay
 
@@ -31,6 +32,7 @@ private:
     void Clear(const FtueScriptStep& step);
     void Scroll(const FtueScriptStep& step);
     bool IsAnyViewClosing() const;
+    bool HasLostItsObject() const { return _explainsObject && !_highlightVM[0]->HasTarget(); }
 
     Weak<FtueTemplateVM> _overlayVM, _floatingCharacterVM, _fullscreenCharacterVM, _ledgerBubbleVM, _smallBubbleVM, _smallBubbleVerticalVM,
         _pointerVM, _sortOrderVM;
@@ -47,6 +49,7 @@ private:
     std::optional<float> _secondsLeft;  // of a step that ends by itself
     bool _blocksNavigation = true;
     bool _isWindowPressed = false;
+    bool _explainsObject = false;  // rather than something that can't be pointed at
 };
 
 }

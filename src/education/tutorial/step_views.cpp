@@ -110,7 +110,13 @@ bool FtuePlacedVM::Open(const FtueScriptStep& step) {
     return bool(_target);
 }
 
-Rect FtuePlacedVM::Target() { return SeenFrom(*_target, *node->Parent()); }
+// As much of it as is on the screen.
+Rect FtuePlacedVM::Target() {
+    const Engine::Rect whole = SeenFrom(*_target, *node->Parent()), &screen = node->Parent()->Rect()->LocalRect();
+    if (!whole.Overlaps(screen)) return whole;
+    return Engine::Rect::Between({std::max(whole.x, screen.x), std::max(whole.y, screen.y)},
+                                 {std::min(whole.Max().x, screen.Max().x), std::min(whole.Max().y, screen.Max().y)});
+}
 
 Vec2 FtuePlacedVM::Place() {
     constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
@@ -164,7 +170,8 @@ bool FtueOverlayHighlightVM::Open(const FtueScriptStep& step) {
     if (!FtuePlacedVM::Open(step)) return false;
     _shape.Set(step.HighlightShape);
     Vec2 size = _shape == FtueHighlightShape::CIRCLE ? Vec2{step.Diameter, step.Diameter} : step.HighlightSize;
-    Rect()->SetSize(size == Vec2{} ? Target().Size() + Vec2{12, 12} : size);
+    const Vec2 screen = node->Parent()->Rect()->Size(), around = Target().Size() + Vec2{12, 12};
+    Rect()->SetSize(size == Vec2{} ? Vec2{std::min(around.x, screen.x - 12), std::min(around.y, screen.y - 12)} : size);
     return true;
 }
 

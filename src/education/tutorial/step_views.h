@@ -33,6 +33,7 @@ private:
 class FtuePlacedVM : public FtueTemplateVM {
 public:
     void Follow();  // once a frame
+    bool HasTarget() const { return _target && _target->ActiveInHierarchy(); }
 
 protected:
     bool Open(const FtueScriptStep& step) override;

@@ -24,6 +24,9 @@ protected:
         _slideCountSource.BindList([this](const ObservableListArgs<>& change) { SetCount(change.list->Count()); });
         _slideIndexSource.Bind<int>([this](int index) { SetIndex(index); });
         if (*_scroll->horizontal && *_scroll->vertical) _scroll->vertical = false;
+        _scroll->turn = [self = Weak(this)](int by) {
+            if (self && !self->node->GetOrAdd<Tweener>().IsTweening()) self->SetIndex(self->_slideIndex + by);
+        };
     }
     void OnDestroyed() override { TellTouch(false); }
 

@@ -14,6 +14,10 @@ void CenteringScroller::OnStarted() {
     _goNextIndex.Bind([this] { GoToNextIndex(); });
     _goPreviousIndex.Bind([this] { GoToPreviousIndex(); });
     _goIndex.Bind<int>([this](int index) { GoIndex(index); });
+    turn = [this](int by) {
+        if (content->node.GetOrAdd<Tweener>().IsTweening()) return;
+        by > 0 ? GoToNextIndex() : GoToPreviousIndex();
+    };
 }
 
 // ---- The items ----

@@ -14,6 +14,7 @@ ApplicationPauseHandler::ApplicationPauseHandler() : _lastPauseTime(Clock::Insta
 }
 
 void ApplicationPauseHandler::PauseEvent(bool isPaused) {
+    _isPaused = isPaused;
     DateTime now = Clock::Instance()->DeviceTime();
     bool isLong = false, restarted = false;
     if (isPaused) {
@@ -30,6 +31,7 @@ void ApplicationPauseHandler::PauseEvent(bool isPaused) {
 }
 
 void ApplicationPauseHandler::Slept(TimeSpan duration) {
+    if (_isPaused) return;  // nobody has come back
     PauseEvent(true);
     _lastPauseTime = Clock::Instance()->DeviceTime() - duration;
     PauseEvent(false);

@@ -14,7 +14,7 @@ public:
 
 private:
     DateTime _lastPauseTime;
-    bool _isPausedByAd = false;
+    bool _isPaused = false, _isPausedByAd = false;
     Connection _adsOverlay;
 };
 

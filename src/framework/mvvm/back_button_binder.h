@@ -1,4 +1,4 @@
-// Lets the back key dismiss a popup or a screen. The one enabled last is asked first.
+// Lets the back key dismiss a popup or a screen. The one enabled last is asked first, but never past an open popup.
 #pragma once
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/priority_events.h"

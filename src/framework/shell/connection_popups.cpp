@@ -57,8 +57,7 @@ void NetworkTimeoutPopupContent::Cancel() {
     if (_showButton) Accept();
 }
 
-void NetworkTimeoutPopupContent::OnClose() {
-    PopupContent::OnClose();
+void NetworkTimeoutPopupContent::Settle() {
     CallOnce(ConfigAs<Config>().OnClose);
 }
 

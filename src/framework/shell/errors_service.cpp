@@ -156,7 +156,11 @@ void ErrorsService::SetReady(bool ready) {
 
 void ErrorsService::ShowErrorPopup(const Text& code) {
     int number = std::atoi(code.CStr());
-    if (auto message = _messages.find(number); message != _messages.end()) return _popups->OpenPopup(message->second.generator(message->second.error));
+    if (auto message = _messages.find(number); message != _messages.end()) {
+        auto config = message->second.generator(message->second.error);
+        if (!config->Error) config->Error = message->second.error;
+        return _popups->OpenPopup(config);
+    }
     std::string codes;
     for (auto& [known, message] : _messages) codes += Concat(codes.empty() ? "" : ", ", known);
     Log().WithDimension("error_code", number).WithDimension("error_keys", codes).Info("No error popup registered, only registered popup for error_keys");

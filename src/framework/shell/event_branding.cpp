@@ -33,6 +33,16 @@ void DlcController::LoadModel(const AssetConfig& config, Function<void()> callba
     }, assetContext);
 }
 
+void DlcController::Clear() {
+    _load = {};
+    _loadedAssetConfig = {};
+    MainAsset = {};
+    _dynamicAssets.clear();
+    InfoModel->BannerModel = nullptr;
+    std::tie(InfoModel->LogoModel->LogoSprite, InfoModel->LogoModel->LogoAnimatedPrefab) = _ownLogo;
+    InfoModel->LogoModel->RaiseChange();
+}
+
 void DlcController::LoadModel(const Ref<DLCDataCommon>& data) {
     if (!data) return;
     if (data->HasBannerConfiguration) InfoModel->BannerModel = Make<BannerModel>(*data);

@@ -46,7 +46,9 @@ struct EventInfoModel : ModelBase {
 // Each event has one.
 class DlcController {
 public:
-    explicit DlcController(Ref<LogoModel> defaultLogo = Make<LogoModel>()) { InfoModel->LogoModel = std::move(defaultLogo); }
+    explicit DlcController(Ref<LogoModel> logo = Make<LogoModel>()) : _ownLogo{logo->LogoSprite, logo->LogoAnimatedPrefab} {
+        InfoModel->LogoModel = std::move(logo);
+    }
 
     const Ref<EventInfoModel> InfoModel = Make<EventInfoModel>();
     AssetConfig MainAsset;
@@ -54,6 +56,7 @@ public:
     // Nothing happens for a config that names nothing.
     void LoadModel(const AssetConfig& config, Function<void()> callback = nullptr, const Text& assetContext = AssetContext::OTHER);
     void LoadModel(const Ref<DLCDataCommon>& data);  // what it lacks stays as it was
+    void Clear();                                    // for an event that brings none
 
     template <class E>
     const AssetConfig* GetDynamicAsset(E key) const {
@@ -62,6 +65,7 @@ public:
     }
 
 private:
+    const std::pair<AssetConfig, AssetConfig> _ownLogo;  // still, and moving: for events that bring none
     AssetConfig _loadedAssetConfig;
     std::map<DLCDataCommon::Key, AssetConfig> _dynamicAssets;
     Connection _load;

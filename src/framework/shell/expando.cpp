@@ -6,6 +6,7 @@
 #include "engine/scroll_rect.h"
 #include "framework/binders/tween_equation.h"
 #include "framework/mvvm/priority_events.h"
+#include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 
@@ -71,7 +72,7 @@ void Expando::Expand() {
     if (auto* scroll = node->GetInParents<ScrollRect>(); scroll && *scroll->enabled) (_heldScroll = scroll)->enabled = false;
 
     _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](auto& event) {
-        if (Service<IPopupsService>()->IsPopupOpen()) return;
+        if (Service<IPopupsService>()->IsPopupOpen() && !node->GetInParents<Popup>()) return;
         event.stopPropagation = true;
         Collapse();
     });

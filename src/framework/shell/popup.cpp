@@ -36,7 +36,7 @@ void DynamicGamePopupConfig::FillDynamicEvent(DynamicContentEvent& event) const 
 void PopupContent::Describe(PartFields& f) {
     PART_FIELDS(f, PopupContent, overrideDefaultSkeleton, titleLocalizationKey, titleString,
         acceptButtonLocalizationKey, acceptButtonString, isAcceptButtonVisible, isCancelButtonVisible,
-        disableCloseFromBlackout, toggleHeader, icon, iconColor);
+        disableCloseFromBlackout, belongsToPlace, toggleHeader, icon, iconColor);
     f.Check(&PopupContent::CheckKeys);
 }
 
@@ -58,9 +58,24 @@ void PopupContent::ProcessConfig() {
     if (_headerDisabled) rewards->DisableHeader();
 }
 
+void PopupContent::BringBackHeader() {
+    if (std::exchange(_headerDisabled, false)) Service<Lexaro::IRewardService>()->EnableHeader(HeaderLayer);
+}
+
 void PopupContent::BeginClosing() {
     _beingClosed.Set(true);
-    if (std::exchange(_headerDisabled, false)) Service<Lexaro::IRewardService>()->EnableHeader(HeaderLayer);
+    BringBackHeader();
+}
+
+bool PopupContent::SettleOnce() {
+    if (std::exchange(_beingDestroyed, true)) return false;
+    try {
+        BringBackHeader();
+        Settle();
+    } catch (...) {
+        MainThread::Report("Settling what a popup owes");
+    }
+    return true;
 }
 
 void PopupContent::Cancel() {
@@ -172,16 +187,16 @@ void Popup::Dismiss(Tweener* outro, Hook afterwards) {
 }
 
 // Whatever its content does, the popup goes.
-static void Close(Popup& popup, void (IPopupsService::*destroy)(Popup*)) {
-    if (popup.node->Destroying()) return;
+void Popup::Close(void (IPopupsService::*destroy)(Popup*)) {
+    if (node->Destroying() || (Content && !Content->SettleOnce())) return;
     try {
-        if (popup.Content) popup.Content->OnClose();
+        if (Content) Content->OnClose();
     } catch (...) {
         MainThread::Report("Closing a popup");
     }
-    (*Service<IPopupsService>().Get().*destroy)(&popup);
+    (*Service<IPopupsService>().Get().*destroy)(this);
 }
-void Popup::DestroyPopup() { Close(*this, &IPopupsService::DestroyPopup); }
-void Popup::DestroyPopupImmediately() { Close(*this, &IPopupsService::DestroyPopupImmediately); }
+void Popup::DestroyPopup() { Close(&IPopupsService::DestroyPopup); }
+void Popup::DestroyPopupImmediately() { Close(&IPopupsService::DestroyPopupImmediately); }
 
 }

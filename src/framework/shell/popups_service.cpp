@@ -270,14 +270,15 @@ void PopupsService::DestroyPopupImmediately(Popup* popup) {
     if (!popup) return Log().Error("Trying to destroy a null Popup");
     if (popup->node->Destroying()) return;
     std::erase(_popups, popup);
+    popup->node->Destroy();
     std::type_index type = typeid(PopupContent);
     if (PopupContent* content = popup->Content.Get()) {
         type = typeid(*content);
+        content->SettleOnce();
         Release(content->GetAssetContext());
     } else {
         Log().WithDimension("popup_name", popup->node->name).Error("Trying to destroy a Popup with no content");
     }
-    popup->node->Destroy();
     popup->node->SetActive(false);
     if (IsPopupOpen()) Restack();
     PopupServiceChangedEvent::Raise(Stack(), false, type, "");
@@ -309,7 +310,12 @@ void PopupsService::DestroyAllPopupsButLast() {
     if (IsPopupOpen()) DestroyAllPopups(_popups.back().Get());
 }
 
+void PopupsService::LeavePlace() {
+    DestroyWhere([](Popup& popup) { return popup.Content && popup.Content->belongsToPlace && !popup.IsClosing(); });
+}
+
 void PopupsService::OnTearDown() {
+    _paused = true;  // for what is opened by those that go
     while (IsLoadingAnyPopup()) Abandon(*_requests.back());
     DestroyAllPopups(nullptr);
     if (_blackout) std::exchange(_blackout, nullptr)->node->Destroy();

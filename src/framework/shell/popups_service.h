@@ -30,6 +30,7 @@ public:
     void DestroyAllPopups(Popup* except) override;
     void DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) override;
     void DestroyAllPopupsButLast() override;
+    void LeavePlace() override;
     void OnTearDown() override;
 
     void BlackOutFadeOutOnLastPopup(Popup& dismissing) override { Restack(&dismissing); }

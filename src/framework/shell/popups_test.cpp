@@ -5,6 +5,7 @@
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "framework/assets/asset_service.h"
+#include "framework/mvvm/back_button_binder.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
@@ -34,6 +35,10 @@ class Teller final : public PopupContent {
     void OnIntroComplete() override { Tell("intro"); }
     void OnOutroAfterCancelComplete() override { Tell("cancelled"); }
     void OnOutroAfterAcceptComplete() override { Tell("accepted"); }
+    void Settle() override {
+        Tell("settled");
+        DestroyPopup();  // changes nothing
+    }
     void OnClose() override { PopupContent::OnClose(), Tell("close"); }
 };
 
@@ -119,7 +124,7 @@ TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
         EXPECT_EQ(Shown(), "PopupBlackOut APopup ");
         leave();
         Wait();
-        EXPECT_EQ(Told(), Concat("A config, A intro, A ", outcome, ", A close"));
+        EXPECT_EQ(Told(), Concat("A config, A intro, A ", outcome, ", A settled, A close"));
         EXPECT_FALSE(content);
         EXPECT_EQ(Shown(), "");
     }
@@ -137,7 +142,7 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     Hand::Press(Key::Enter);  // presses the button of the one in front
     Wait();
     EXPECT_EQ(behind(), screen);
-    EXPECT_EQ(Told(), "A config, A intro, B config, B intro, B accepted, B close");
+    EXPECT_EQ(Told(), "A config, A intro, B config, B intro, B accepted, B settled, B close");
 
     auto& lobby = Node::New("Lobby");
     lobby.Add<Canvas>().sortingOrder = -1;
@@ -153,7 +158,7 @@ TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
     EXPECT_EQ(Told(), "A config");
     Hand::Press(Key::Back);
     Wait();
-    EXPECT_EQ(Told(), "A intro, A cancelled, A close");
+    EXPECT_EQ(Told(), "A intro, A cancelled, A settled, A close");
 
     Open("A")->disableCloseFromBlackout = true;
     Hand::Press(Key::Back);
@@ -229,15 +234,41 @@ TEST_F(Popups, ASlowLoadEndsWithAnAnswerInEveryCase) {
     EXPECT_FALSE(loading->IsActive());
 }
 
-TEST_F(Popups, AreDestroyedByNameOrAllAtARestart) {
+TEST_F(Popups, AreDestroyedByNameOrAllAtARestartAndSettleWhatTheyOwe) {
     Open("Shop"), Open("Gift"), Open("Error");
+    Told();
     popups->DestroyAllPopups(std::vector<Text>{"Sho", "Err"});
     EXPECT_EQ(popups->PreviousPopupName(), "Shop");
     popups->DestroyAllPopupsButLast();
     EXPECT_EQ(Shown(), "PopupBlackOut ErrorPopup ");
+    EXPECT_EQ(Told(), "Gift settled, Shop settled");
     TeardownStartEvent::Raise();
     Wait(0.05);
     EXPECT_EQ(canvas->ChildCount(), 0u);
+}
+
+TEST_F(Popups, APageGoesWithThePlaceItBelongsTo) {
+    Open("Page")->belongsToPlace = true;
+    Open("Gift");
+    popups->LeavePlace();
+    EXPECT_EQ(Shown(), "PopupBlackOut GiftPopup ");
+    EXPECT_EQ(popups->PopupCount(), 1);
+}
+
+TEST_F(Popups, HaveTheBackKeyBeforeTheScreensBelowThemButNotBeforeWhatLiesAbove) {
+    Open("A");
+    Wait();
+    Node &below = Node::New("Header", Scene::Add("Game")), &above = Node::New("Cover");
+    above.SurviveSceneChanges();
+    below.Add<AndroidBackButtonBinder>();  // it came later, and keeps the key
+    above.Add<AndroidBackButtonBinder>();
+    Hand::Press(Key::Back);
+    Wait();
+    EXPECT_TRUE(popups->IsPopupOpen());
+    above.DestroyNow();
+    Hand::Press(Key::Back);
+    Wait();
+    EXPECT_FALSE(popups->IsPopupOpen());
 }
 
 TEST_F(Popups, TheLoadingScreenShowsMoreTheLongerItTakesAndThenGivesUp) {

@@ -33,6 +33,7 @@ void MilestonesListModel::Add(const Ref<MilestoneModel>& milestone) {
 }
 
 float MilestonesListModel::CalculateFraction(int progress) const {
+    if (progress <= 0) return 0;
     float passed = 0;
     for (int from = 0; auto& milestone : Milestones) {
         if (milestone->Target >= progress) return (passed + Part(progress, from, milestone->Target)) / float(Milestones.size());

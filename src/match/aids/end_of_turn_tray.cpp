@@ -73,7 +73,7 @@ void TellClosed() {
         triggers->FtueTryCompleteStep(sequence, "_POST_TURN_RESOLUTION", "EOTT_DISMISSED", END_OF_TURN_TRAY_FTUE_ID);
     }
     for (auto sequence : {EOTT, EOTT_SECOND, ONBOARDING_EOTT_FRIENDS_ALTERNATE, EDUCATION_EOTT}) {
-        if (triggers->FtueCheckSequenceRunning(sequence)) return triggers->FtueStopCurrentSequence();
+        if (triggers->FtueCheckSequenceRunning(sequence)) return triggers->FtueCompleteSequence(sequence);
     }
 }
 

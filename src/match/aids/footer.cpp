@@ -4,6 +4,7 @@
 #include "education/api/onboarding_service.h"
 #include "engine/input.h"
 #include "engine/parts.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/aids/boosts/scholar.h"
 #include "match/aids/end_of_turn_tray.h"
 #include "match/board/api/board_events.h"
@@ -67,6 +68,7 @@ void LexaroFooterVM::OnCreated() {
     _shareButton.Set({this, &LexaroFooterVM::SharePress});
     _onHideDPCComplete.Set([this] { _disableDPCObject.Set(_scholarVisibleState == TrayObjectsVisiblityState::VISIBLE); });
     _hideTray.Set([this] {
+        if (Service<ITriggerService>()->FtueRunning()) return;  // the tap was for the tip
         HideTrayTotally();
         HideBlackout();
     });

@@ -4,6 +4,7 @@
 #include "metagame/api/profile_model.h"
 
 namespace Kindrel {
+class NetworkRequest;
 struct InventoryTransactionResponse;
 }
 
@@ -60,7 +61,7 @@ public:
     virtual void EquipVanity(const Text& /*commodityKey*/) {}
     virtual void UnequipVanity(const Text& /*categoryKey*/) {}
     virtual bool AllowPhotoUpload() const { return false; }
-    virtual void UploadPicture(Bytes, Answer<HarbixResponse<>>) {}
+    virtual Ref<NetworkRequest> UploadPicture(Bytes, Answer<HarbixResponse<>>) { return nullptr; }
     virtual void DeletePicture() {}
 
     // ---- What the server knows already ----

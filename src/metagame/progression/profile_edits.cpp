@@ -104,14 +104,16 @@ void LexaroProfileService::DeletePicture() {
     Send(Api::DeletePicture());
 }
 
-void LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {
+Ref<NetworkRequest> LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {
     auto request = Make<ImageUpload>();
     request->ImageStream = std::move(picture);
     auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<ImageUploadResponse>>& answer) {
         if (self && answer->IsSuccess && answer->Data) self->Edit([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
         callback(HarbixResponse<>(answer));
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetPicture(request), std::move(onAnswer));
+    auto sent = Service<INetworkRequestService>()->CreateNetworkRequest(Api::SetPicture(request).At(NetworkRequestPriority::Alone), std::move(onAnswer));
+    Service<NetworkService>()->QueueNetworkRequest(sent);
+    return sent;
 }
 
 // ---- How he plays ----

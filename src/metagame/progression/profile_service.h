@@ -42,7 +42,7 @@ public:
     void EquipVanity(const Text& commodityKey) override;
     void UnequipVanity(const Text& categoryKey) override;
     bool AllowPhotoUpload() const override;
-    void UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) override;
+    Ref<NetworkRequest> UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) override;
     void DeletePicture() override;
 
     void UpdateLeagueStatus(int trophies, int tierId) override;

@@ -73,6 +73,10 @@ void NetworkRequest::OnComplete(Ref<Response> response) {
     }
 }
 
+void NetworkRequest::Withdraw() {
+    if (!std::exchange(_isWithdrawn, true)) _callback(Response::Failure(UserCancelledOperation));
+}
+
 bool IsNetworkError(const Error& error) {
     return error.ErrorCode == NetworkingError.ErrorCode || error.ErrorCode == NetworkRequestTimedOut.ErrorCode;
 }

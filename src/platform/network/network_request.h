@@ -15,7 +15,7 @@ struct HttpReply {
     Ref<::Kindrel::Error> Error;  // what the status says by itself
 };
 
-class NetworkRequest : public NetworkRequestConfig {
+class NetworkRequest : public NetworkRequestConfig, public Tracked {
 public:
     // `answerType`: Response::record, or that of a ResponseOf. Then what comes is one, or a plain Response with an error.
     NetworkRequest(NetworkRequestConfig config, const RecordType& answerType, Answer<Ref<Response>> callback);
@@ -30,11 +30,18 @@ public:
     virtual void OnComplete(Ref<Response> response);                                        // calls back, once
     virtual void Forget() { _callback.Forget(); }                                           // nobody waits any more
 
+    // The player has cancelled it: whoever waits is answered UserCancelledOperation, and it isn't sent (again). What the server
+    // has received already, it does. One in a batch goes with it: ask for what can be cancelled with NetworkRequestPriority::Alone.
+    //   _loading->StartLoading(this, {request.Get(), &NetworkRequest::Withdraw});
+    void Withdraw();
+    bool IsWithdrawn() const { return _isWithdrawn; }
+
 private:
     Ref<Response> ReadEnvelope(const Bytes& body, ISerializer& serializer) const;
 
     const RecordType& _answerType;
     Answer<Ref<Response>> _callback;
+    bool _isWithdrawn = false;
 };
 
 // The server could not be reached; what it would have said is open.

@@ -78,6 +78,7 @@ void NetworkService::Flush() {
     std::vector<Ref<NetworkRequest>> together, alone;
     const auto offline = Offline();
     for (auto& request : std::exchange(_deferred, {})) {
+        if (request->IsWithdrawn()) continue;
         const bool mayBeAnsweredHere = offline && offline->IsProviderInstalled(*request);
         const bool batched = AllowNetworkRequestBatching && request->Priority != NetworkRequestPriority::Background && !IsObfuscated(*request) && !mayBeAnsweredHere;
         (batched ? together : alone).push_back(std::move(request));
@@ -181,6 +182,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
             co_await Reconnect();
         }
         if (Reads(*request) && !IsServerInformed()) co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
+        if (request->IsWithdrawn()) co_return;
         http.url.replace(0, sender.BaseUrl.size(), BaseUrl);  // the server may have come back at another address
         sender.BaseUrl = BaseUrl;
         auto call = Engine::Http::Send(http);

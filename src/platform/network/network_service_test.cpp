@@ -26,10 +26,12 @@ struct NetworkServiceTest : testing::Test {
     Ref<NetworkService> network = PretendServer::Network();
     std::vector<std::string> answers;  // "route" or "route: code", as they come
 
-    void Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
-        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post(route, Make<StringResponse>(), priority)}, [this, route](Ref<Response> answer) {
+    Ref<NetworkRequest> Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
+        auto request = NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post(route, Make<StringResponse>(), priority)}, [this, route](Ref<Response> answer) {
             answers.push_back(answer->Error ? Concat(route, ": ", answer->Error->ErrorCode) : route.Str());
-        }));
+        });
+        network->QueueNetworkRequest(request);
+        return request;
     }
     void RunUntilAnswers(size_t count) {
         PretendServer::Run([&] { return answers.size() >= count; });
@@ -210,6 +212,20 @@ TEST_F(NetworkServiceTest, WithoutAWayToTheServerNothingIsSent) {
     RunUntilAnswers(1);
     EXPECT_EQ(answers, Strings{"turn"});
     EXPECT_TRUE(network->IsOnline());
+}
+
+TEST_F(NetworkServiceTest, WhatThePlayerCancelsIsAnsweredOnceAndNotSentAnyMore) {
+    Engine::Device::SetNetwork(Engine::Reachability::None);
+    const Ref<NetworkRequest> cancelled[] = {Ask("waits", Config::Low), Ask("travels", Config::Alone)};
+    PretendServer::Run([&] { return !network->IsOnline(); });
+    for (auto& request : cancelled) request->Withdraw(), request->Withdraw();
+    EXPECT_EQ(answers, (Strings{"waits: -17", "travels: -17"}));
+    Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
+    Ask("next", Config::Low);
+    network->Flush();
+    RunUntilAnswers(3);
+    for (int i = 0; i < 10; ++i) Frame::Step(1);
+    EXPECT_EQ(HttpRoutes(), Strings{"next"});
 }
 
 TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {

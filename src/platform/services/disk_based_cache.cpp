@@ -48,10 +48,12 @@ void DiskBasedCache::Flush(const std::vector<Text>& filesToKeep) {
     ++_flushes;
     ShutDown();
     _storage->Finish();
+    auto goes = [&](const std::string& name) {
+        return std::ranges::none_of(filesToKeep, [&](const Text& kept) { return name.find(kept.Str()) != name.npos; });
+    };
     for (auto& folder : {_directoryPath, _accountPath}) {
-        DeleteFiles(folder, [&](const std::string& name) {
-            return std::ranges::none_of(filesToKeep, [&](const Text& kept) { return name.find(kept.Str()) != name.npos; });
-        });
+        _storage->DropWhatWaits([&](const fs::path& file) { return file.parent_path() == folder && goes(file.filename()); });  // a full disk has refused it
+        DeleteFiles(folder, goes);
     }
 }
 

@@ -5,6 +5,7 @@
 //   });
 #pragma once
 #include "framework/mvvm/disk_cache_proxy.h"
+#include "framework/shell/api/teardown_events.h"
 #include "platform/foundation/log.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
@@ -37,7 +38,7 @@ public:
         auto underWay = std::make_shared<char>();
         _underWay = underWay;
         _requests->SendNetworkRequest(_generator(priority), [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
-            if (self) self->Tell({answer->Data, HarbixResponse<>(answer)});
+            if (self && self->_underWay.lock() == underWay) self->Tell({answer->Data, HarbixResponse<>(answer)});
         });
     }
 
@@ -59,6 +60,10 @@ private:
     Generator _generator;
     std::vector<OnLoad> _waiting;    // for the request under way
     std::weak_ptr<char> _underWay;  // gone with the request, also when that is dropped unanswered
+    Connection _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _underWay.reset();
+        _waiting.clear();  // the next player's data are others
+    });
     Service<DiskBasedCache> _cache;
     Service<HarbixNetworkRequestFactory> _requests;
 };

@@ -46,6 +46,13 @@ void LocalStorage::SaveWhatWaits() {
     RunOnPool([disk = _disk] { disk->WriteUnsaved(); });
 }
 
+void LocalStorage::DropWhatWaits(const Function<bool(const Path& file)>& condition) {
+    std::lock_guard hold(_disk->lock);
+    for (auto& file : _disk->unsaved.Keys()) {
+        if (condition(file)) _disk->unsaved.Remove(file);
+    }
+}
+
 void LocalStorage::Finish() { _disk->WriteUnsaved(); }
 
 void LocalStorage::Disk::WriteUnsaved() {

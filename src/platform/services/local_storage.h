@@ -34,6 +34,7 @@ public:
 
     void Finish();  // returns when everything is on the disk, where no end of the program can take it away, or the disk refuses
     void SaveWhatWaits();  // after the disk has refused
+    void DropWhatWaits(const Function<bool(const Path& file)>& condition);
 
 private:
     struct Disk;

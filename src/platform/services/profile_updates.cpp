@@ -13,7 +13,7 @@ static bool Replace(Text& known, const Text& sent) {
     return true;
 }
 
-void UserService::Update(Ref<UserUpdateRequest> request, Done callback) {
+Ref<NetworkRequest> UserService::Update(Ref<UserUpdateRequest> request, Done callback) {
     RequiresUserLoggedIn();
     auto take = [self = Weak(this), request, callback = std::move(callback)](const Ref<ResponseOf<UserUpdateResponse>>& answer) {
         if (answer->IsSuccess && self->User) {
@@ -27,7 +27,9 @@ void UserService::Update(Ref<UserUpdateRequest> request, Done callback) {
         }
         callback(answer->Error);
     };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::UpdateUser(request), std::move(take)));
+    auto sent = NetworkRequestFactory::CreateNetworkRequest(Api::UpdateUser(request).At(NetworkRequestPriority::Alone), std::move(take));
+    _network->QueueNetworkRequest(sent);
+    return sent;
 }
 
 void UserService::UpdateEmail(const Text& email, const Text& password, AskPassword askPassword, Done callback) {

@@ -172,10 +172,13 @@ void UserService::HandleReceivedGuestUser(int userId, const Text& sessionToken) 
     Persist();
 }
 
-void UserService::RecoverAccount(const Text& code, Done callback) {
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::RecoverAccount(code), [self = Weak(this), callback = std::move(callback)](auto answer) {
+Ref<NetworkRequest> UserService::RecoverAccount(const Text& code, Done callback) {
+    auto asked = Api::RecoverAccount(code).At(NetworkRequestPriority::Alone);
+    auto request = NetworkRequestFactory::CreateNetworkRequest(std::move(asked), [self = Weak(this), callback = std::move(callback)](auto answer) {
         self->HandleUserLoginResponse(answer, callback);
-    }));
+    });
+    _network->QueueNetworkRequest(request);
+    return request;
 }
 
 void UserService::HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback) {

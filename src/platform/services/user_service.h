@@ -43,7 +43,7 @@ public:
 
     void CreateOffline(Done callback, const Text& name = "Guest");  // the server's first answer makes him known to it
     void AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback);  // all who have played on this device
-    void RecoverAccount(const Text& code, Done callback);
+    Ref<NetworkRequest> RecoverAccount(const Text& code, Done callback);
     void HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback);
     void Logout();  // nothing that any service kept on this device is left
 
@@ -52,7 +52,7 @@ public:
 
     // ---- What the account's owner says of himself (profile_updates.cpp) ----
 
-    void Update(Ref<UserUpdateRequest> request, Done callback);
+    Ref<NetworkRequest> Update(Ref<UserUpdateRequest> request, Done callback);
     void UpdateEmail(const Text& email, const Text& password, AskPassword askPassword, Done callback);  // an absent password stays as it is
 
     // ---- Links to accounts of other providers (account_links.cpp) ----

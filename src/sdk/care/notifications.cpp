@@ -17,11 +17,12 @@
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/core/core_api.h"
+#include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 
-static constexpr const char *program = "Lexaro Live", *pushEnabled = "PushEnabled";
+static constexpr const char* program = "Lexaro Live";
 
 // ---- Now ----
 
@@ -33,14 +34,16 @@ void PushNotificationService::Init() {
     _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) { _inFront = inFront; });
 }
 
-bool PushNotificationService::IsPushEnabled() const { return PlayerPrefsProxy::GetBool(pushEnabled, true); }
+bool PushNotificationService::IsPushEnabled() const { return Corvane::NativeInfo::GetPushNotificationsEnabled(); }
 
 void PushNotificationService::SetPushEnabled(bool enabled) {
     if (IsPushEnabled() == enabled) return;
-    PlayerPrefsProxy::PutBool(pushEnabled, enabled);
-    Service<IDataEventService> events;
-    if (enabled) events->Publish(PushEnabledEvent());
-    else events->Publish(PushDisabledEvent());
+    Corvane::NativeInfo::SetPushNotificationsEnabled(enabled);
+    auto tell = [](auto&& event) {
+        Service<IDataEventService>()->Publish(event);
+        DomainEvents::Raise(event);
+    };
+    enabled ? tell(PushEnabledEvent()) : tell(PushDisabledEvent());
 }
 
 void PushNotificationService::CountGames() {
@@ -69,7 +72,8 @@ void PushNotificationService::Notify(const Text& message, const Text& deepLink) 
 
 void PushNotificationService::Open(const Text& deepLink) {
     Display::BringToFront();
-    if (!deepLink.Empty()) Service<IDeepLinkService>()->GenerateDeepLink(deepLink);
+    // From outside, as it were: the game may be over by now, and a tutorial may run.
+    if (!deepLink.Empty()) DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(deepLink, true)});
 }
 
 // ---- Later ----

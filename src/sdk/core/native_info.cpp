@@ -4,6 +4,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/device.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 
 namespace Corvane {
 
@@ -51,5 +52,9 @@ int NativeInfo::GetTimeZoneOffset() {
 }
 
 Text NativeInfo::GetDeviceID() { return Device::UniqueId(); }
+
+static constexpr const char* PushEnabled = "PushEnabled";
+bool NativeInfo::GetPushNotificationsEnabled() { return Harbix::PlayerPrefsProxy::GetBool(PushEnabled, true); }
+void NativeInfo::SetPushNotificationsEnabled(bool enabled) { Harbix::PlayerPrefsProxy::PutBool(PushEnabled, enabled); }
 
 }

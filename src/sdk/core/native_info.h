@@ -36,6 +36,8 @@ public:
     static Text GetLocale();  // "en_US"
     static Text GetSystemLanguage();
     static int GetTimeZoneOffset();  // minutes ahead of UTC
+    static bool GetPushNotificationsEnabled();
+    static void SetPushNotificationsEnabled(bool enabled);
 
     // One identifier, made for this profile, stands for all that a phone has; there is none for adverts.
     static Text GetDeviceID();
@@ -50,7 +52,6 @@ public:
     static Text GetMacAddress() { return "UNAVAILABLE"; }
     static bool IsRooted() { return false; }
     static bool IsEmulator() { return false; }
-    static bool GetPushNotificationsEnabled() { return false; }
 };
 
 }

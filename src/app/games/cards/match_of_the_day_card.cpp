@@ -8,6 +8,7 @@
 #include "framework/mvvm/observable_list.h"
 #include "metagame/api/commodity_model.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/social_player_service.h"
@@ -37,8 +38,7 @@ public:
 private:
     void Ask() {
         if (!_list.Config().Shows(GameCardTemplates::MOTD)) return;
-        const FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
-        Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+        Service<ISocialPlayerService>()->Get(_query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
             if (self && answer.IsSuccess()) self->Take(answer.Data.Items);
         });
     }
@@ -50,9 +50,20 @@ private:
             _card->UserID = _card->Opponent->UserId;
             _card->Rewards = HarbixRewardModel::CreateRewards((*match)->Rewards);
         }
+        const auto expires = _card ? (*match)->Expiration : std::nullopt;
+        _renewal = !expires ? TickerTimeout() : TickerTimeout((*expires - Clock::Instance()->ServerTime()).TotalSeconds(), [this] { Renew(); });
         Reload();
     }
+    // With the day its prize goes, too.
+    void Renew() {
+        _card = nullptr;
+        Reload();
+        Service<ISocialPlayerService>()->SetDirty(_query);
+        Ask();
+    }
 
+    const FriendsQuery _query{FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION};
+    TickerTimeout _renewal;
     Ref<MOTDGameCard> _card;
 };
 

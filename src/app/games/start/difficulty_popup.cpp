@@ -81,7 +81,7 @@ public:
     void Accept() override {
         auto game = _games->GetGameById(GameId());
         if (!game || game->IsGameOver()) return OnForfeit(true);
-        _loading->StartLoading(this);
+        _loading->StartLoading(this, _onCancelPopup);
         ForfeitGame(game, [self = Weak(this)](bool over) {
             if (self) self->OnForfeit(over);
         });

@@ -68,9 +68,8 @@ void GameLanguagePopupContent::Select(GameLocale locale) {
     });
 }
 
-void GameLanguagePopupContent::OnClose() {
+void GameLanguagePopupContent::Settle() {
     if (auto& handler = ConfigAs<Config>().Handler) handler(_currentLocale);
-    PopupContent::OnClose();
 }
 
 // ---- A feature's ----

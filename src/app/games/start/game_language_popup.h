@@ -56,7 +56,7 @@ public:
     };
 
     void ProcessConfig() override;
-    void OnClose() override;
+    void Settle() override;
 
 private:
     void Select(GameLocale locale) override;

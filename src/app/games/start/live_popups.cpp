@@ -49,6 +49,9 @@ public:
     }
     void Accept() override { TryClose(Config().AcceptButtonAction, true); }
     void Cancel() override { TryClose(Config().CloseButtonAction, false); }
+    void Settle() override {
+        if (const auto unanswered = Config().CloseButtonAction; !std::exchange(_isClosing, true) && unanswered) unanswered();
+    }
 
 private:
     void Fields(ObservableBinder& binder) override {

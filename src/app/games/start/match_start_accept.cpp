@@ -235,8 +235,10 @@ void Versus::Cancel() {
     PopupContent::Cancel();
 
     Service<INavigationService> navigation;
-    auto previous = navigation->Previous();
-    if (navigation->Current()->IsNativeDeepLink || (previous && previous->Route == NavigationRoute::LOBBY)) navigation->Navigate(NavigationViews::LOBBY_HOME);
+    auto place = navigation->Current(), previous = navigation->Previous();
+    const bool isOnBoard = place->Route == NavigationRoute::GAME, isHome = place->View == NavigationViews::LOBBY_HOME;
+    const bool leadsHome = place->IsNativeDeepLink || (!isOnBoard && previous && previous->Route == NavigationRoute::LOBBY);
+    if (leadsHome && !isHome) navigation->Navigate(NavigationViews::LOBBY_HOME);
 }
 
 }

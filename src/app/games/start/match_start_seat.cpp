@@ -25,7 +25,9 @@ void MatchStartSeat::Fields(ObservableBinder& binder, int seat) {
     }
 }
 
-bool MatchStartSeat::IsKnown() const { return Player.Value() && Player.Value()->DisplayName() != LexaroPlayerModel::DEFAULT_DISPLAY_NAME; }
+bool MatchStartSeat::IsKnown() const {
+    return Player.Value() && (LoadingState == AssetLoadingState::LOADED || Player.Value()->DisplayName() != LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
+}
 
 void MatchStartSeat::ShowSelf(const Text& assetContext) {
     auto self = Service<ILexaroProfileService>()->Self();
@@ -54,10 +56,11 @@ void MatchStartSeat::Show(int userId, Text assetContext, Answer<bool> loaded) {
     ShowNameOrSearching.Set(true);
 
     LoadingState.Set(AssetLoadingState::LOADING);
-    Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), assetContext, loaded = std::move(loaded)](auto answer) {
+    Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), assetContext, show, loaded = std::move(loaded)](auto answer) {
         if (!self) return;
         if (answer.IsSuccess()) self->ShowProfile(*answer.Data, assetContext);
         self->LoadingState.Set(answer.IsSuccess() ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
+        show();
         loaded(answer.IsSuccess());
     });
 }

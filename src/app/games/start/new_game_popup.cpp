@@ -6,6 +6,7 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -44,6 +45,7 @@ void NewGame::Fields(ObservableBinder& binder) {
 void NewGame::ProcessConfig() {
     PopupContent::ProcessConfig();
     GameCreateFunnel() = "NewGames";
+    Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);  // he knows the way
     _sections.Make(GameCardContext::CREATE_GAME, StartContext::NewGamePopup);
     Show(Service<IGameCardService>()->Get(GameCardContext::CREATE_GAME));
     AskForOpponents();

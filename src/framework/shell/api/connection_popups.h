@@ -26,7 +26,7 @@ public:
     void Accept() override;
     void Cancel() override;
     void OnTick() override;
-    void OnClose() override;
+    void Settle() override;
 
 private:
     void Fields(ObservableBinder& binder) override;

@@ -9,6 +9,7 @@ class Image;
 
 namespace Harbix {
 
+class IPopupsService;
 class Tweener;
 
 class Popup : public ObservableBehaviour {
@@ -44,6 +45,7 @@ private:
     using Hook = void (PopupContent::*)();
     void Play(Tweener* tween, Action<> done);
     void Dismiss(Tweener* outro, Hook afterwards);
+    void Close(void (IPopupsService::*destroy)(Popup*));
     void SetAnimating(bool animating);
 
     Observable<LocalizableString> _titleString, _acceptButtonString{{"ERROR_MESSAGING:OK", "OK"}};

@@ -16,8 +16,8 @@
 //
 // globals/prefabs/QuitAppPopupContent.json is the smallest file of a popup. Its root is 560 wide, and as high as it likes.
 //
-// Life: ProcessConfig → OnIntroComplete → Cancel or Accept → OnOutroAfter…Complete → OnClose → OnDestroyed. A popup that
-// the service takes away goes straight to OnDestroyed. OnCreated and OnEnabled come before there is a config.
+// Life: ProcessConfig → OnIntroComplete → Cancel or Accept → OnOutroAfter…Complete → Settle → OnClose → OnDestroyed. One
+// that the service takes away goes straight to Settle and OnDestroyed. OnCreated and OnEnabled come before there is a config.
 #pragma once
 #include "engine/math.h"
 #include "framework/assets/api/asset_context.h"
@@ -44,6 +44,7 @@ public:
     Text acceptButtonLocalizationKey, acceptButtonString;  // "OK" without them
     bool isAcceptButtonVisible = true, isCancelButtonVisible = true;
     bool disableCloseFromBlackout = false;  // nor with the back key
+    bool belongsToPlace = false;            // a page of the lobby or board below: it goes once another one has been reached
     bool toggleHeader = false;              // the currencies, when they stand in front of popups, make way for this one
     Ref<Sprite> icon;                       // on a medallion above the title
     Color iconColor;                        // of the medallion
@@ -65,7 +66,10 @@ public:
     virtual void OnIntroComplete() {}
     virtual void OnOutroAfterCancelComplete() {}
     virtual void OnOutroAfterAcceptComplete() {}
-    virtual void OnClose() { _beingDestroyed = true; }
+    // What the popup still owes, however it goes: an answer, a prize, a setting, a lock. Called exactly once.
+    virtual void Settle() {}
+    // What leads on, navigation or the next popup: only when it was closed, not when it was taken away.
+    virtual void OnClose() {}
     virtual Vec2 GetSize() const { return Rect()->Size(); }
 
     Text GetAssetContext() const override { return popupConfig ? popupConfig->GetId() : Text(AssetContext::OTHER); }
@@ -78,11 +82,15 @@ protected:
 
     Observable<Action<>> _onCancelPopup{{this, &PopupContent::Cancel}}, _onAcceptPopup{{this, &PopupContent::Accept}};
     Observable<bool> _beingClosed;
-    bool _beingDestroyed = false;
+    bool _beingDestroyed = false;  // it has settled, or is about to
 
 private:
+    friend class Popup;
+    friend class PopupsService;
     void CheckKeys() const;
     void BeginClosing();
+    void BringBackHeader();
+    bool SettleOnce();
     bool _headerDisabled = false;
 };
 

@@ -40,12 +40,13 @@ public:
     virtual void FadeOutTopmostPopup() {}          // by a tap beside it
     virtual void CloseTopmostPopupNoBlackout() {}  // by its close button
 
-    // ---- At once, and without the content's OnClose ----
+    // ---- At once: what the popup owes is settled, but nothing leads on (no OnClose) ----
     virtual void DestroyPopup(Popup*) {}
     virtual void DestroyPopupImmediately(Popup*) {}  // leaves the blackout as it is
     virtual void DestroyAllPopups(Popup* /*except*/ = nullptr) {}
     virtual void DestroyAllPopups(const std::vector<Text>& /*popupNamesToAvoid*/) {}  // parts of names
     virtual void DestroyAllPopupsButLast() {}
+    virtual void LeavePlace() {}  // the pages that belong to it
     virtual void OnTearDown() {}
 
     // ---- The blackout ----

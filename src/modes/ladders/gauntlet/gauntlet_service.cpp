@@ -115,7 +115,7 @@ bool GauntletService::ChooseGauntlet(const List& list) {
     auto& tree = *std::ranges::min(trees, {}, [](auto& tree) { return tree->StartDate; });
     auto gauntlet = Make<GauntletModel>(tree);
     if (gauntlet->Stages.empty()) return false;
-    if (tree.AssetName != "DefaultLobby") Dlc.LoadModel(gauntlet->AssetConfig);
+    tree.AssetName != "DefaultLobby" ? Dlc.LoadModel(gauntlet->AssetConfig) : Dlc.Clear();
     gauntlet->LoadLanguage(self->PrimaryLanguage);
 
     if (!_currentGauntlet)

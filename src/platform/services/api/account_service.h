@@ -3,6 +3,10 @@
 #include "framework/mvvm/base_service.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 
+namespace Kindrel {
+class NetworkRequest;
+}
+
 namespace Lexaro {
 
 class IAccountService : public virtual IBaseService {
@@ -28,9 +32,11 @@ public:
     virtual void ConnectSignInWithApple(Answer<bool> callback) = 0;
 
     // Whoever knows both finds the account on other devices. Those of another account lead to it, if the player wants that.
-    virtual void ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) = 0;
+    // Until the answer has come he may withdraw the request.
+    virtual Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) = 0;
 
-    virtual void PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;  // with success the client starts anew
+    // With success the client starts anew. He may withdraw this one, too.
+    virtual Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;
     virtual void LogUserOut() = 0;
 };
 
