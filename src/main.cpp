@@ -11,6 +11,7 @@
 #include "engine/scene.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
+#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/bugsnag_adapter.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
@@ -118,6 +119,18 @@ bool AwaitStart() {
     return startup->IsComplete() || Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp";
 }
 
+// Whom the player leaves in the middle of a live match hears of it before the program ends.
+void TakeLeave() {
+    auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>();
+    if (!live) return;
+    auto isTold = std::make_shared<bool>(false);
+    live->Quit([isTold] { *isTold = true; });
+    for (double end = Time::SinceStart() + 1; !*isTold && Time::SinceStart() < end;) {
+        App::Step(1 / 60.0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+}
+
 void Run(const Arguments& arguments) {
     bool hidden = !arguments.screenshot.empty();
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
@@ -133,7 +146,10 @@ void Run(const Arguments& arguments) {
         CommonServiceFactory::Register<IClock, Clock>();  // goes on without a game
         Scene::SetActive(Scene::Load(arguments.scene));
     }
-    if (!hidden) return Display::Run();
+    if (!hidden) {
+        Display::Run();
+        return TakeLeave();
+    }
     bool started = !arguments.scene.empty() || AwaitStart();
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
     Display::SaveScreenshot(arguments.screenshot);

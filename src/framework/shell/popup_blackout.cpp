@@ -20,13 +20,16 @@ void PopupBlackoutComponent::OnLoaded() {
 
 void PopupBlackoutComponent::ComeUp() {
     node->SetActive(false);  // ends a fade, and keeps it out of its own picture
-    if (!std::exchange(_isVisible, true)) _image->texture = BlurredScreen();  // without any popup
+    if (!std::exchange(_isVisible, true)) _pictures = {BlurredScreen()};  // without any popup
+    else _pictures.push_back(_pictures.back());
+    _image->texture = _pictures.back();
     node->SetActive(true);
 }
 
 void PopupBlackoutComponent::Renew() {
     _image->enabled = false;
-    _image->texture = BlurredScreen();
+    std::ranges::fill(_pictures, BlurredScreen());
+    _image->texture = _pictures.back();
     _image->enabled = true;
 }
 
@@ -43,11 +46,15 @@ void PopupBlackoutComponent::HiddenBlackout() {
 
 void PopupBlackoutComponent::CoverPopup(Color end) {
     _isOverPopup = true;
+    _pictures.push_back(BlurredScreen());
+    _image->texture = _pictures.back();
     _image->color = end;
 }
 
-void PopupBlackoutComponent::UncoverPopup(Color end) {
-    if (std::exchange(_isOverPopup, false)) _image->color = end;
+void PopupBlackoutComponent::ShowBehind(size_t popups, Color end) {
+    if (_pictures.size() > popups) _pictures.resize(popups);
+    _image->texture = _pictures.back();
+    if (popups == 1 && std::exchange(_isOverPopup, false)) _image->color = end;
 }
 
 void PopupBlackoutComponent::FadeOut(Color start, Color end, std::optional<float> duration) {
@@ -77,6 +84,7 @@ Routine PopupBlackoutComponent::Appear(Color from, Color to, float seconds, floa
 Routine PopupBlackoutComponent::Disappear(Color from, Color to, float seconds) {
     co_await Fade(from, to, seconds);
     _image->texture = nullptr;
+    _pictures.clear();
     node->SetActive(false);
 }
 

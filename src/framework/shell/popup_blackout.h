@@ -12,12 +12,12 @@ public:
 
     bool IsVisible() const { return _isVisible; }  // up, or coming up
 
-    // The picture is taken when the first popup opens, and stays until the last has closed.
+    // Each popup that opens has its own picture behind it, of what it covers.
     void FadeIn(Color start, Color end);
-    void Renew();                  // the screen below has become another one
-    void HiddenBlackout();         // shows it only after a while
-    void CoverPopup(Color end);    // a popup opens over another
-    void UncoverPopup(Color end);  // and the first is alone again
+    void Renew();                                // the screen below has become another one
+    void HiddenBlackout();                       // shows it only after a while
+    void CoverPopup(Color end);                  // a popup opens over another
+    void ShowBehind(size_t popups, Color end);   // so many are left; `end` is for the first, when it is alone again
 
     void FadeOut(Color start, Color end, std::optional<float> duration = {});
     void ForceFadeOutImmediately() { FadeOut(_image->color, _image->color, 0); }
@@ -32,6 +32,7 @@ private:
     float _fadeIn = 0.3f, _fadeOut = 0.2f, _hiddenBlurDelay = 2;  // seconds
     Weak<RawImage> _image;
     bool _isVisible = false, _isOverPopup = false;
+    std::vector<Ref<Texture>> _pictures;  // from the lowest popup's
     Connection _tapped;
 };
 

@@ -224,7 +224,7 @@ void PopupsService::Restack(const Popup* leaving) {
     _blackoutStartColor = top.BlackoutStartColor, _blackoutEndColor = top.BlackoutEndColor;
     if (!_blackout) return;
     _blackout->node->SetSiblingIndex(0);
-    if (staying.size() == 1 && _blackout->IsVisible()) _blackout->UncoverPopup(_blackoutEndColor);
+    if (_blackout->IsVisible()) _blackout->ShowBehind(staying.size(), _blackoutEndColor);
 }
 
 void PopupsService::ForceBlackOutFadeOutImmediately() {

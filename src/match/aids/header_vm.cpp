@@ -134,6 +134,7 @@ void LexaroHeaderVM::OnModelBind() {
     }, ELeaveBoardPriority::MEDIUM);
     _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect([this](bool available) { SetLivePVPAvailability(available); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AdsBannerServiceInitializedEvent>([this](auto&) {
         Model()->ExtensionVisible = Service<ILexaroGameService>()->CanShowTallHeader();
         ShowLayout();
@@ -388,9 +389,11 @@ void LexaroHeaderVM::ShowChat() {
     Service<IChatRoomLexaroService> chat;
     _hasChat.Set(chat->IsAvailable() && Model()->Game.OpponentData);
     _muteChat.Set(chat->IsSilenced(Model()->Game.ChatRoomId));
+    _isInvitedLive.Set(Service<ILivePVPService>()->IsInviteHeld());
 }
 
 void LexaroHeaderVM::OnChatButton() {
+    if (_isInvitedLive) return Service<ILivePVPService>()->ShowHeldInvite();
     auto opponent = Model() ? Model()->Game.OpponentData : nullptr;
     if (!_isMultiplayerGame && !(opponent && opponent->CanChat())) _triggerDisabledChatTooltip.Raise();
     else if (_onChat) _onChat();
@@ -438,7 +441,7 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
 
     FIELDS(binder, _backButton, _boostInformation, _hideDictionaryTooltip, _toggleDictionaryTooltip, _chatButton,
         _disableBackButton, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _hasChat, _disableChat,
-        _muteChat, _dictionaries, _chatRoomId, _quickReactionsState, _triggerDisabledChatTooltip);
+        _muteChat, _isInvitedLive, _dictionaries, _chatRoomId, _quickReactionsState, _triggerDisabledChatTooltip);
     ViewModel::Fields(binder);
 }
 

@@ -197,7 +197,10 @@ void MatchSummaryVM::OnChatPressed() {
 }
 
 void MatchSummaryVM::OnSharePressed() {
-    if (!_isInGameStats && _callbacks.OnShare) _callbacks.OnShare();
+    if (_isInGameStats || !_callbacks.OnShare) return;
+    MultiplayerAnalytics::ResultScreenInteract(MultiplayerAnalytics::CurrentScreen(), ScreenName(), "share_button", ScreenCategory());
+    MultiplayerAnalytics::SharePopup({ScreenName(), ScreenCategory()}, ScreenCategory());
+    _callbacks.OnShare();
 }
 
 void MatchSummaryVM::OnToggleViewBoardState() {

@@ -39,7 +39,7 @@ public:
 class IMinigameMusic {
 public:
     virtual ~IMinigameMusic() = default;
-    virtual void PlayIntro() = 0;  // it fades in, and goes on until this or the end of the game's scene:
+    virtual void PlayIntro(const Text& tune = "rush_music") = 0;  // it fades in, and goes on until this or the end of the game's scene:
     virtual void PlayOutro() = 0;
 };
 

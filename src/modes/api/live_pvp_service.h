@@ -33,6 +33,7 @@ public:
     virtual bool IsSessionStarting() const { return false; }  // it waits at all, or is loading
     virtual bool IsConnected() const { return false; }
     virtual void OpenLoadingPopup() {}
+    virtual void Quit(Answer<> told) { told(); }  // the program ends: the other need not wait until his silence tells
     virtual void TryRematch(Action<> create) { create(); }  // unless the opponent creates the game
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;
@@ -41,11 +42,13 @@ public:
 
     virtual std::vector<int> OnlineUsers() const { return {}; }  // none while the feature is not available
     virtual bool IsUserOnline(int /*userId*/) const { return false; }
+    virtual bool IsInviteHeld() const { return false; }  // one to another game waits for the end of the player's turn
+    virtual void ShowHeldInvite() {}                     // now, all the same
     virtual bool HasPendingInvite(const Text& /*gameId*/) const { return false; }  // to go on with it live
 
     virtual bool IsFeatureAndMatchMeAvailable() const { return false; }
     virtual void BeginMatchMeSearch(Answer<> /*ended*/) {}
-    virtual void CancelMatchMeSearch() {}
+    virtual void CancelMatchMeSearch(bool /*returns*/ = true) {}  // to where it began
 };
 
 }

@@ -83,7 +83,7 @@ public:
     explicit BlitzGameCardData(GameCardDataService& list) : LivePvpGameCardData(list, GameCardTemplates::BLITZ) {}
 
 private:
-    bool IsVisible() const override { return _blitz->IsEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
+    bool IsVisible() const override { return _blitz->IsEnabled(); }
     bool Qualifies(Game game) const override {
         return RulesOf(game->GameMode).HasPlayerClocks && RunningGameCardData::Qualifies(game) && _blitz->GetOrCreateGame(*game);
     }

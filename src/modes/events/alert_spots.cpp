@@ -40,7 +40,7 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _featureToShow, _currentModel, _needsAttention, _showLexaroMasterCurrency, _puzzleState,
+        FIELDS(binder, _isShown, _featureToShow, _currentModel, _needsAttention, _badgeCount, _showLexaroMasterCurrency, _puzzleState,
             _showExpirationDate, _expirationDate, _onClick);
     }
     void OnEnabled() override {
@@ -80,9 +80,20 @@ private:
             if (feature != SpotFeature::DynamicContent) continue;
             for (auto& promo : _promos->GetEventPromos(_gameTrigger)) _spots.push_back({feature, promo});
         }
-        if (!_isShown.Value() || std::ranges::count(_spots, _current) == 0) return Hide();
+        const auto same = std::ranges::find(_spots, _current);
+        if (!_isShown.Value() || same == _spots.end()) return Hide();
+        if (same->Promo != _current.Promo) Renew(same->Promo);
         ShowState();
         if (before < 2) Stay();
+    }
+
+    // The same promotion, in another language for one.
+    void Renew(Ref<DynamicEventPromoModel> promo) {
+        promo->Load([self = Weak(this), promo](bool loaded) {
+            if (!self || !loaded || !self->_current.Promo || self->_current.Promo->FeatureId != promo->FeatureId) return;
+            self->_current.Promo = promo;
+            self->_currentModel.Set(promo);
+        });
     }
 
     void Hide() {
@@ -114,8 +125,9 @@ private:
         _puzzleState.Set(isPuzzle ? _puzzle->State() : DailyPuzzleState::NEW);
         _expirationDate.Set(isPuzzle ? _puzzle->TimeToTell() : std::nullopt);
         _showExpirationDate.Set(_expirationDate.Value().has_value());
-        _needsAttention.Set(_current.Type == SpotFeature::DPC ? _chests->IsReadyToCollect()
-                                                          : _current.Type == SpotFeature::DailyPuzzle && _puzzle->GetCalendarRewardsPendingToClaim() > 0);
+        const int rewards = isPuzzle ? _puzzle->GetCalendarRewardsPendingToClaim() : 0;
+        _needsAttention.Set(rewards > 0 || (_current.Type == SpotFeature::DPC && _chests->IsReadyToCollect()));
+        _badgeCount.Set(rewards > 0 ? Concat(rewards) : "!");
         _showLexaroMasterCurrency.Set(_current.Promo && _masters->IsReady() && _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
     }
     void Stay() {
@@ -148,6 +160,7 @@ private:
     Connections _connections;
 
     Observable<bool> _isShown, _needsAttention, _showLexaroMasterCurrency, _showExpirationDate;
+    Observable<Text> _badgeCount;
     Observable<DailyPuzzleState> _puzzleState;
     Observable<std::optional<DateTime>> _expirationDate;
     Observable<SpotFeature> _featureToShow;

@@ -14,6 +14,8 @@
 #include "metagame/api/quest_service.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
+#include "modes/api/league_models.h"
+#include "modes/api/leagues_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/lobby_event.h"
 #include "modes/api/masters_service.h"
@@ -91,7 +93,8 @@ struct CardFace {
     Text PrizeKey{};                   // of a chest that may hold the masters' medals
     Ref<AssetConfig> AnimatedLogo{};   // while the card is in the middle
     std::optional<Color> LobbyColor{};  // in place of the template's
-    Ref<AssetConfig> Background{};
+    Ref<AssetConfig> Background{}, SecondReward{};
+    bool IsExpress = false;
 };
 
 // What one kind of card says and does.
@@ -123,7 +126,7 @@ class DynamicPresenter final : public CardPresenter {
         CardFace face{promo.HeaderCopy, promo.CTACollapsedExpando, promo.LogoSprite, nullptr, promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
         face.PrizeKey = promo.CommodityKey;
         face.AnimatedLogo = promo.Logo;
-        if (promo.IsLoaded) face.LobbyColor = promo.LobbyBackgroundColor;
+        if (promo.IsLoaded) face.LobbyColor = promo.LobbyBackgroundColor, face.Background = promo.Background;
         return face;
     }
     void Interact() override { Promo().UseCTAForLobbyCarousel ? Promo().CTAButtonClick() : Promo().OpenPopup(); }
@@ -139,8 +142,10 @@ class QuestPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& quest = *CardAs<QuestEventCard>().Subject;
         auto reward = quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
-        return {quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState(),
-                quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
+        CardFace face{quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState(),
+                      quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
+        face.Background = Make<AssetConfig>(quest.BackgroundSprite);
+        return face;
     }
     void Interact() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }
 };
@@ -149,7 +154,10 @@ class ArenaPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& room = *CardAs<ArenaEventCard>().Subject;
         const Text place = room.HasRank ? Text(Format(Say("EVENT_CARD_ARENA_RANK"), room.Rank)) : Say("EVENT_CARD_ARENA_TEXT");
-        return {LocalizableString{room.Name, room.Name}.Localize(), place, Make<AssetConfig>(room.AssetStaticLogo), IconOfFirst(room.Rewards), room.ExpiresOn};
+        CardFace face{LocalizableString{room.Name, room.Name}.Localize(), place, Make<AssetConfig>(room.AssetStaticLogo), IconOfFirst(room.Rewards), room.ExpiresOn};
+        face.Background = Make<AssetConfig>(room.AssetBackground);
+        if (room.Rewards.size() > 1) face.SecondReward = room.Rewards[1]->GetIcon();
+        return face;
     }
     void Interact() override { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, Model->Id); }
     void OnTimerEnd() override { RoomExpiredEvent::Raise(Model->Id); }
@@ -171,8 +179,9 @@ class ShowdownPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& showdown = *CardAs<ShowdownEventCardModel>().ShowdownHomeCardModel;
         const auto& background = CardAs<ShowdownEventCardModel>().ShowdownEventCardBackgroundGradient;
-        return {.Title = Say("EVENT_TITLE:Showdown"), .Subtitle = showdown.BottomLabel, .Reward = IconOfFirst(showdown.Rewards),
-                .EndsOn = EndOf(showdown.Timer), .Background = background.IsValid() ? Make<AssetConfig>(background) : nullptr};
+        const bool hasMedals = CardAs<ShowdownEventCardModel>().RewardsCanHaveMasterPoints && !showdown.Rewards.empty();
+        return {.Title = Say("EVENT_TITLE:Showdown"), .Subtitle = showdown.BottomLabel, .Logo = LogoOf(showdown.Logo), .Reward = IconOfFirst(showdown.Rewards),
+                .EndsOn = EndOf(showdown.Timer), .PrizeKey = hasMedals ? showdown.Rewards[0]->CommodityKey : Text(), .Background = background.IsValid() ? Make<AssetConfig>(background) : nullptr};
     }
     void Interact() override { Service<IShowdownService>()->OpenEventLobby(ShowdownEntrance::Carousel); }
 };
@@ -185,7 +194,13 @@ class MatchPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& card = Card();
         const Text reason = LocalizableString{"EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason), Say("EVENT_CARD_REASON_ANY")}.Localize();
-        return {card.Player ? card.Player->DisplayName() : "", Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")), nullptr, IconOfFirst(card.Rewards)};
+        return {.Title = card.Player ? card.Player->DisplayName() : "", .Subtitle = Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")),
+                .Reward = card.StartData->MatchReason == MatchReason::SAME_LEAGUE_TIER ? LeagueGem() : IconOfFirst(card.Rewards),
+                .IsExpress = card.StartData->GameMode == GameMode::EXPRESS};
+    }
+    static Ref<AssetConfig> LeagueGem() {
+        const auto league = Service<ILeaguesService>()->CurrentLeague();
+        return league && league->Tier ? Make<AssetConfig>(league->Tier->Theme.GemImageAsset) : nullptr;
     }
     void Interact() override {
         const auto card = Model.As<MatchEventCard>();
@@ -270,7 +285,7 @@ private:
     enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic, _logoAnimated, _hasLogo, _reward, _hasReward,
+        FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic, _logoAnimated, _hasLogo, _reward, _hasReward, _secondReward, _hasSecondReward, _isExpress,
             _showLexaroMasterCurrency, _endsOn, _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor, _chin, _interact);
         ViewModel::Fields(binder);
     }
@@ -295,6 +310,8 @@ private:
         ShowPicture(_logoStatic, _hasLogo, face.Logo);
         ShowPicture(_background, _hasBackground, face.Background);
         ShowPicture(_reward, _hasReward, face.Reward);
+        ShowPicture(_secondReward, _hasSecondReward, face.SecondReward);
+        _isExpress.Set(face.IsExpress);
         _endsOn.Set(face.EndsOn);
         _hasTimer.Set(face.EndsOn.has_value());
         _progress.Set(face.Progress);
@@ -313,9 +330,9 @@ private:
     }
 
     Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own
-    Observable<bool> _isCenterObject, _hasBackground, _hasLogo, _hasReward, _showLexaroMasterCurrency, _hasTimer;
+    Observable<bool> _isCenterObject, _hasBackground, _hasLogo, _hasReward, _hasSecondReward, _isExpress, _showLexaroMasterCurrency, _hasTimer;
     Observable<Text> _title, _subtitle;
-    Observable<Ref<AssetConfig>> _background, _logoStatic, _logoAnimated, _reward;
+    Observable<Ref<AssetConfig>> _background, _logoStatic, _logoAnimated, _reward, _secondReward;
     Observable<std::optional<DateTime>> _endsOn;
     Observable<Ref<ProgressModel>> _progress;
     Observable<Chin> _chin;

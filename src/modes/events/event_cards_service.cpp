@@ -156,6 +156,7 @@ private:
     void RebuildSoon();
     void Rebuild();
     void AskForOpponents();
+    void FollowMatchOfTheDay();
 
     void AddEvents(const Sort& sort);
     void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type, EventCardBase::ViewTemplate view, int sort, Action<> open);
@@ -170,7 +171,7 @@ private:
     EventCards _cache;
     std::vector<Ref<FriendsModuleUser>> _opponents;
     bool _isAsking = false;
-    TickerTimeout _rebuild;
+    TickerTimeout _rebuild, _nextDay;
     Connections _connections;
 };
 
@@ -188,6 +189,7 @@ void EventCardsService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _connections.Clear();
         _rebuild.Dispose();
+        _nextDay.Dispose();
         _cache.clear();
         _opponents.clear();
     });
@@ -212,8 +214,17 @@ void EventCardsService::AskForOpponents() {
         self->_isAsking = false;
         if (!answer.IsSuccess()) return;  // those of before will do
         self->_opponents = answer.Data.Items;
+        self->FollowMatchOfTheDay();
         self->RebuildSoon();
     });
+}
+
+// Another day has another one: all who show it ask again.
+void EventCardsService::FollowMatchOfTheDay() {
+    auto match = std::ranges::find_if(_opponents, [](auto& user) { return user->Expiration.has_value(); });
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (match == _opponents.end()) _nextDay.Dispose();
+    else _nextDay = TickerTimeout(std::max((*(*match)->Expiration - now).TotalSeconds(), 0.0) + 1, [] { ClearSocialPlayerCacheEvent::Raise(); });
 }
 
 // Once for all that happens within a frame.

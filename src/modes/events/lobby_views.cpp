@@ -132,7 +132,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         auto valid = [](const Ref<AssetConfig>& asset) { return asset && asset->IsValid() ? asset : nullptr; };
         const EventLook* look = Controller()->Look();
         auto logo = model.InfoModel && model.InfoModel->LogoModel ? valid(Make<AssetConfig>(model.InfoModel->LogoModel->LogoSprite)) : nullptr;
-        _emblem.Set(look ? Make<AssetConfig>(look->Emblem) : logo);
+        _emblem.Set(logo || !look ? logo : Make<AssetConfig>(look->Emblem));
         if (look) {
             auto gradient = Make<GradientPreset>();
             gradient->colors = {look->Top, look->Top, look->Bottom, look->Bottom};

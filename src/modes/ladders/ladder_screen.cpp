@@ -22,6 +22,13 @@ void LadderScreen::ShowPurse(bool shown) {
     if (std::exchange(_headerSet, shown) != shown) Service<IRewardService>()->UpdateHeaderState(shown);
 }
 
+// The lobby puts the purse away when it appears, though it may do so beneath this screen.
+void LadderScreen::OnTick() {
+    if (!_headerSet || Service<IRewardService>()->GetSortingLayer() != "Default") return;
+    _headerSet = false;
+    ShowPurse(true);
+}
+
 void LadderScreen::Leave() {
     if (!IsBeingClosed()) node->ActiveInHierarchy() ? Accept() : DestroyPopup();
 }

@@ -12,6 +12,7 @@ protected:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override { ShowPurse(_wantsPurse); }
     void OnDisabled() override { ShowPurse(false); }
+    void OnTick() override;
 
     void ToggleHeader(bool wanted);  // it makes way for popups by itself
     bool IsOnTop() const { return node->ActiveInHierarchy() && !IsBeingClosed(); }

@@ -240,7 +240,7 @@ class EndLeaguePopupContent final : public PopupContent {
         _league.Set(ended);
         _tier.Set(ended->Tier);
         _rank.Set(ended->Status.LeaderboardPosition().value_or(0));
-        Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
+        _pauses.Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
     }
     Routine Pause(float seconds, Step next) {
         co_await Seconds(seconds);
@@ -260,7 +260,7 @@ class EndLeaguePopupContent final : public PopupContent {
     void ChangeGem() {
         if (NextTier() == _tier.Value()) return ShowSummary();
         _step.Set(Step::CHANGE_GEM);
-        Start(Pause(0.9f, Step::SUMMARY));
+        _pauses.Start(Pause(0.9f, Step::SUMMARY));
     }
     void ShowSummary() {
         const int move = NextTier()->TierId - _tier.Value()->TierId;
@@ -280,6 +280,7 @@ class EndLeaguePopupContent final : public PopupContent {
     Observable<LocalizableString> _outcome;
     Observable<bool> _isPromoted;
     Observable<Action<>> _onButtonTap{{this, &EndLeaguePopupContent::OnButtonTap}};
+    Routines _pauses;  // they end under another popup, too
     Service<LeaguesService> _service;
 };
 

@@ -1,5 +1,6 @@
 #include "modes/leagues/leagues_service.h"
 
+#include "app/startup/environment_config.h"
 #include "education/api/ftue_service.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
@@ -71,6 +72,7 @@ static void RegisterLeaguesService() {
 
 void LeaguesService::Init() {
     _connections.Clear();
+    if (EnvironmentConfig::Current != Environment::PREVIEW) PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, 1);  // for this session only
     Listen();
     AddConsoleCommands();
     LoadTiers();
@@ -216,7 +218,9 @@ void LeaguesService::StartLeagueRollover() {
         if (!IsScreenFree()) return void(self->_requestingRollover = false);  // when that popup has gone
         Service<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies, [self] {
             if (self && self->_requestingRollover) self->RequestEndLeagueData(false);
-        }));
+        }), false, [self](PopupContent* opened) {
+            if (!opened && self) self->_requestingRollover = false;  // another time
+        });
     });
 }
 

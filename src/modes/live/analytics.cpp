@@ -184,6 +184,10 @@ void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
         model.PreviousScreenName = EnumName(previous->View);
         model.PreviousScreenCategory = EnumName(previous->Route);
     }
+    if (event == MATCH_ME_SCREEN_SUCCESS) {
+        model.PreviousScreenName = "matchup";
+        model.PreviousScreenCategory = "live_game";
+    }
     if (row->flow) model.FlowName = row->flow;
     else if (_before == ONLINE_NOW_POPUP_ACCEPT) return;
     else ContinueFlow(model, event == MATCH_ME_SCREEN_LOADED ? _last : _before, row->order);

@@ -72,22 +72,22 @@ bool LiveConnection::AnswerAlone(bool useExtendedTime) {
     return _live.OnEntered(answer), true;
 }
 
-void LiveConnection::LeaveSession(Guid sessionId) {
+void LiveConnection::LeaveSession(Guid sessionId, Answer<> left) {
     if (sessionId == Guid()) return _live.Refresh();  // it was never the server's
     auto request = Make<LivePVPLeaveSessionRequest>();
     request->SessionId = sessionId;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::LeaveLiveMatch(request), [live = Weak(&_live)](auto answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::LeaveLiveMatch(request), [live = Weak(&_live), left = std::move(left)](auto answer) {
         if (!answer->IsSuccess) Log::Error("Error when try to leave a Live PVP Session", {{"error", answer->Error ? answer->Error->Message : ""}});
         if (live) live->Refresh();
+        left();
     });
 }
 
-void LiveConnection::AnswerInvite(const Text& gameId, bool accepted, Answer<bool> taken) {
+void LiveConnection::AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered) {
     auto request = Make<LivePVPInviteAnswerRequest>();
     request->GameId = GuidOf(gameId);
     request->IsAccepted = accepted;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::AnswerLiveInvitation(request),
-                                                          [taken = std::move(taken)](auto answer) { taken(answer->IsSuccess); });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::AnswerLiveInvitation(request), std::move(answered));
 }
 
 void LiveConnection::AskForState() {

@@ -5,6 +5,7 @@
 #include "modes/api/records/live_pvp.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/clock.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -62,11 +63,13 @@ Connections AddLiveCommands(LiveMatches& live) {
         received->GameId = Guid::Parse(source->gameId).value_or(Guid());
         received->SessionId = Guid::New();
         if (isRematch) received->RematchGameId = Guid::Parse(live.Session.GameId()).value_or(Guid());
-        received->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(10);
+        received->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(Service<IConfigSettingsService>()->GetSetting("livepvp-invite-waiting-time-seconds", 10));
         live.Invites.OnReceived(received);
     };
-    add("livepvp-set-invite-opponent-from-current-game", [&live, source] { *source = {live.Model.GameId, OtherPlayer()}; },
-        "The two commands after this one invite to the game that is open now");
+    add("livepvp-set-invite-opponent-from-current-game", [&live, source] {
+        if (!live.Session.Board()) return Log::Warn("This command only can be used in game");
+        *source = {live.Model.GameId, OtherPlayer()};
+    }, "The two commands after this one invite to the game that is open now");
     add("livepvp-receive-invite", [invite] { invite(false); }, "Its opponent invites");
     add("livepvp-receive-rematch", [invite] { invite(true); }, "The same, as a rematch of the game that is open then");
     return commands;

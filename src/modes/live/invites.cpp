@@ -1,5 +1,6 @@
 #include "modes/live/invites.h"
 
+#include "app/popups/api/error_popups.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
@@ -7,8 +8,10 @@
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -84,6 +87,9 @@ void LiveInvites::Show(const Invite& invite) {
             if (self) self->Answer(invite, accepted);
         });
     };
+    Action<> lapse{[self = Weak(this), invite] {
+        if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
+    }};
     const auto place = Service<INavigationService>()->Current();
     const bool isAtIt = place->Route == NavigationRoute::GAME && place->GameId() == invite->GameId;
     if (!invite->RematchGameId.Empty() && invite->RematchGameId == _live.Model.GameId) {
@@ -91,14 +97,14 @@ void LiveInvites::Show(const Invite& invite) {
             if (self) self->AcceptAtBoard(invite);
         }, .cancel = answer(false), .until = invite->ExpirationTime});
     } else if (isAtIt) {
-        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, {.ok = answer(true), .cancel = answer(false), .close = [] {},
+        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, {.ok = answer(true), .cancel = answer(false), .close = lapse,
                                                                         .until = invite->ExpirationTime, .mustChoose = true});
     } else {
-        ShowToast(invite);
+        Service<IToastService>()->QueueToast(ToastFor(invite));
     }
 }
 
-void LiveInvites::ShowToast(const Invite& invite) {
+Ref<LivePVPToastModel> LiveInvites::ToastFor(const Invite& invite) {
     auto toast = Make<LivePVPToastModel>(invite);
     toast->OnAccept = [self = Weak(this), invite] {
         if (self) self->AcceptAtBoard(invite);
@@ -109,17 +115,39 @@ void LiveInvites::ShowToast(const Invite& invite) {
     toast->OnClose = [self = Weak(this), invite] {
         if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
     };
-    Service<IToastService>()->QueueToast(toast);
+    return toast;
+}
+
+// Toasts rest in the player's own turn. The match's speech bubble tells of the one that waits, and shows it.
+LiveInvites::Invite LiveInvites::FirstHeld() const {
+    auto held = std::ranges::find_if(_pending, [](auto& invite) {
+        return !invite->IsExpired() && Service<IToastService>()->TryGetToast([&](auto& toast) {
+            auto* own = dynamic_cast<const LivePVPToastModel*>(&toast);
+            return own && own->Invite == invite;
+        });
+    });
+    return held == _pending.end() ? nullptr : *held;
+}
+
+bool LiveInvites::IsAnyHeld() const { return FirstHeld() != nullptr; }
+
+void LiveInvites::ShowHeld() {
+    auto invite = FirstHeld();
+    if (!invite) return;
+    Service<IToastService> toasts;
+    toasts->DismissToastsForRefId(invite->GameId);
+    toasts->ShowToast(ToastFor(invite));
+    LivePVPOnPendingInviteUpdatedEvent::Raise();
 }
 
 // ---- Answering ----
 
 void LiveInvites::AcceptAtBoard(const Invite& invite) {
-    _live.IsNavigatingToBoard = true;
+    _live.AcceptedGameId = invite->GameId;
     Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, invite->GameId, [self = Weak(this), invite](bool arrived) {
         if (!self) return;
         if (!arrived) {
-            self->_live.IsNavigatingToBoard = false;
+            self->_live.AcceptedGameId = {};
             Log::Warn("Error while try to navigate from livePVP toast invite", {{"game_id", invite->GameId}, {"is_expired", invite->IsExpired()}});
         }
         self->Answer(invite, arrived);
@@ -127,16 +155,30 @@ void LiveInvites::AcceptAtBoard(const Invite& invite) {
 }
 
 void LiveInvites::Answer(const Invite& invite, bool accepted) {
-    if (accepted) _live.Model.SetState(LivePVPState::LOADING);
-    _live.Connection.AnswerInvite(invite->GameId, accepted, [self = Weak(this), accepted](bool taken) {
-        if (!self || !accepted) return;
-        if (taken) self->_live.Enter();
-        else self->_live.OnNotEntered();
+    if (accepted) {
+        _live.Model.SetState(LivePVPState::LOADING);
+        _patience.Start(double(Service<IConfigSettingsService>()->GetSetting("livepvp-enter-request-timeout", 10.f)));
+        ++_accepted;
+    }
+    _live.Connection.AnswerInvite(invite->GameId, accepted, [self = Weak(this), accepted, count = _accepted](const Ref<Response>& answer) {
+        if (self && accepted && self->_accepted == count) self->OnTaken(answer->Error);
     });
     _live.Analytics.OnInviteAnswered(accepted ? "accept_invitation" : "decline_invitation", *invite);
     std::erase(_pending, invite);
     LivePVPOnPendingInviteUpdatedEvent::Raise();
     if (!accepted && std::exchange(_live.Model.IsOpponentTryingRematch, false)) _live.Session.AfterSession(true);
+}
+
+void LiveInvites::OnTaken(const Ref<Error>& error) {
+    ++_accepted;  // an answer that comes after his patience has ended leads nowhere
+    _patience.Stop();
+    if (!_live.Model.Is(LivePVPState::LOADING)) return;
+    if (!error) return _live.Enter();
+    _live.OnNotEntered();
+    auto config = Make<TextErrorMessagePopupContent::Config>();
+    config->Error = error;
+    config->AllowRetry = false;
+    Service<IPopupsService>()->OpenPopup(config);
 }
 
 void LiveInvites::Clear(const Text& gameId, bool accepted) {

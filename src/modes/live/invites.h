@@ -5,13 +5,14 @@
 #include "framework/mvvm/action.h"
 #include "framework/shell/delayed_callback.h"
 #include "framework/shell/timer_model.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/errors.h"
 
 namespace Lexaro {
 
 class LiveMatches;
 struct LexaroPlayerModel;
 struct LivePVPInviteDto;
+class LivePVPToastModel;
 
 struct LivePVPInviteModel : Object {
     Ref<LexaroPlayerModel> PlayerModel;  // who invites
@@ -31,6 +32,8 @@ public:
     Invite Find(const Text& gameId, int inviterId = 0) const;  // of anybody, or null
     void OnReceived(Ref<LivePVPInviteDto> invite);
     void Show(const Invite& invite);
+    bool IsAnyHeld() const;  // its toast waits, because the player is in the middle of a turn
+    void ShowHeld();
     void Answer(const Invite& invite, bool accepted);
     void Clear(const Text& gameId, bool accepted);                     // of that game; the server hears the answer
     void Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed);  // with what the server knows
@@ -38,12 +41,15 @@ public:
 private:
     void Process(Invite invite);
     void AcceptAtBoard(const Invite& invite);
-    void ShowToast(const Invite& invite);
+    Ref<LivePVPToastModel> ToastFor(const Invite& invite);
+    Invite FirstHeld() const;
     void DropLapsed();
+    void OnTaken(const Ref<Error>& error);  // the server has answered his "yes", or he has waited long enough
 
     LiveMatches& _live;
     std::vector<Invite> _pending;
-    DelayedCallback _lapse{[this] { DropLapsed(); }};
+    int _accepted = 0;
+    DelayedCallback _lapse{[this] { DropLapsed(); }}, _patience{[this] { OnTaken(Errors::General::NetworkRequestTimedOut); }};
 };
 
 }

@@ -4,6 +4,7 @@
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/timer_model.h"
 #include "match/core/api/game_modes.h"
@@ -11,15 +12,19 @@
 #include "match/core/player_data.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/live_pvp.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 
+bool IsAgainstPerson(const Ref<GameDetailDto>& game) {
+    return game && game->Players.size() == 2 && std::ranges::all_of(game->Players, [](auto& player) { return player->PlayerType == PlayerType::Human; });
+}
+
 bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game) {
-    const bool isAgainstPerson = game && game->Players.size() == 2 && std::ranges::all_of(game->Players, [](auto& player) { return player->PlayerType == PlayerType::Human; });
-    return isAgainstPerson && ModeOf(game->GameMode).IsModern && GetGameRoomId(*game).Null() && !game->IsGameOver();
+    return IsAgainstPerson(game) && ModeOf(game->GameMode).IsModern && GetGameRoomId(*game).Null() && !game->IsGameOver();
 }
 
 LiveMatches::LiveMatches() {
@@ -57,7 +62,7 @@ void LiveMatches::OnOpponentsKnown() {
 void LiveMatches::OnOpponentsSilent() {
     if (!Model.Is(LivePVPState::LOADING)) return;
     if (Search.IsSearching()) return Search.OnNobodyCame();
-    AskToInvite(IsNavigatingToBoard ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE : LivePVPInfoType::OPPONENT_OFFLINE, [this] {
+    AskToInvite(IsNavigatingToBoard() ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE : LivePVPInfoType::OPPONENT_OFFLINE, [this] {
         Presence.Ask({}, [this] { OnOpponentsKnown(); }, [this] { Connection.OpenSession(true, Service<ILexaroGameService>()->OpponentsIds()); });
     });
 }
@@ -69,13 +74,13 @@ void LiveMatches::AskToInvite(LivePVPInfoType type, Action<> invite) {
         };
     };
     OpenPopup(type, {.ok = ifCurrent(std::move(invite)), .cancel = ifCurrent([this] {
-        IsNavigatingToBoard = false;
+        AcceptedGameId = {};
         Session.SetAvailable();
     })});
 }
 
 void LiveMatches::OnEntered(const LivePVPOpenSessionResponse& answer) {
-    IsNavigatingToBoard = false;
+    AcceptedGameId = {};
     if (!Model.Is(LivePVPState::LOADING)) return;
     if (answer.Status == LivePVPSessionStatus::AlreadyOpen) return Session.Start(answer.SessionId);
     Session.Wait(answer);
@@ -83,12 +88,17 @@ void LiveMatches::OnEntered(const LivePVPOpenSessionResponse& answer) {
 }
 
 void LiveMatches::OnNotEntered() {
-    IsNavigatingToBoard = false;
+    AcceptedGameId = {};
     Session.SetAvailable();
     Refresh();
 }
 
 // ---- What the server knows ----
+
+static constexpr auto UnlockedKey = "livepvp-feature-unlock";
+
+bool LiveMatches::IsUnlocked() { return PlayerPrefsProxy::GetBool(UnlockedKey) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
+void LiveMatches::Unlock() { PlayerPrefsProxy::PutBool(UnlockedKey, true); }
 
 void LiveMatches::Refresh() {
     if (OwnUserId()) Connection.AskForState();

@@ -17,6 +17,8 @@ namespace Lexaro {
 
 struct LivePVPStateResponse;
 
+bool IsAgainstPerson(const Ref<GameDetailDto>& game);
+
 // Ordinary games between two people are played live: none that is over, and none of a game room.
 bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game);
 
@@ -47,10 +49,13 @@ public:
     void Enter();
     void OnEntered(const LivePVPOpenSessionResponse& answer);
     void OnNotEntered();
-    bool IsNavigatingToBoard = false;  // an invitation was accepted elsewhere
+    Text AcceptedGameId;  // its invitation was accepted elsewhere, and leads to its board
+    bool IsNavigatingToBoard() const { return !AcceptedGameId.Empty(); }
 
     // ---- What the server knows ----
 
+    static bool IsUnlocked();  // once he has met a person, a player may look for others; not in the plain experience
+    static void Unlock();
     void Refresh();
     void OnState(const LivePVPStateResponse& state);
 

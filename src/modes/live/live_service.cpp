@@ -1,18 +1,13 @@
 #include "modes/live/live_service.h"
 
 #include "app/startup/api/feature.h"
-#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
-#include "modes/api/streamline_service.h"
 #include "modes/live/register.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
-
-// Once he has met a person, a player may look for others.
-static constexpr auto UnlockedKey = "livepvp-feature-unlock";
 
 LiveMatches* Live() { return CommonServiceFactory::GetService<ILivePVPService>().As<LivePVPService>()->Matches(); }
 
@@ -22,7 +17,7 @@ void LivePVPService::Init() {
     _gate->AddConfigEnabled("livepvp-feature-enabled", "livepvp-min-client-version", ClientVersion());
     _connections += _gate->EnabledStateChanged.Connect([this](bool) { Apply(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
-        if (change.IsLoadingFinished() && IsOfferedInGame()) Unlock();
+        if (change.IsLoadingFinished() && _matches && IsAgainstPerson(Service<ILexaroTurnService>()->GameDetailDto())) LiveMatches::Unlock();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
         if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });  // a match that runs is never switched off
@@ -49,16 +44,6 @@ void LivePVPService::Apply() {
     OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
 }
 
-void LivePVPService::Unlock() {
-    if (PlayerPrefsProxy::GetBool(UnlockedKey)) return;
-    PlayerPrefsProxy::PutBool(UnlockedKey, true);
-    OnFeatureAvailabilityChanged.Raise(true);
-}
-
-bool LivePVPService::IsAvailable() const {
-    return _matches && PlayerPrefsProxy::GetBool(UnlockedKey) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-}
-
 void LivePVPService::PublishSysUIAnalytics(LivePVPUIAnalytics event) {
     if (_matches) _matches->Analytics.Publish(event);
 }
@@ -69,6 +54,11 @@ bool LivePVPService::IsOfferedInGame() const { return _matches && IsGameLivePVPE
 
 void LivePVPService::OpenLoadingPopup() {
     if (_matches) _matches->OpenPopup(LivePVPInfoType::LOADING);
+}
+
+void LivePVPService::Quit(Answer<> told) {
+    if (IsConnected() || IsSessionStarting()) _matches->Connection.LeaveSession(_matches->Model.SessionId, std::move(told));
+    else told();
 }
 
 void LivePVPService::TryRematch(Action<> create) {
@@ -89,8 +79,8 @@ void LivePVPService::BeginMatchMeSearch(Answer<> ended) {
     else ended();
 }
 
-void LivePVPService::CancelMatchMeSearch() {
-    if (_matches) _matches->Search.Cancel();
+void LivePVPService::CancelMatchMeSearch(bool returns) {
+    if (_matches) _matches->Search.Cancel(returns);
 }
 
 const Feature LiveFeature{

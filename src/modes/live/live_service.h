@@ -10,7 +10,7 @@ public:
     LiveMatches* Matches() const { return _matches.get(); }  // null while the server does not offer them
 
     bool IsFeatureEnabled() const override { return _matches != nullptr; }
-    bool IsNavigatingToBoard() const override { return _matches && _matches->IsNavigatingToBoard; }
+    bool IsNavigatingToBoard() const override { return _matches && _matches->IsNavigatingToBoard(); }
     bool IsSearchingForMatch() const override { return _matches && _matches->Search.IsSearching(); }
     void PublishSysUIAnalytics(LivePVPUIAnalytics event) override;
 
@@ -19,21 +19,25 @@ public:
     bool IsSessionStarting() const override { return IsInvitePending() || Is(LivePVPState::LONG_WAITING); }
     bool IsConnected() const override { return Is(LivePVPState::CONNECTED); }
     void OpenLoadingPopup() override;
+    void Quit(Answer<> told) override;
     void TryRematch(Action<> create) override;
 
     std::vector<int> OnlineUsers() const override;
     bool IsUserOnline(int userId) const override { return std::ranges::count(OnlineUsers(), userId) > 0; }
+    bool IsInviteHeld() const override { return _matches && _matches->Invites.IsAnyHeld(); }
+    void ShowHeldInvite() override {
+        if (_matches) _matches->Invites.ShowHeld();
+    }
     bool HasPendingInvite(const Text& gameId) const override { return _matches && _matches->Invites.Find(gameId); }
 
     bool IsFeatureAndMatchMeAvailable() const override;
     void BeginMatchMeSearch(Answer<> ended) override;
-    void CancelMatchMeSearch() override;
+    void CancelMatchMeSearch(bool returns) override;
 
 private:
     void Init() override;
     void Apply();
-    void Unlock();
-    bool IsAvailable() const;
+    bool IsAvailable() const { return _matches && LiveMatches::IsUnlocked(); }
     bool Is(LivePVPState state) const { return _matches && _matches->Model.Is(state); }
 
     std::unique_ptr<LiveMatches> _matches;

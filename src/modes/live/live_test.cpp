@@ -210,6 +210,58 @@ TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
     EXPECT_FALSE(Live()->Search.IsSearching());
 }
 
+TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
+    StartAtHome();
+    auto open = [] {
+        return std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return game->StartContext == StartContext::LiveMatchMe && !game->IsGameOver(); });
+    };
+    auto cancelAfter = [&](auto condition) {
+        bool ended = false;
+        Live()->Search.Begin([&] { ended = true; });
+        Until(condition, 12);
+        Live()->Search.Cancel();
+        Until([&] { return ended; });
+        Wait(8);  // the server answers late
+        Service<IGameDataService>()->Refresh();
+        Wait(2);
+        EXPECT_EQ(open(), 0);
+        EXPECT_FALSE(IsOnBoard());
+    };
+    cancelAfter([] { return true; });         // nobody has been found yet
+    cancelAfter([] { return IsOnBoard(); });  // he is on his way
+}
+
+TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
+    Tap("Live");
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // he is not there
+    EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
+    Service<IPopupsService>()->DestroyAllPopups();
+    AwaitLive(LivePVPState::AVAILABLE);
+    Tap("Back");
+    Until([] { return !IsOnBoard(); });
+}
+
+TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text other = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
+    Until([] { return Board().IsMyTurn(); }, 60);
+    Wait(1);
+    ben.Open(other);
+    Until([] { return Sees("Invited"); });
+    Shot("live_held");
+    Tap("Chat");
+    Await("LivePVPToast");
+    Wait(0.6);
+    Shot("live_held_toast");
+    Tap("Accept");
+    Until([&] { return Match().GameId == other; });
+}
+
 TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
     StartAtHome();
     const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;

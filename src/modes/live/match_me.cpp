@@ -53,7 +53,8 @@ void MatchMe::Try() {
         if (type != LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER) _live.BlockedPopups = _live.BlockedPopups | type;
     }
     _live.Connection.FindMatch(_live.Analytics.LastFunnel, [self = Weak(this), search = ++_search](const Ref<GameDetailDto>& game) {
-        if (!self || self->_search != search || self->_state != State::WaitingForMatch) return;
+        if (!self) return;
+        if (self->_search != search || self->_state != State::WaitingForMatch) return self->Resign(game);  // it comes too late
         if (game) self->OnFound(game);
         else self->Finish(Reason::Restart);
     });
@@ -91,8 +92,8 @@ void MatchMe::OnOpponentStatus(int userId) {
     if (!opponent.IsOnline()) Finish(Reason::Restart);
 }
 
-void MatchMe::Cancel() {
-    if (IsSearching()) Finish(Reason::Cancelled);
+void MatchMe::Cancel(bool returns) {
+    if (IsSearching()) Finish(returns ? Reason::Cancelled : Reason::Left);
 }
 
 // ---- Its end ----
@@ -105,11 +106,11 @@ void MatchMe::Finish(Reason reason) {
         _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_SUCCESS);
         return Complete(reason);
     }
-    ResignGame();
+    Resign(std::exchange(_game, nullptr));
     if (_live.Model.IsConnected() || _live.Model.IsWaiting()) _live.Session.Leave(LivePVPEndSessionContext::MATCH_ME_INTERRUPTED, false);
     else _live.Session.Finish();
     Service<INavigationService> navigation;
-    if (navigation->Current()->Equals(*_from)) return Complete(reason);
+    if (reason == Reason::Left || navigation->Current()->Equals(*_from)) return Complete(reason);
     navigation->Navigate(_from, [self = Weak(this), reason, search = _search](bool) {
         if (self && self->_search == search) self->Complete(reason);
     });
@@ -124,14 +125,13 @@ void MatchMe::Complete(Reason reason) {
     _limit.Stop();
     std::exchange(_ended, nullptr)();
     if (reason == Reason::Found) return;
-    if (isOutOfTries) _live.OpenPopup(LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER);
+    if (isOutOfTries && reason != Reason::Left) _live.OpenPopup(LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER);
     else _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_CANCEL);
     _live.Refresh();
 }
 
-// The one that was found for this search, and no other.
-void MatchMe::ResignGame() {
-    auto game = std::exchange(_game, nullptr);
+// One that was found for a search, and no other.
+void MatchMe::Resign(const Ref<GameDetailDto>& game) {
     if (!game) return;
     _givenUp.push_back(game->GameId);
     if (_live.Connection.Overrides.MatchMeOpponent) return;

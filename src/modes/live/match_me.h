@@ -20,12 +20,12 @@ public:
     bool IsSearching() const { return _state != State::NotSearching; }
     bool HasGivenUp(const Text& gameId) const;  // such a game's invitations are declined
     void Begin(Answer<> ended);
-    void Cancel();
+    void Cancel(bool returns = true);  // to where the search began, unless the player is on his way elsewhere
     void OnNobodyCame();  // the opponent does not answer
 
 private:
     enum class State : uint8_t { NotSearching, WaitingForMatch, EstablishingMatch, EnteringSession, WaitingForOpponent };
-    enum class Reason : uint8_t { Found, Restart, Cancelled };
+    enum class Reason : uint8_t { Found, Restart, Cancelled, Left };
 
     void ResetLimits();
     bool IsOutOfTries() const;
@@ -36,7 +36,7 @@ private:
     void OnOpponentStatus(int userId);
     void Finish(Reason reason);
     void Complete(Reason reason);
-    void ResignGame();
+    void Resign(const Ref<GameDetailDto>& game);
 
     LiveMatches& _live;
     State _state = State::NotSearching;

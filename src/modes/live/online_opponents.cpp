@@ -43,6 +43,7 @@ std::vector<int> OnlineOpponents::UserIds() const {
 // ---- Asking them ----
 
 void OnlineOpponents::Check() {
+    if (!LiveMatches::IsUnlocked()) return Take({});
     std::vector<int> opponents;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsGameLivePVPEligible(game)) continue;
@@ -65,7 +66,7 @@ void OnlineOpponents::Check() {
 }
 
 void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
-    std::erase_if(players, [](auto& player) { return player->HasBlockedMe; });
+    std::erase_if(players, [](auto& player) { return player->HasBlockedMe || !player->LastSeen; });  // who hides was never seen
     std::ranges::stable_sort(players, std::greater(), [](auto& player) {
         return std::tuple(player->IsAddressBookFriend(), player->IsFBFriend(), player->IsFavorite());
     });

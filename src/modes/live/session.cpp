@@ -2,6 +2,7 @@
 
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/toast_service.h"
+#include "match/aids/api/hint_service.h"
 #include "match/board/api/board_events.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
@@ -56,10 +57,13 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     SetAvailable();
     _live.Blocks.OnOpenBoard();
     if (isRematch) return _live.Enter();
+    const auto dto = Service<ILexaroTurnService>()->GameDetailDto();
+    const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow && board.BoardModel()->Rules().Classic->Actions.empty();
+    if (isJustBegun) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", true});  // he was to be played with at once
 
     // He may have missed its toast on the way here.
     auto invite = _live.Invites.Find(_lastGameId);
-    if (!invite || _live.IsNavigatingToBoard) return;
+    if (!invite || _live.IsNavigatingToBoard()) return;
     Service<IToastService>()->DismissToastsForRefId(_lastGameId);
     _live.Invites.Show(invite);
 }
@@ -68,6 +72,7 @@ void LiveSession::OnCloseBoard() {
     if (_live.Model.IsConnected()) Leave(_isRematch ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE, true);
     else if (_live.Model.IsWaiting()) Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
     _board = nullptr;
+    if (_live.AcceptedGameId == _live.Model.GameId) _live.AcceptedGameId = {};  // he has gone before the match began
     _live.Presence.OnCloseBoard();
     _live.Model.OnCloseBoard();
     _live.Blocks.OnCloseBoard();

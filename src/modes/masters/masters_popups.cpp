@@ -15,7 +15,7 @@ using enum MastersInteraction;
 
 class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _currencyIcon, _currentProgress, _expirationDate, _descriptionText, _disclaimerText,
+        FIELDS(binder, _currencyIcon, _background, _currentProgress, _expirationDate, _descriptionText, _disclaimerText,
             _openInfoPopup);
         UpgradeableTilePopupContent::Fields(binder);
     }
@@ -23,6 +23,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
         PopupContent::ProcessConfig();
         if (!(_event = _masters->CurrentEvent())) return DestroyPopup();
         _currencyIcon.Set(_event->Commodity->IconConfig);
+        _background.Set(Make<AssetConfig>(_event->Art->EventPopupBGSprite));
         _expirationDate.Set(_event->Currency->Dto->DateEnd);
         _descriptionText.Set({_event->Texts->Description, _event->Texts->Description});
         _disclaimerText.Set({_event->Texts->Disclaimer, _event->Texts->Disclaimer});
@@ -50,7 +51,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
     Service<LexaroMastersService> _masters;
     Ref<const MastersEventModel> _event;
     bool _hasEnded = false;
-    Observable<Ref<AssetConfig>> _currencyIcon;
+    Observable<Ref<AssetConfig>> _currencyIcon, _background;
     Observable<int> _currentProgress;
     Observable<DateTime> _expirationDate;
     Observable<LocalizableString> _descriptionText, _disclaimerText;
@@ -80,11 +81,21 @@ class LexaroMastersInfoPopupContent final : public PopupContent {
 };
 
 class LexaroMastersEventExpiredPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _currencyName);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        if (const auto event = Service<LexaroMastersService>()->LastEvent()) _currencyName.Set(NameOf(*event->Currency));
+    }
     void Accept() override { Cancel(); }
     void Cancel() override {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         Service<IPopupsService>()->DestroyAllPopups();
     }
+
+    Observable<Text> _currencyName{""};
 };
 
 }

@@ -53,7 +53,8 @@ const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEvent
 
 void LexaroMastersDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
-    PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab, CardBGSprite, EventLobbyCardBGSprite, HomeLobbyBackgroundColor);
+    PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab, CardBGSprite, EventLobbyCardBGSprite, EventPopupBGSprite,
+        HomeLobbyBackgroundColor);
 }
 
 Ref<MetagameUpgradeableTileModel> MastersEventModel::FirstPendingUpgrade() const {
@@ -206,8 +207,9 @@ void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
     }
 }
 
+// The generic currency, as chests name it, is the running event's.
 void LexaroMastersService::LoadLexaroMastersDLCData(const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) {
-    if (_event && _event->Commodity->CommodityKey == commodityKey) return ifAny(CurrencyArtOf(*_event->Art));
+    if (_event && (_event->Commodity->CommodityKey == commodityKey || commodityKey == CommodityKeys::LexaroMastersCurrency)) return ifAny(CurrencyArtOf(*_event->Art));
     if (const auto texts = FindTexts(commodityKey)) {
         _artLoads += LoadArt(*texts, [ifAny = std::move(ifAny)](auto& art) {
             if (art) ifAny(CurrencyArtOf(*art));

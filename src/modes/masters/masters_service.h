@@ -29,6 +29,7 @@ public:
 
     AssetConfig CurrencySprite, CurrencyPrefab;
     AssetConfig CardBGSprite, EventLobbyCardBGSprite;  // behind its card among the games, and its tile in the events lobby
+    AssetConfig EventPopupBGSprite;                    // behind the tiles that it has to offer
     Color HomeLobbyBackgroundColor;                    // while that card is in the middle
 };
 
@@ -56,6 +57,7 @@ public:
     void Init() override;
 
     Ref<const MastersEventModel> CurrentEvent() const { return IsReady() ? _event : nullptr; }
+    Ref<const MastersEventModel> LastEvent() const { return _event; }  // over or not; null when none has run since the start
     void OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const;
     void OpenInfoPopup() const;
 

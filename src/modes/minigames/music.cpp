@@ -5,7 +5,6 @@
 
 namespace Lexaro {
 
-static constexpr const char* Tune = "rush_music";
 static constexpr float FadeInSeconds = 5, FadeOutSeconds = 2;
 
 MinigameMusic::MinigameMusic() {
@@ -14,10 +13,12 @@ MinigameMusic::MinigameMusic() {
     });
 }
 
-void MinigameMusic::PlayIntro() {
+void MinigameMusic::PlayIntro(const Text& tune) {
     if (std::exchange(_isWanted, true)) return;
-    if (!std::exchange(_isPlaying, true)) Service<IAudioService>()->PlayCachedSound(Tune, {.Loop = true, .Priority = 10, .Volume = 0});
     _fade.StopAll();
+    if (_tune != tune) Stop();
+    _tune = tune;
+    if (!std::exchange(_isPlaying, true)) Service<IAudioService>()->PlayCachedSound(_tune, {.Loop = true, .Priority = 10, .Volume = 0});
     _fade.Start(FadeTo(1, FadeInSeconds));
 }
 
@@ -34,13 +35,16 @@ Routine MinigameMusic::FadeTo(float volume, float seconds) {
         _volume = volume > _volume ? std::min(_volume + step, volume) : std::max(_volume - step, volume);
         ApplyVolume();
     }
-    if (volume > 0) co_return;
-    _isPlaying = false;
-    Service<IAudioService>()->StopContinuousCachedSound(Tune);
+    if (volume == 0) Stop();
+}
+
+void MinigameMusic::Stop() {
+    if (std::exchange(_isPlaying, false)) Service<IAudioService>()->StopContinuousCachedSound(_tune);
+    _volume = 0;
 }
 
 void MinigameMusic::ApplyVolume() const {
-    if (_isPlaying) Service<IAudioService>()->ChangeSoundVolume(Tune, _volume);
+    if (_isPlaying) Service<IAudioService>()->ChangeSoundVolume(_tune, _volume);
 }
 
 }

@@ -6,13 +6,15 @@ namespace Lexaro {
 class MinigameMusic final : public IMinigameMusic {
 public:
     MinigameMusic();
-    void PlayIntro() override;
+    void PlayIntro(const Text& tune) override;
     void PlayOutro() override;
 
 private:
     Routine FadeTo(float volume, float seconds);
     void ApplyVolume() const;
+    void Stop();
 
+    Text _tune;
     float _volume = 0;
     bool _isPlaying = false, _isWanted = false;
     Routines _fade;

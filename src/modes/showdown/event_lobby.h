@@ -11,6 +11,7 @@ ENUM_NAMES(EntryMethodStatus, HAS_FREE_ENTRY, HAS_TICKETS, VIDEO_AD_IS_AVAILABLE
 struct ShowdownEventLobbyModel : ModelBase {
     Ref<ShowdownEventModel> Event;
     AssetConfig LobbyGraphics, LobbyLogo;
+    Text LobbyMusic;
     DateTime VideoAdCutTime;  // no entry by video after it
     int VideoAdEntries = 0;
     int FreeEntries = 0, TicketsAmount = 0, TicketsMax = 0, PlayerGems = 0;

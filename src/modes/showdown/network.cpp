@@ -2,6 +2,7 @@
 
 #include "modes/api/records/showdown_routes.h"
 #include "modes/showdown/event_model.h"
+#include "platform/games/game_queries.h"
 #include "platform/network/api/pusher_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -126,6 +127,7 @@ void ShowdownAnalytics::SendEmote(const Text& emoteType, const Text& screenId) {
 
 void ShowdownAnalytics::ConnectivityIssue(int eventId, int round, DisconnectionType type) {
     ConnectivityIssueEvent event;
+    event.UserId = OwnUserId();
     event.TournamentId = eventId;
     event.Round = round;
     event.DisconnectionType = EnumName(type);

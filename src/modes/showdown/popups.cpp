@@ -103,7 +103,7 @@ void ShowdownEventLobbyPopup::ProcessConfig() {
     auto& controller = ConfigAs<Config>().EventLobbyController;
     controller->OnLobbyOpened();
     node->Get<ShowdownEventLobbyVM>()->Bind(PairOf(controller->Model, controller.Get()));
-    Service<IMinigameMusic>()->PlayIntro();
+    Service<IMinigameMusic>()->PlayIntro(controller->Model->LobbyMusic.OrIfEmpty("rush_music"));
     ShowdownAnalytics::EnterLobby();
 }
 

@@ -56,17 +56,20 @@ void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, Action<
         if (self) self->_bonusVideo.TryToPayWithAd(watched);
     };
     // The server adds the bonus only for who has watched the video.
-    config->OnGetRewards = [self = Weak(this), isWinner = config->IsJackpotWinner, hasExtraRewards] {
+    config->OnGetRewards = [self = Weak(this), isWinner = config->IsJackpotWinner, hasExtraRewards, expected = config->BasicRewards] {
         if (!self) return;
         self->Claim(isWinner ? ShowdownExitType::JACKPOT_WINNER : ShowdownExitType::ELIMINATION,
-                    hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC);
+                    hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC, expected);
     };
     Service<IPopupsService>()->OpenPopup(config);
 }
 
 // What a failed claim leaves on the server is forfeited with the next entry or start, and comes by the inbox.
-void ShowdownRewardsController::Claim(ShowdownExitType exit, ShowdownClaimRewardsType type) {
-    Service<ILoadingScreenService>()->StartLoading(this, {this, &ShowdownRewardsController::Finish});
+void ShowdownRewardsController::Claim(ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected) {
+    const auto chest = std::ranges::find_if(expected, [](auto& reward) { return reward->IsChest() && !reward->StyleId.Empty(); });
+    const bool hasChest = chest != expected.end();
+    Service<ILoadingScreenService>()->StartLoading(this, {this, &ShowdownRewardsController::Finish},
+                                                   hasChest ? LoadingScreenType::CHEST : LoadingScreenType::DEFAULT, hasChest ? (*chest)->StyleId : Text());
     ShowdownNetworkModule(_event->EventId).Claim(exit, type, [self = Weak(this), sender = this, eventId = _event->EventId](auto& answer) {
         Service<ILoadingScreenService>()->StopLoading(sender);
         if (!answer->IsSuccess) {

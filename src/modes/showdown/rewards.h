@@ -29,7 +29,7 @@ public:
     void StartGetRewardsFlow(int roundsCompleted, Action<> onFinish);
 
 private:
-    void Claim(ShowdownExitType exit, ShowdownClaimRewardsType type);
+    void Claim(ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected);
     void UpdateInventory(const InventoryAdjustmentDto& granted);
     void Finish();
 

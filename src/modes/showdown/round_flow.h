@@ -24,6 +24,7 @@ public:
     const Ref<ShowdownGameplayModel> GameplayModel;
     const Ref<ShowdownTopPlayersModel> TopPlayersModel = Make<ShowdownTopPlayersModel>();
     GameLocale SelectedLanguage{};
+    AssetConfig LobbyLogo;
     std::optional<int> Shard;
 
     GameplayStates CurrentState = GameplayStates::PREPARATION;

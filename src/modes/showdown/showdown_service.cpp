@@ -151,6 +151,7 @@ void ShowdownService::LoadArt(const AssetConfig& config) {
         if (!_lobby || !_event) return;
         _lobby->Model->LobbyGraphics = Art(ShowdownKeys::LobbyGraphicAssetsPrefab);
         _lobby->Model->LobbyLogo = Art(ShowdownKeys::LobbyLogo);
+        _lobby->Model->LobbyMusic = Art(ShowdownKeys::LobbyBackgroundMusic).assetName;
         _lobby->Model->RaiseChange();
     });
 }
@@ -252,6 +253,7 @@ void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
     _tournament = Make<ShowdownTournamentLobbyController>(_event, _lobby->Model->ShowdownSelectedLanguage, [this](Ending ending) {
         FinishShowdownTournament(ending);
     });
+    _tournament->Model->LobbyLogo = _lobby->Model->LobbyLogo;
     ChangeScreen(Make<ShowdownGameplayPopup::Config>(_tournament), [tournament = _tournament, entryCost](bool isShown) {
         isShown ? tournament->StartGame(entryCost) : tournament->QuitMatch(DisconnectionType::CRASH, Ending::Kicked);
     });
@@ -262,7 +264,12 @@ void ShowdownService::FinishShowdownTournament(Ending ending) {
     _isKickedPopupPending = ending == Ending::Kicked;
     Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::SHOWDOWN);
     if (_isCleanupPending) EnabledStatusChange(false);
-    if (_tournament->TournamentPopup) ChangeScreen(CreateEventLobbyPopupConfig(ShowdownEntrance::None));
+    if (_tournament->TournamentPopup) {
+        const auto lobby = CreateEventLobbyPopupConfig(ShowdownEntrance::None);
+        ChangeScreen(lobby);
+        const bool isToldNow = !lobby && std::exchange(_isKickedPopupPending, false);  // the event is over: there is no other place for it
+        if (isToldNow) Service<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
+    }
     Sync();
 }
 

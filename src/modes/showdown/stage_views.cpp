@@ -275,7 +275,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound, _numPlayers,
-            _numQualified, _playerGems, _language, _isOffline, _emoteList, _dictionaryInfos, _showsDictionaries, _onQuitGame, _onQuitMatchButtonClicked,
+            _numQualified, _playerGems, _language, _isOffline, _logo, _isGathering, _awaitsNextRound, _emoteList, _dictionaryInfos, _showsDictionaries, _onQuitGame, _onQuitMatchButtonClicked,
             _onDictionaryInfo);
         ViewModel::Fields(binder);
     }
@@ -285,6 +285,7 @@ private:
         _gameplayVM->Bind(PairOf(Model()->GameplayModel, Controller()->GameplayController.Get()));
         _topPlayersVM->Bind(Model()->TopPlayersModel);
         _language.Set(Model()->SelectedLanguage);
+        if (Model()->LobbyLogo.IsValid()) _logo.Set(Make<AssetConfig>(Model()->LobbyLogo));
         _dictionaryInfos.AddRange(GetDictionarySourcesByLocale(Model()->SelectedLanguage));
         _pulses = Controller()->BoardPulse.Connect([this] {
             Sound("showdown_out");
@@ -323,6 +324,8 @@ private:
         _showsDictionaries.Set(false);
         if (state == GOAL_PRESENTATION || state >= REWARDS) _isQuitMatchPromptOpen = false;
         _confetti->SetActive(state == SPECTATOR);
+        _isGathering.Set(state == PREPARATION);
+        _awaitsNextRound.Set((state == TOP_PLAYERS || state == PLAYER_ELIMINATION || state == WAITING_NEXT_ROUND) && !Model()->GameplayModel->IsJackpotRound());
         Start(Bump(_titleNode));
         if (state == GOAL_PRESENTATION) Sound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
         if (state == PLAYING) Sound("showdown_go");
@@ -377,7 +380,8 @@ private:
 
     Observable<Text> _title, _subtitle, _currentRound, _goalText, _count;
     Observable<int> _goalScore, _numPlayers, _numQualified, _playerGems;
-    Observable<bool> _isLastRound;
+    Observable<bool> _isLastRound, _isGathering, _awaitsNextRound;
+    Observable<Ref<AssetConfig>> _logo;  // the event's
     Observable<GameLocale> _language;
     ObservableList<Ref<DictionaryInfoModel>> _dictionaryInfos;  // the word lists that judge
     Observable<bool> _showsDictionaries, _isOffline;

@@ -15,6 +15,7 @@
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/network/network_service.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -28,9 +29,9 @@ using enum GameplayStates;
 // Seconds.
 static constexpr double REJOIN_PERIOD_BEFORE_ROUND_START = 4, POLLING_REQUEST_DELAY = 3, JACKPOT_RESULT_POLLING_DELAY = 1;
 static constexpr double TIME_DISPLAY_TOP_PLAYERS = 6, TIME_DISPLAY_ROUND_TRANSITION = 12, FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS = 2.5;
-static constexpr double TIME_DISPLAY_OWN_ELIMINATION = 2;
+static constexpr double TIME_DISPLAY_OWN_ELIMINATION = 2, LONGEST_WAIT_FOR_JACKPOT = 25;
 
-static constexpr int POLLING_REQUEST_MAX_RETRIES = 3, JACKPOT_MAX_POLLS = 25, MAX_JOINS = 3;
+static constexpr int POLLING_REQUEST_MAX_RETRIES = 3, MAX_JOINS = 3;
 
 static Text MessageOf(const Ref<Error>& error) { return error ? error->Message : Text(); }
 
@@ -179,7 +180,7 @@ std::optional<DateTime> Tournament::GetNextRoundStartTime() const {
 }
 
 void Tournament::TryDisplayLostConnectionPopup() {
-    if (_networkErrorPopup || NetworkHealthHelper::IsInternetReachable()) return;
+    if (_networkErrorPopup || (NetworkHealthHelper::IsInternetReachable() && Service<NetworkService>()->IsOnline())) return;
     auto config = ShowdownDisconnectionPopup::Config::NoConnection(WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
     Service<IPopupsService>()->OpenPopup(config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
 }
@@ -329,24 +330,28 @@ void Tournament::StartJackpotTopPlayersState() {
     _connections.Clear();
     AvatarMatrix.FinishRound();
     Model->SetCurrentState(TOP_PLAYERS);
-    JackpotPollEventStatusUpdate(JACKPOT_MAX_POLLS);
+    JackpotPollEventStatusUpdate();
+    At(ShowdownNow().AddSeconds(LONGEST_WAIT_FOR_JACKPOT), [this] { ShowJackpotResult(); });
     Service<IPopupsService>()->OpenPopup(Make<ShowdownJackpotFinalSequencePopup::Config>(WhileOn([this] {
         const auto winner = Model->TopPlayersModel->Winner();
         StartRewards(winner && winner->IsSelf());
     }), Model->TopPlayersModel));
 }
 
-// When no result comes, he goes on without the board: the server knows what he has won.
-void Tournament::JackpotPollEventStatusUpdate(int triesLeft) {
-    AskForStatus([this, triesLeft](auto& answer) {
+void Tournament::JackpotPollEventStatusUpdate() {
+    AskForStatus([this](auto& answer) {
         if (answer->IsSuccess && answer->Data && answer->Data->CurrentRoundHasBeenProcessed && !answer->Data->CurrentPlayers.empty()) {
             ProcessEventStatusUpdateResponse(*answer->Data);
-        } else if (triesLeft > 1) {
-            At(ShowdownNow().AddSeconds(JACKPOT_RESULT_POLLING_DELAY), [this, triesLeft] { JackpotPollEventStatusUpdate(triesLeft - 1); });
-            return;
+            ShowJackpotResult();
+        } else if (!Model->TopPlayersModel->IsLoaded) {
+            At(ShowdownNow().AddSeconds(JACKPOT_RESULT_POLLING_DELAY), [this] { JackpotPollEventStatusUpdate(); });
         }
-        Model->TopPlayersModel->StartJackpotTopPlayersDisplay();
     });
+}
+
+// When no result has come, he goes on without the board: the server knows what he has won.
+void Tournament::ShowJackpotResult() {
+    if (!Model->TopPlayersModel->IsLoaded) Model->TopPlayersModel->StartJackpotTopPlayersDisplay();
 }
 
 void Tournament::StartRewards(bool isWinner) {

@@ -73,7 +73,8 @@ private:
     void StartGetRewardsFlow() override { StartRewards(false); }
     void StartRewards(bool isWinner);
     void StartJackpotTopPlayersState() override;
-    void JackpotPollEventStatusUpdate(int triesLeft);
+    void JackpotPollEventStatusUpdate();
+    void ShowJackpotResult();
     void StartInterstitialFlow() override;
     void QuitMatchAfterBeingKicked() { QuitMatch(DisconnectionType::BAD_CONNECTION, Ending::Kicked); }
     void FinishShowdown(Ending ending);

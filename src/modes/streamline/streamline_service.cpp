@@ -182,11 +182,15 @@ void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixRe
 void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<> callback) {
     auto done = Make<Answer<>>(std::move(callback));
     Service<ILoadingScreenService>()->StartLoading(this, [done] { (*done)(); });
-    Send(mode, isSwap, [self = Weak(this), isSwap, done](const HarbixResponse<>& response) {
+    Send(mode, isSwap, [self = Weak(this), mode, isSwap, done](const HarbixResponse<>& response) {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
-        if (response.IsSuccess()) self->OnSuccessfullySwitched(isSwap);
-        else PlayerPrefsProxy::DeleteKey(kSwitched);  // there is nothing to welcome him to
+        if (response.IsSuccess()) {
+            self->OnSuccessfullySwitched(isSwap);
+        } else {
+            PlayerPrefsProxy::DeleteKey(kSwitched);  // there is nothing to welcome him to
+            if (ModeOf(mode).IsStreamline) self->Dress();
+        }
         (*done)();
     });
 }

@@ -50,7 +50,7 @@ class TournamentPreviewVM final : public TournamentInfoVM {
         node->name = "Tournament-" + tournament.Id;
         _playerCountText.Set(Concat(players, '/', tournament.MaxPlayers));
         _playersLeft.Set(tournament.PlayersLeft);
-        _positions.Update(tournament.Entrants(std::min(players, tournament.MaxPlayers - 1) / TournamentModel::PLAYERS_PER_BRACKET), false);
+        _positions.Update(tournament.Entrants(PageOf(tournament)), false);
         using enum Remark;
         if (tournament.Status == FINISHED) _remark.Set(OVER);
         else if (Controller().IsPlayersTurn()) _remark.Set(YOUR_TURN);
@@ -58,26 +58,49 @@ class TournamentPreviewVM final : public TournamentInfoVM {
         else _remark.Set(tournament.CanJoin() ? JOIN : WAITING);
     }
 
+    // Where the next one sits down; once it has begun, where the player has.
+    static int PageOf(const TournamentModel& tournament) {
+        const int last = std::min(tournament.TotalPlayersInTournament(), tournament.MaxPlayers - 1) / TournamentModel::PLAYERS_PER_BRACKET;
+        if (tournament.Status == OPEN) return last;
+        for (int page = last; page > 0; --page) {
+            if (std::ranges::count(tournament.Entrants(page), tournament.UserId, [](auto& seat) { return seat->UserId; })) return page;
+        }
+        return 0;
+    }
+
     Observable<Text> _playerCountText;
     Observable<Remark> _remark;
     Observable<int> _playersLeft;
-    ObservableList<Ref<TournamentPositionModel>> _positions{true};  // the eight among whom the next one sits
+    ObservableList<Ref<TournamentPositionModel>> _positions{true};  // of one page
     Observable<Action<>> _onOpen{[this] { Controller().Open(); }};
 };
 
 // One of the faces on the card.
 class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _hasPlayer);
+        FIELDS(binder, _player, _hasPlayer, _isOut);
         ViewModel::Fields(binder);
+    }
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _tournament = node->GetInParents<TournamentPreviewVM>()->Model();
+        _changes = _tournament->OnChange([this] { ShowWhetherOut(); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _hasPlayer.Set(!Model()->IsEmpty());
         _player.Set(_hasPlayer ? Service<ILexaroPlayerService>()->GetPlayer(Model()->UserId) : nullptr);
+        ShowWhetherOut();
     }
+    void ShowWhetherOut() {
+        const auto last = _hasPlayer ? _tournament->LastPositionOf(Model()->UserId) : nullptr;
+        _isOut.Set(last && last->IsEliminated);
+    }
+
+    Ref<TournamentModel> _tournament;
+    Connection _changes;
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<bool> _hasPlayer;
+    Observable<bool> _hasPlayer, _isOut;
 };
 
 }

@@ -21,12 +21,10 @@
 namespace Lexaro {
 
 static constexpr int PlayersPerMatch = 2;
-static constexpr std::array PlayerChoices{8, 16, 32, 64};
-static constexpr std::array MinuteChoices{20, 60, 4 * 60, 8 * 60, 24 * 60, 48 * 60, 72 * 60};  // of each player, for a whole match
 
 void TournamentFormPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    Choose(0, 0);
+    Choose(0, int(TournamentMinuteChoices.size()));
 }
 
 void TournamentFormPopup::Fields(ObservableBinder& binder) {
@@ -35,13 +33,12 @@ void TournamentFormPopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-// Round and round.
 void TournamentFormPopup::Choose(int playersStep, int timeStep) {
-    auto step = [](Observable<int>& index, int by, size_t count) { index.Set(int((size_t(index.Value() + by) + count) % count)); };
-    step(_numOfPlayers, playersStep, PlayerChoices.size());
-    step(_timePerPlayer, timeStep, MinuteChoices.size());
-    _numOfPlayersText.Set(Concat(PlayerChoices.at(size_t(_numOfPlayers.Value()))));
-    _timePerPlayerText.Set(FormatTime(TimeSpan::FromMinutes(MinuteChoices.at(size_t(_timePerPlayer.Value()))), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+    auto step = [](Observable<int>& index, int by, size_t count) { index.Set(std::clamp(index.Value() + by, 0, int(count) - 1)); };
+    step(_numOfPlayers, playersStep, TournamentPlayerChoices.size());
+    step(_timePerPlayer, timeStep, TournamentMinuteChoices.size());
+    _numOfPlayersText.Set(Concat(TournamentPlayerChoices.at(size_t(_numOfPlayers.Value()))));
+    _timePerPlayerText.Set(FormatTime(TimeSpan::FromMinutes(TournamentMinuteChoices.at(size_t(_timePerPlayer.Value()))), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
 }
 
 Text TournamentFormPopup::Name() const { return Text(Trim(_name.Value())).OrIfEmpty(TournamentModel::DefaultName); }
@@ -58,9 +55,9 @@ void TournamentFormPopup::Accept() {
     auto& config = ConfigAs<Config>();
     auto request = Make<CreateTournamentRequest>();
     request->Name = Name();
-    request->MaxPlayers = PlayerChoices.at(size_t(_numOfPlayers.Value()));
+    request->MaxPlayers = TournamentPlayerChoices.at(size_t(_numOfPlayers.Value()));
     request->PlayersPerMatch = PlayersPerMatch;
-    request->PlayerTime = TimeSpan::FromMinutes(MinuteChoices.at(size_t(_timePerPlayer.Value())));
+    request->PlayerTime = TimeSpan::FromMinutes(TournamentMinuteChoices.at(size_t(_timePerPlayer.Value())));
     request->Locale = config.Locale;
     if (_hasImage) {
         request->Image = Make<ImageUpload>();

@@ -7,6 +7,9 @@
 
 namespace Lexaro {
 
+inline constexpr std::array TournamentPlayerChoices{8, 16, 32, 64};
+inline constexpr std::array TournamentMinuteChoices{20, 60, 4 * 60, 8 * 60, 24 * 60, 48 * 60, 72 * 60};  // of each player, for a whole match
+
 class TournamentFormPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {

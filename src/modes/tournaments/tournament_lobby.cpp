@@ -30,7 +30,6 @@ void TournamentLobbyPopup::ProcessConfig() {
     _connections += _bracketIndex.AddListener([this](int) { ShowQuickAccess(); });
     _commands = AddTournamentCommands(*this, Controller().Model);
     Show();
-    ShowPlayersBracket();
 }
 
 void TournamentLobbyPopup::OnIntroComplete() {
@@ -39,10 +38,9 @@ void TournamentLobbyPopup::OnIntroComplete() {
     else Service<ITriggerService>()->CheckTrigger("FTUE_GAMEROOMS_TOURNAMENTS_ONBOARDING_POPUP", nullptr, false);
 }
 
-void TournamentLobbyPopup::OnClose() {
+void TournamentLobbyPopup::Settle() {
     if (auto chat = _chat.Value()) chat->Leave();
     Tournament().EndProgress();
-    PopupContent::OnClose();
 }
 
 // Whoever is in the room may write there.
@@ -96,6 +94,10 @@ void TournamentLobbyPopup::Show() {
     const Text name = _champion ? _champion->DisplayName() : Text("");
     _facts.Set({Concat(players), Concat(t.MaxPlayers), FormatTime(t.PlayerTime, TimeRangeDisplay::AUTOMATIC, true), Concat(t.PlayersLeft), name});
     ShowQuickAccess();
+    if (!_hasFoundPlayer && t.HasJoined()) {
+        _hasFoundPlayer = true;
+        ShowPlayersBracket();
+    }
 
     // To where the next one sits.
     if (t.CanJoin() && std::exchange(_lastPlayers, players) < players) _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
@@ -165,6 +167,8 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _hasPlayer.Set(HasArrived());  // who sits there already makes no entrance
+        _change.Stop();
+        _look.Set(LookOf(*Model()));
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -175,7 +179,10 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
         _number.Set(hasPlayer || seat.Number < 0 ? "" : Concat(seat.Number + 1));
         _score.Set(seat.Score);
         _showScore.Set(hasPlayer && !seat.IsWinnerPosition && seat.Score > 0);
-        _look.Set(LookOf(seat));
+        if (const Look look = LookOf(seat); look != _look.Value() && !_change.Running()) {
+            if (look >= Look::SEATED && _look.Value() >= Look::SEATED && IsActiveAndEnabled()) _change = Start(ChangeLook());
+            else _look.Set(look);
+        }
         if (arrives && seat.IsWinnerPosition && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId)) node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
     }
     void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
@@ -192,7 +199,22 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
         return seat.IsMatchWinner || seat.IsWinnerPosition ? WON : seat.IsEliminated ? LOST : seat.IsWinning ? WINNING : SEATED;
     }
 
+    // First the score is seen, then who leads, and a moment later who has won and who is out.
+    Routine ChangeLook() {
+        const bool isDecided = LookOf(*Model()) >= Look::WON;
+        co_await Seconds(0.6);
+        if (isDecided) {
+            _look.Set(Model()->IsWinning || Model()->IsMatchWinner ? Look::WINNING : Look::SEATED);
+            co_await Seconds(2);
+        }
+        _look.Set(LookOf(*Model()));
+    }
+    void OnDisabled() override {
+        if (Model()) _look.Set(LookOf(*Model()));
+    }
+
     Connection _profile;
+    RoutineHandle _change;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name;
     Observable<Look> _look;

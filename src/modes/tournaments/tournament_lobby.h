@@ -22,7 +22,7 @@ public:
 
     void ProcessConfig() override;
     void OnIntroComplete() override;
-    void OnClose() override;
+    void Settle() override;
     void OnPositionClicked(const TournamentPositionModel& position);
     void ShowWinnerPopup();
 
@@ -48,6 +48,7 @@ private:
     Routines _routines;  // they go on while another popup is in front
     Text _lastGameId;    // one that comes later opens by itself
     int _lastPlayers = 0;
+    bool _hasFoundPlayer = false;  // the page with his seat was shown
     Ref<LexaroPlayerModel> _champion;
 
     Observable<Ref<TournamentModel>> _tournament;

@@ -237,6 +237,7 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Tap("Create");
     Tap("TournamentTitle");
     Hand::Type("Owl Cup");
+    EXPECT_EQ(Reads("Time/Choice/Text"), "3d");  // the longest, unless he says otherwise
     Look("tournament-form");
     Tap("CreateTournamentPopupPopup/Card/Accept");
     Until([] { return Shows("OpenTournaments", "Owl Cup"); });

@@ -11,12 +11,14 @@
 #include "server/core/router.h"
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
+#include "server/social/chat.h"
 #include "server/social/residents.h"
+#include "social/api/records/chat_json.h"
 
 namespace Lexaro::Server {
 
 // As clients count them, too: "livepvp-invite-waiting-time-seconds" and its sister.
-static constexpr double SecondsToAnswer = 10, SecondsToCome = 100;
+static constexpr double SecondsToAnswer = 30, SecondsToCome = 100;
 
 namespace {
 
@@ -34,14 +36,19 @@ struct LiveMatch {
 
 static Guid ToGuid(const Text& id) { return Guid::Parse(id).value_or(Guid()); }
 
-// Invitations that nobody has answered in time are gone.
-static std::vector<LiveMatch> FindMatches(Database& database, const char* where, const std::vector<Value>& arguments) {
-    database.Run("DELETE FROM live_matches WHERE NOT accepted AND until < ?", {Clock::Instance()->ServerTime().Ticks()});
+static std::vector<LiveMatch> Select(Database& database, const char* where, const std::vector<Value>& arguments) {
     std::vector<LiveMatch> found;
     for (auto& row : database.Run(Concat("SELECT id, game_id, inviter, invited, rematch, until, accepted FROM live_matches WHERE ", where).c_str(), arguments)) {
         found.push_back({row[0].As<Text>(), row[1].As<Text>(), row[2].To<int>(), row[3].To<int>(), row[4].ToText(),
                          DateTime(row[5].To<int64_t>(), DateTimeKind::Utc), row[6].To<int>() != 0});
     }
+    return found;
+}
+
+// Without invitations that nobody has answered in time.
+static std::vector<LiveMatch> FindMatches(Database& database, const char* where, const std::vector<Value>& arguments) {
+    auto found = Select(database, where, arguments);
+    std::erase_if(found, [now = Clock::Instance()->ServerTime()](auto& match) { return !match.isAccepted && match.until < now; });
     return found;
 }
 
@@ -53,8 +60,15 @@ static std::optional<LiveMatch> FindMatch(Database& database, const Text& gameId
 bool IsPlayedLive(Database& database, const Text& gameId) { return !FindMatches(database, "game_id = ? AND accepted", {gameId}).empty(); }
 bool IsPlayingLive(Database& database, int userId) { return !FindMatches(database, "? IN (inviter, invited) AND accepted", {userId}).empty(); }
 
-static void End(Call& call, const LiveMatch& match) {
+// Away from the database, and into the players' chat.
+static void Close(Call& call, const LiveMatch& match, int informedBy, LivePVPEventChatType how) {
     call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
+    if (const auto game = GameStore(call.database).Find(match.gameId, match.inviter)) NoteLiveMatchInChat(call, *game, informedBy, how);
+}
+
+static void End(Call& call, const LiveMatch& match) {
+    if (match.isAccepted) Close(call, match, match.inviter, LivePVPEventChatType::SUCCESSFUL);
+    else call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
     LivePVPSessionClosedEvent closed;
     closed.SessionId = ToGuid(match.id);
     for (int player : {match.inviter, match.invited}) call.push.Send(player, closed);
@@ -66,18 +80,25 @@ static void End(Call& call, const LiveMatch& match) {
 static constexpr double SecondsBetweenLooks = 10, LongestSilence = 35;
 static constexpr Endpoint<> LookRoute{HttpMethod::Post, "livepvp/look/{}"};  // by which the server reminds itself
 
-static void LookLater(Call& call, const LiveMatch& match) { AskResident(call, Crowd()[0]->UserId, SecondsBetweenLooks, LookRoute(match.gameId)); }
+static void LookLater(Call& call, const LiveMatch& match, double seconds) { AskResident(call, Crowd()[0]->UserId, seconds, LookRoute(match.gameId)); }
 
 static bool HasGone(Call& call, int userId) {
     const int64_t lately = Clock::Instance()->ServerTime().AddSeconds(-LongestSilence).Ticks();
     return !FindOpponent(userId) && call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, lately}).empty();
 }
 
+static double SecondsLeft(const LiveMatch& match) { return (match.until - Clock::Instance()->ServerTime()).TotalSeconds(); }
+
+static void LookAt(Call& call, const LiveMatch& match) {
+    const bool hasGone = HasGone(call, match.invited);
+    if (match.isAccepted && (hasGone || HasGone(call, match.inviter))) End(call, match);
+    else if (match.isAccepted) LookLater(call, match, SecondsBetweenLooks);
+    else if (SecondsLeft(match) >= 0) LookLater(call, match, SecondsLeft(match) + 1);
+    else Close(call, match, match.inviter, hasGone ? LivePVPEventChatType::PENDING_INVITE : LivePVPEventChatType::NO_RESPONSES);
+}
+
 static Ref<Response> LookAtLiveMatch(Call& call) {
-    const auto match = FindMatch(call.database, call.names[0]);
-    if (!match || !match->isAccepted) return Response::Success();
-    if (HasGone(call, match->inviter) || HasGone(call, match->invited)) End(call, *match);
-    else LookLater(call, *match);
+    for (auto& match : Select(call.database, "game_id = ?", {call.names[0]})) LookAt(call, match);
     return Response::Success();
 }
 
@@ -91,6 +112,19 @@ static Ref<LivePVPInviteDto> InvitationTo(const LiveMatch& match) {
     invite->ExpirationTime = match.until;
     invite->SessionId = ToGuid(match.id);
     return invite;
+}
+
+static void TellInviter(Call& call, const LiveMatch& match, bool isAccepted) {
+    LivePVPInviteAnswerEvent answer;
+    answer.InformedBy = match.invited;
+    answer.GameId = ToGuid(match.gameId);
+    answer.IsAccepted = isAccepted;
+    call.push.Send(match.inviter, answer);
+}
+
+static void Decline(Call& call, const LiveMatch& match) {
+    Close(call, match, match.invited, LivePVPEventChatType::DECLINED);
+    TellInviter(call, match, false);
 }
 
 static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
@@ -110,15 +144,7 @@ static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match
 static void Accept(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     call.database.Run("UPDATE live_matches SET accepted = 1 WHERE id = ?", {match.id});
     BeginLiveMatch(call, game);
-    LookLater(call, match);
-}
-
-static void TellInviter(Call& call, const LiveMatch& match, bool isAccepted) {
-    LivePVPInviteAnswerEvent answer;
-    answer.InformedBy = match.invited;
-    answer.GameId = ToGuid(match.gameId);
-    answer.IsAccepted = isAccepted;
-    call.push.Send(match.inviter, answer);
+    LookLater(call, match, SecondsBetweenLooks);
 }
 
 // The first to come invites the other; the other has accepted by coming.
@@ -146,6 +172,7 @@ static Ref<Response> OpenLiveMatch(Call& call) {
         call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
                           {match->id, gameId, match->inviter, match->invited, match->rematch, match->until.Ticks()});
         answer->ExpirationTime = match->until;
+        LookLater(call, *match, SecondsLeft(*match) + 1);
         Invite(call, *game, *match);
     }
     answer->SessionId = ToGuid(match->id);
@@ -157,10 +184,14 @@ static Ref<Response> AnswerInvitation(Call& call) {
     const auto request = call.Body<LivePVPInviteAnswerRequest>();
     const auto match = FindMatch(call.database, request->GameId.ToString());
     const auto game = match ? GameStore(call.database).Find(match->gameId, call.userId) : nullptr;
+    if (!game && request->IsAccepted) return Response::Failure(Errors::General::EntityNotFound);  // it has lapsed
     if (!game || match->isAccepted || match->invited != call.userId) return Response::Success();
-    TellInviter(call, *match, request->IsAccepted);
-    if (request->IsAccepted) Accept(call, *game, *match);
-    else call.database.Run("DELETE FROM live_matches WHERE id = ?", {match->id});
+    if (!request->IsAccepted) {
+        Decline(call, *match);
+        return Response::Success();
+    }
+    TellInviter(call, *match, true);
+    Accept(call, *game, *match);
     return Response::Success();
 }
 

@@ -11,6 +11,8 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/testing.h"
+#include "social/api/records/chat_json.h"
+#include "social/api/records/chat_rooms.h"
 #include "social/api/records/reactions.h"
 
 using namespace Lexaro;
@@ -64,7 +66,7 @@ TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
     Listener hearAnn(ann, annId), hearBen(ben, benId);
     auto opened = Open(ann, game->GameId);
     EXPECT_EQ(opened->Status, LivePVPSessionStatus::Open);
-    EXPECT_EQ((opened->ExpirationTime - now).TotalSeconds(), 10);
+    EXPECT_EQ((opened->ExpirationTime - now).TotalSeconds(), 30);
     EXPECT_EQ(hearBen.Await<LivePVPInviteReceivedEvent>()->Invite->SessionId, opened->SessionId);
     EXPECT_EQ(State(ben)->Invites.size(), 1u);
     EXPECT_TRUE(State(ben)->OpenSessions.empty());
@@ -87,8 +89,30 @@ TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
     EXPECT_TRUE(State(ann)->OpenSessions.empty());
 
     Open(ann, game->GameId);
-    Pass(11);
+    Pass(31);
     EXPECT_TRUE(State(ben)->Invites.empty());  // nobody waits any more
+}
+
+TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
+    const Text id = Begin(ann, benId)->GameId;
+    LivePVPInviteAnswerRequest no;
+    no.GameId = *Guid::Parse(id);
+    Open(ann, id);
+    ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(no));
+    Open(ann, id);
+    Pass(40);
+    EXPECT_TRUE(State(ben)->Invites.empty());
+    LivePVPInviteAnswerRequest late = no;
+    late.IsAccepted = true;
+    EXPECT_TRUE(ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(late)));
+    ReadMessagesRequest read;
+    read.RoomId = ben.Get<GameDetailDto>("hxgame/" + id.Str())->ChatRoomId();
+    const auto lines = ben.Post<ReadMessagesResponse>("chatroom/readMessages", read)->ChatMessages;
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(FromJson<LivePVPEventChatMessage>(lines[0]->Message)->Type, LivePVPEventChatType::DECLINED);
+    const auto missed = FromJson<LivePVPEventChatMessage>(lines[1]->Message);
+    EXPECT_EQ(missed->Type, LivePVPEventChatType::NO_RESPONSES);
+    EXPECT_EQ(missed->InformedBy, annId);
 }
 
 TEST_F(LiveMatches, WhoeverIsSilentHasGone) {

@@ -109,6 +109,15 @@ Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, Me
     return message;
 }
 
+void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, LivePVPEventChatType type) {
+    LivePVPEventChatMessage event;
+    event.InformedBy = informedBy;
+    event.Type = type;
+    const bool isNews = type == LivePVPEventChatType::NO_RESPONSES || type == LivePVPEventChatType::PENDING_INVITE;
+    if (isNews) PostMessage(call, game.ChatRoomId(), informedBy, MessageType::LIVEPVP_INTERACTION, ToJson(event));
+    else Keep(call.database, game.ChatRoomId(), Nobody, MessageType::LIVEPVP_INTERACTION, ToJson(event));
+}
+
 void NoteResultInChat(Database& database, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return;
     ChatMessageMatchSummary summary;

@@ -49,6 +49,7 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, const Stat
     board->Title = statistic.Title;
     board->Kpi = statistic.Key;
     board->KpiDescription = Concat(statistic.Title, "_TEXT");
+    board->DeepLink = "NEW_GAME";  // where he can do better
     for (int userId : circle) {
         const auto profile = FindProfile(call.database, userId);
         if (!profile) continue;

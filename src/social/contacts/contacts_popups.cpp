@@ -1,11 +1,14 @@
 #include "social/contacts/contacts_popups.h"
 
+#include "app/games/api/start_match.h"
 #include "base/culture.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/device.h"
+#include "framework/binders/auto_scroll.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_interfaces.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
@@ -27,24 +30,24 @@ protected:
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _analytics->Impression(Here(), _analytics->IsFollowingRewardInviteFlow() ? InviteStep::NextFlow : InviteStep::StartFlow);
+        if (_analytics->IsFollowingRewardInviteFlow()) _analytics->Impression(Here(), InviteStep::NextFlow);
     }
     void Accept() override {
         if (IsBeingClosed()) return;
-        _analytics->Click(Here(), InviteStep::NextFlow, "continue");
+        if (_analytics->IsFollowingRewardInviteFlow()) _analytics->Click(Here(), InviteStep::NextFlow, "continue");
         _hasGoneOn = true;
         PopupContent::Accept();
     }
     void Cancel() override {
         if (IsBeingClosed()) return;
-        _analytics->Click(Here(), InviteStep::FinishFlow, "close");
+        if (_analytics->IsFollowingRewardInviteFlow()) _analytics->Click(Here(), InviteStep::FinishFlow, "close");
         PopupContent::Cancel();
     }
     void OnClose() override {
         PopupContent::OnClose();
         ConfigAs<ContactStepConfig>().Done(_hasGoneOn);
     }
-    InviteAnalytics::Screen Here() const { return {InviteSource::Other, popupConfig->assetName, nullptr, InviteAnalytics::PhoneFlow}; }
+    virtual InviteAnalytics::Screen Here() const { return {InviteSource::Other, "friend_invite_flow_contacts", "friend_invite_popup_contacts", InviteAnalytics::InviteFlow}; }
 
     Service<ContactsService> _contacts;
 
@@ -100,13 +103,17 @@ private:
     void Fill() {
         const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
         _countryCodes.Clear(false);
+        int own = 0;
         for (auto& country : CountryCodes()) {
             for (auto& code : Split(country.PhoneCode, ",")) {
                 const Text prefix = Concat('+', Trim(code.View()));
                 const bool fits = ToLower(country.Name).find(wanted) != std::string::npos || prefix.View().find(wanted) != std::string_view::npos;
-                if (fits) _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, prefix == ConfigAs<PhoneCodeConfig>().Selected));
+                const bool isOwn = prefix == ConfigAs<PhoneCodeConfig>().Selected;
+                if (isOwn) own = _countryCodes.Count();
+                if (fits) _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, isOwn));
             }
         }
+        if (wanted.empty()) Start(ScrollToRow(node->GetInChildren<ScrollRect>().front(), own, _countryCodes.Count()));
     }
 
     ObservableList<Ref<PhoneCodeModel>> _countryCodes;
@@ -137,6 +144,7 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
         FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _isBusy, _showCountryCodeSelector);
         ContactStepPopupContent::Fields(binder);
     }
+    InviteAnalytics::Screen Here() const override { return {InviteSource::Other, "verify_phone_flow_no", "verify_phone_show_no", InviteAnalytics::PhoneFlow}; }
     void ProcessConfig() override {
         ContactStepPopupContent::ProcessConfig();
         _countryCode.Set("+" + GuessPhoneCode(Concat(Device::Language(), '_', Device::Region().Or(""))));
@@ -175,6 +183,7 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
             _onFinishResendTimer, _openInbox);
         ContactStepPopupContent::Fields(binder);
     }
+    InviteAnalytics::Screen Here() const override { return {InviteSource::Other, "verify_phone_flow_code", "verify_phone_sms_code", InviteAnalytics::PhoneFlow}; }
     void ProcessConfig() override {
         ContactStepPopupContent::ProcessConfig();
         _fullPhoneNumberDisplayText.Set(Concat(_contacts->CountryCode(), ' ', _contacts->Number()));
@@ -215,15 +224,21 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
 
 // ---- The contacts ----
 
-struct ContactRowModel final : ModelBase {
+struct ContactRowModel final : ModelBase, IViewTemplateModel {
+    enum class Kind { Contact, HeadingOfPlayers, HeadingOfOthers };
+    const Kind What;
     const KnownContact Contact;
     Ref<LexaroPlayerModel> Player{};  // of who plays
-    explicit ContactRowModel(KnownContact contact) : Contact(std::move(contact)) {}
+    explicit ContactRowModel(KnownContact contact) : What(Kind::Contact), Contact(std::move(contact)) {}
+    explicit ContactRowModel(Kind heading) : What(heading) {}
+    int ViewTemplateValue() const override { return int(What); }
 };
+
+const InviteAnalytics::Screen ContactList{InviteSource::Other, "friend_invite_flow_contacts_list", "friend_invite_popup_contact_list", InviteAnalytics::InviteFlow};
 
 class ContactRowVM final : public ViewModel<ContactRowModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _playerName, _player, _plays, _isFavorite, _onInvite, _onToggleFavorite);
+        FIELDS(binder, _name, _playerName, _player, _plays, _isFavorite, _onInvite, _onPlay, _onToggleFavorite);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -241,6 +256,10 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         _playerName.Set(player ? player->DisplayProfileName() : "");
         _isFavorite.Set(player && player->IsFavorite());
     }
+    void Play() {
+        const StartMatchData match{.MatchReason = MatchReason::ADDRESS_BOOK_FRIEND, .StartContext = StartContext::Username, .GameMode = GameMode::MODERN};
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Model()->Player->UserId), Make<StartMatchData>(match)));
+    }
     void ToggleFriend() {
         Service<ILexaroPlayerService>()->FavoritePlayer(Model()->Player, !_isFavorite, [self = Weak(this), wanted = !_isFavorite](const HarbixResponse<>& answer) {
             if (self && answer.IsSuccess()) self->_isFavorite.Set(wanted);
@@ -251,8 +270,11 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
     Observable<Text> _name, _playerName;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _plays, _isFavorite;
-    Observable<Action<>> _onInvite{[] { Service<IShareService>()->ShareLink(ShareApplication::AddressBook); }};
-    Observable<Action<>> _onToggleFavorite{{this, &ContactRowVM::ToggleFriend}};
+    Observable<Action<>> _onInvite{[] {
+        Service<InviteAnalytics>()->Click(ContactList, InviteStep::NextFlow, "invite");
+        Service<IShareService>()->ShareLink(ShareApplication::AddressBook);
+    }};
+    Observable<Action<>> _onToggleFavorite{{this, &ContactRowVM::ToggleFriend}}, _onPlay{{this, &ContactRowVM::Play}};
 };
 
 class AddressBookContactListPopupContent final : public PopupContent {
@@ -264,9 +286,16 @@ class AddressBookContactListPopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         _connections += DomainEvents::RegisterDomainEventHandler<AddressBookContactsSyncFinishedEvent>([this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
-            if (!event.IsReachable()) Cancel();
+            if (!event.IsReachable()) PopupContent::Cancel();
         });
         Fill();
+        Service<InviteAnalytics> analytics;
+        if (analytics->IsFollowingRewardInviteFlow()) analytics->Impression(ContactList, InviteStep::NextFlow);
+    }
+    void Cancel() override {
+        if (IsBeingClosed()) return;
+        Service<InviteAnalytics>()->Click(ContactList, InviteStep::FinishFlow, "close");
+        PopupContent::Cancel();
     }
 
     // Who plays comes first.
@@ -274,22 +303,33 @@ class AddressBookContactListPopupContent final : public PopupContent {
         const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
         std::vector<Ref<ContactRowModel>> rows;
         for (auto& contact : Service<ContactsService>()->Contacts()) {
-            if (ToLower(contact.Name).find(wanted) == std::string::npos) continue;
-            auto& row = *rows.emplace_back(Make<ContactRowModel>(contact));
-            if (contact.UserId) row.Player = Service<ILexaroPlayerService>()->GetPlayer(contact.UserId);
+            auto row = Make<ContactRowModel>(contact);
+            if (contact.UserId) row->Player = Service<ILexaroPlayerService>()->GetPlayer(contact.UserId);
+            auto fits = [&](const Text& name) { return ToLower(name.OrIfEmpty("")).find(wanted) != std::string::npos; };
+            if (fits(contact.Name) || (row->Player && fits(row->Player->DisplayProfileName()))) rows.push_back(row);
         }
         std::ranges::stable_sort(rows, [](auto& a, auto& b) {
             if (bool(a->Player) != bool(b->Player)) return bool(a->Player);
             return Culture::Current().Compare(a->Contact.Name, b->Contact.Name) < 0;
         });
+        _isEmpty.Set(rows.empty());
+        const auto players = std::ranges::count_if(rows, [](auto& row) { return bool(row->Player); }), others = std::ssize(rows) - players;
+        if (others > 0) rows.insert(rows.begin() + players, Make<ContactRowModel>(ContactRowModel::Kind::HeadingOfOthers));
+        if (players > 0) rows.insert(rows.begin(), Make<ContactRowModel>(ContactRowModel::Kind::HeadingOfPlayers));
         _rows.Clear(false);
         _rows.AddRange(rows);
-        _isEmpty.Set(rows.empty());
+
+        // Who is about to invite somebody sees at once whom.
+        const auto from = ConfigAs<ContactListConfig>().From;
+        const bool invites = from == AddressBookIntegrationPoint::INVITE_FRIENDS || from == AddressBookIntegrationPoint::PLAY_WITH_FRIENDS;
+        if (rows.empty() || std::exchange(_wasShown, true) || !invites || others == 0) return;
+        Start(ScrollToRow(node->GetInChildren<ScrollRect>().front(), int(players) + 3, _rows.Count()));
     }
 
     ObservableList<Ref<ContactRowModel>> _rows;
     Observable<Text> _searchKey{""};
     Observable<bool> _isEmpty;
+    bool _wasShown = false;
     Observable<Action<>> _onTextChange{{this, &AddressBookContactListPopupContent::Fill}};
     Connections _connections;
 };

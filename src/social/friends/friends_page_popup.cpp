@@ -62,7 +62,7 @@ GameCards SocialButtons(const FriendsModuleClientConfig& config) {
     if (Service<IAddressBookService>()->IsEnabled()) {
         inOrder.emplace(config.SocialItemAddressbookOrder, Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, [] {
             ReportClick("abc_verification_flow", "FriendsPageModule", "panel_card", "abc_flow_entry", 1, "abc_verification_flow");
-            Service<INavigationService>()->Navigate(NavigationViews::POPUP_ADDRESS_BOOK_FLOW);
+            Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAY_WITH_FRIENDS);
         }));
     }
     if (Service<IRewardedInvitesService>()->Model()->CurrentMilestone) {

@@ -6,12 +6,14 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_model.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/contacts.h"
+#include "social/api/native_share_service.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/players.h"
 #include "social/api/share_service.h"
@@ -128,7 +130,8 @@ private:
     }
     void Click() {
         Service<InviteAnalytics>()->Click({InviteSource::Other, _entity}, InviteStep::StartFlow, "friend_invite_entry");
-        Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Other));
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<INativeShareService>()->GenericInvite();
+        else Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Other));
     }
 
     Text _entity;  // for analytics: which way it is

@@ -3,7 +3,7 @@
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "engine/parts.h"
-#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "social/invites/invite_popups.h"
@@ -29,7 +29,9 @@ static void RegisterInviteServices() {
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_REWARDED_INVITES, [](auto&) { return Make<InvitePopupConfig>(InviteSource::DeepLink); });
     Service<GameCardKinds> cards;
     cards->AddOneCard({.kind = GameCardTemplates::NATIVE_INVITE, .section = HomeLobbyCards::NATIVE_INVITE});
-    cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); });
+    cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) {
+        Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::ActiveGameCard));
+    });
 }
 
 static void NameInvitePopups() {

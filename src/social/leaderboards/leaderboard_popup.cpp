@@ -15,9 +15,35 @@ namespace Lexaro {
 
 namespace {
 
-class SocialLeaderboardPopupContent final : public PopupContent {
+Ref<WeeklyBoardsModel> BoardsOfCircle() {
     static constexpr int DefaultSecondsToRefresh = 1800;
+    auto boards = Make<WeeklyBoardsModel>();
+    boards->CacheName = "Social.Leaderboards";
+    boards->OpensWithMain = true;
+    boards->StaleSeconds = Service<IConfigSettingsService>()->GetSetting("social-leaderboards-time-to-refresh", DefaultSecondsToRefresh);
+    boards->Ask = [](const Text& period, auto take) {
+        auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
+        Service<INetworkRequestService>()->SendNetworkRequest(boards(), [take = std::move(take)](const auto& answer) {
+            take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
+        });
+    };
+    return boards;
+}
 
+// The best of this week, above the player's friends.
+class SocialLeaderboardCardVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isShown, _boards); }
+    void OnStarted() override {
+        if (!Service<IConfigSettingsService>()->GetSetting("social-leaderboards-enabled", false)) return;
+        _boards.Set(BoardsOfCircle());
+        _isShown.Set(true);
+    }
+
+    Observable<bool> _isShown;
+    Observable<Ref<WeeklyBoardsModel>> _boards;
+};
+
+class SocialLeaderboardPopupContent final : public PopupContent {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
@@ -31,17 +57,7 @@ private:
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        auto boards = Make<WeeklyBoardsModel>();
-        boards->CacheName = "Social.Leaderboards";
-        boards->OpensWithMain = true;
-        boards->StaleSeconds = Service<IConfigSettingsService>()->GetSetting("social-leaderboards-time-to-refresh", DefaultSecondsToRefresh);
-        boards->Ask = [](const Text& period, auto take) {
-            auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
-            Service<INetworkRequestService>()->SendNetworkRequest(boards(), [take = std::move(take)](const auto& answer) {
-                take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
-            });
-        };
-        _boards.Set(boards);
+        _boards.Set(BoardsOfCircle());
         _leaving = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
     }
     void Share() {
@@ -56,7 +72,7 @@ private:
 
 void RegisterLeaderboards() {
     RegisterWeeklyBoards();
-    REGISTER_PARTS(SocialLeaderboardPopupContent);
+    REGISTER_PARTS(SocialLeaderboardPopupContent, SocialLeaderboardCardVM);
 }
 
 void RouteLeaderboards() {

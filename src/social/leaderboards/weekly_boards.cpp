@@ -3,11 +3,13 @@
 #include "base/culture.h"
 #include "base/order.h"
 #include "engine/parts.h"
+#include "framework/binders/auto_scroll.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/delayed_callback.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/clock.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
@@ -48,9 +50,9 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
 
 class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows, _areLeaderboardsAvailable, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable,
-            _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _onPrimaryClick,
-            _onSecondaryClick, _onPreviousClick);
+        FIELDS(binder, _rows, _fewRows, _areLeaderboardsAvailable, _isUnavailable, _isPlayerAlone, _isPrimaryStatistic, _isPrevious,
+            _isPreviousAvailable, _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _hasMainButton,
+            _mainButtonLocalized, _mainButtonClick, _onPrimaryClick, _onSecondaryClick, _onPreviousClick, _onRetry);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -64,12 +66,16 @@ class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
     CacheKey KeyOf(std::string_view period) const { return {Concat(Model()->CacheName, '-', period, "-cache"), 1}; }
     WeeklyBoards Kept(std::string_view period) const { return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(period)); }
 
+    static constexpr double SecondsBetweenWeeks = 2;
+
     void LoadModel() {
         const DateTime now = Clock::Instance()->ServerTime();
         const WeeklyBoards current = Kept("current"), previous = Kept("previous");
         const bool isOver = !current || now >= current->End;
         if (isOver || (now - current->LastRefresh).TotalSeconds() >= Model()->StaleSeconds) Fetch("current");
-        if (isOver || !previous) Fetch("previous");
+        const bool isLastMissing = !previous || (current && current->Start > previous->End.AddSeconds(SecondsBetweenWeeks));
+        if (isOver || isLastMissing) Fetch("previous");
+        _isUnavailable.Set(false);
         Show();
     }
 
@@ -84,8 +90,9 @@ class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
             if (isCurrent) Service<DiskBasedCache>()->Set(KeyOf("last"), Kept(period));
             Service<DiskBasedCache>()->Set(KeyOf(period), boards);
             Show();
-        } else if (isCurrent && !Kept(period) && Model()->OnUnavailable) {
-            Model()->OnUnavailable(error);
+        } else if (isCurrent && !Kept(period)) {
+            _isUnavailable.Set(true);
+            if (Model()->OnUnavailable) Model()->OnUnavailable(error);
         }
     }
 
@@ -111,7 +118,11 @@ class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
         _secondaryStatisticLocalized.Set({boards->LiveOps->Title, {}});
         auto& board = BoardOf(boards);
         _toolTipDesc.Set({board.KpiDescription, board.KpiDescription});
+        _hasMainButton.Set(!board.DeepLink.Empty() && !_isPrevious);
+        _mainButtonLocalized.Set({board.ActionText.OrIfEmpty("GENERIC_CTA_PLAYNOW"), "Play now!"});
         _rows.Clear();
+        _fewRows.Clear();
+        int own = -1;
         for (auto& item : board.Items) {
             auto row = Make<WeeklyBoardRow>();
             row->Player = Make<LexaroPlayerModel>(*item->User);
@@ -119,18 +130,36 @@ class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
             row->Score = item->Score;
             const int before = last && last->End == boards->End ? PlaceOf(BoardOf(last), item->User->UserId) : 0;
             row->Movement = before ? before - row->Place : 0;
+            if (row->Player->IsSelf()) own = _rows.Count();
+            if (row->Player->IsSelf() || _fewRows.Count() < FewRows - (own < 0)) _fewRows.Add(row);
             _rows.Add(row);
         }
+        _isPlayerAlone.Set(_rows.Count() == 1);
+        _scrolling.Stop();
+        const auto scrolls = node->GetInChildren<ScrollRect>();
+        if (own >= 0 && !scrolls.empty() && IsActiveAndEnabled()) _scrolling = Start(ScrollToRow(scrolls.front(), own, _rows.Count()));
+    }
+
+    void GoAndPlay() {
+        const WeeklyBoards boards = Kept("current");
+        if (!boards) return;
+        DynamicLinkEvent link;
+        link.Path = BoardOf(boards).DeepLink;
+        DomainEvents::Raise(link);
     }
     void Choose(Observable<bool>& choice, bool value) {
         choice.Set(value);
         Show();
     }
 
+    static constexpr int FewRows = 5;  // the best, and the player among them or after them
+
     DelayedCallback _periodOver{[this] { LoadModel(); }};
-    ObservableList<Ref<WeeklyBoardRow>> _rows{true};
-    Observable<bool> _areLeaderboardsAvailable, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable;
-    Observable<LocalizableString> _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc;
+    RoutineHandle _scrolling;
+    ObservableList<Ref<WeeklyBoardRow>> _rows{true}, _fewRows{true};
+    Observable<bool> _areLeaderboardsAvailable, _isUnavailable, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _hasMainButton;
+    Observable<Action<>> _mainButtonClick{{this, &WeeklyBoardsVM::GoAndPlay}}, _onRetry{{this, &WeeklyBoardsVM::LoadModel}};
+    Observable<LocalizableString> _mainButtonLocalized, _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc;
     Observable<std::optional<DateTime>> _endDate;
     Observable<Action<>> _onPrimaryClick{[this] { Choose(_isPrimaryStatistic, true); }};
     Observable<Action<>> _onSecondaryClick{[this] { Choose(_isPrimaryStatistic, false); }};

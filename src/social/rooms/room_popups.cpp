@@ -15,6 +15,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/arena.h"
+#include "modes/tournaments/tournament_form.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
@@ -172,8 +173,10 @@ public:
         RoomPopup::OnRoomChanged();
         Service<IConfigSettingsService> settings;
         const TimeSpan each = TimeSpan::FromSeconds(settings->GetSetting("standard-tournament-player-time-s", 259200));
-        _tournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount + std::ssize(Room().OpenSpecialTournamentsIds)),
-                                Concat(settings->GetSetting("standard-tournament-max-players", 8)), FormatTime(each, TimeRangeDisplay::AUTOMATIC, true)});
+        auto written = [](TimeSpan time) { return FormatTime(time, TimeRangeDisplay::AUTOMATIC, true); };
+        _standardTournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount), Concat(settings->GetSetting("standard-tournament-max-players", 8)), written(each)});
+        _specialTournamentsParams.Set({Concat(Room().OpenSpecialTournamentsIds.size()), Concat(TournamentPlayerChoices.back()),
+                                       written(TimeSpan::FromMinutes(TournamentMinuteChoices.front())), written(TimeSpan::FromMinutes(TournamentMinuteChoices.back()))});
     }
     void OnOutroAfterAcceptComplete() override {
         Track(3, "ok");
@@ -185,7 +188,7 @@ private:
     static constexpr int MostFaces = 6;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _members, _knowsMembers, _membersRelationship, _tournamentsParams);
+        FIELDS(binder, _members, _knowsMembers, _membersRelationship, _standardTournamentsParams, _specialTournamentsParams);
         RoomPopup::Fields(binder);
     }
     void Track(int order, const Text& tapped) const {
@@ -196,7 +199,7 @@ private:
     ObservableList<Ref<LexaroPlayerModel>> _members{true};  // whom the player knows
     Observable<bool> _knowsMembers;
     Observable<RoomFriendSource> _membersRelationship;
-    Observable<std::vector<Text>> _tournamentsParams;  // how many are open, and the rules of the standard ones
+    Observable<std::vector<Text>> _standardTournamentsParams, _specialTournamentsParams;  // how many are open, and their rules
 };
 
 class LeaveRoomConfirmationPopup final : public RoomPopup {

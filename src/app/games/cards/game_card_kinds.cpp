@@ -186,7 +186,11 @@ void GameCardKinds::AddWaysToConnect() {
         Service<IAddressBookService> contacts;
         return contacts->IsEnabled() && !contacts->IsConnected();
     }});
-    AddHandler(ADDRESS_BOOK, GoTo(NavigationViews::POPUP_ADDRESS_BOOK_FLOW));
+    AddHandler(ADDRESS_BOOK, [](Card) {
+        using enum AddressBookIntegrationPoint;
+        const bool isOnBoard = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME, isInSearch = Service<IPopupsService>()->IsPopupOpen();
+        Service<IAddressBookService>()->StartAddressBookUIFlow(isInSearch ? SEARCH_FOR_FRIENDS : isOnBoard ? END_OF_TURN_TRAY : LOBBY_ACTIVE_GAME_CARD);
+    });
 }
 
 void GameCardKinds::AddOneCard(OneCard card) {

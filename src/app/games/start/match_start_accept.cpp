@@ -231,7 +231,7 @@ void Versus::CancelWithConnectionError() {
 void Versus::Cancel() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
     Release();
-    if (IsLivePVPMatchMe()) Service<ILivePVPService>()->CancelMatchMeSearch();
+    if (std::exchange(_seeksLive, false)) Service<ILivePVPService>()->CancelMatchMeSearch();
     PopupContent::Cancel();
 
     Service<INavigationService> navigation;

@@ -113,6 +113,7 @@ bool Versus::ShowNewMatch() {
 
     if (config.Opponents.empty() && IsLivePVPMatchMe()) {
         Opponent().ShowSearching(OwnUserId());
+        _seeksLive = true;
         Service<ILivePVPService>()->BeginMatchMeSearch([self = Weak(this)] {
             if (self) self->FinishClosePopup();
         });
@@ -251,7 +252,11 @@ void Versus::OnClose() {
     PopupContent::OnClose();
 }
 
-void Versus::OnDestroyed() { Release(); }
+void Versus::OnDestroyed() {
+    Release();
+    if (!std::exchange(_seeksLive, false)) return;
+    if (auto live = Services::GetServiceIfExists<ILivePVPService>()) live->CancelMatchMeSearch(false);  // it was taken away
+}
 
 void Versus::Release() {
     _timeout.Dispose();

@@ -85,6 +85,7 @@ private:
     Ref<FriendsQuery> _motdFriendsQuery;
     bool _startsByItself = false, _introPlayed = false;
     bool _holdsScreen = false;  // toasts wait, and the header lies below
+    bool _seeksLive = false;    // the search ends with this screen
     const char* _interaction = "close";
     TickerTimeout _timeout, _quickTap;
     Connections _connections;

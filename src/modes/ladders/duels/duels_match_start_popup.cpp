@@ -8,6 +8,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/core/api/turn_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/mode_popups.h"
@@ -91,11 +92,13 @@ void DuelsMatchStartPopup::Cancel() {
     node->ActiveInHierarchy() ? LadderScreen::Cancel() : DestroyPopup();
 }
 
-// A duel that is over is no place to stay.
+// A duel that is over is no place to stay. One that runs may lie beneath when a link has opened the ladder.
 void DuelsMatchStartPopup::OnClose() {
     LadderScreen::OnClose();
     Service<INavigationService> navigation;
-    if (_state != OUTRO && navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS) navigation->BackNavigate();
+    const auto duel = Service<ILexaroTurnService>()->GameDetailDto();
+    const bool isOver = !duel || duel->IsGameOver();
+    if (isOver && _state != OUTRO && navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS) navigation->BackNavigate();
 }
 
 void DuelsMatchStartPopup::OnDestroyed() {
@@ -246,7 +249,7 @@ void DuelsMatchStartPopup::OnOpponentFound(int userId) {
         self->_opponent.Set(profile);
         self->_opponentName.Set(profile->DisplayNameOrYou());
         self->_showSearchingUser.Set(false);
-        if (profile->HeadToHeadStats) self->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(profile->HeadToHeadStats->CurrentWinStreak));
+        if (profile->HeadToHeadStats) self->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(profile->HeadToHeadStats->CurrentLosingStreak));
     });
     Run(Confirm());
 }

@@ -32,7 +32,10 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void OnTick() override { _entry.Update(); }
+    void OnTick() override {
+        LadderScreen::OnTick();
+        _entry.Update();
+    }
     void OnDestroyed() override;
     void ChangeState(DuelsAnimationState state);
 

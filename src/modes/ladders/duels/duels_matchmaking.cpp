@@ -3,7 +3,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/dictionary_service.h"
 #include "match/core/game_actions.h"
-#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/profile_service.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -29,9 +29,9 @@ static bool HasAction(const GameDetailDto& game, std::optional<int> userId = std
 // The server takes the entry whether or not anybody still waits for the game.
 DuelsMatchmaking::DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, Listener listener) : _listener(std::move(listener)) {
     _timeoutForCreateGame = TickerTimeout(TIMEOUT_FOR_MATCH, [failed = _listener.Failed] { failed(nullptr); });
-    Service<IGameDataService>()->CreateGame(request, [self = Weak(this), cost = request->ExpectedEntryCost](Ref<ResponseOf<GameDetailDto>> answer) {
+    Service<IGameDataService>()->CreateGame(request, [self = Weak(this), isPaid = request->ExpectedEntryCost->Quantity > 0](Ref<ResponseOf<GameDetailDto>> answer) {
         if (answer->IsSuccess) {
-            if (cost->Quantity > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{cost->CommodityKey, cost->Quantity}}});
+            if (isPaid) Service<ILexaroProfileService>()->RefreshInventory();  // an earlier try may have paid
             TheDuels()->ResetNextEntryCooldown();
         }
         if (self) self->OnGameCreated(answer);

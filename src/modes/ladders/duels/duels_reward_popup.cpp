@@ -25,8 +25,7 @@ public:
         if (!ShowNext()) PopupContent::Accept();
     }
     void Cancel() override { Accept(); }
-    void OnClose() override {
-        PopupContent::OnClose();
+    void Settle() override {
         _countersAreLocked = {};
         ConfigAs<DuelsRewardConfig>().Callback();
     }

@@ -5,6 +5,7 @@
 #include "framework/assets/time_format.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/turn_service.h"
 #include "match/core/player_data.h"
@@ -54,6 +55,7 @@ public:
         const auto result = DuelResult::Of(*_game, _model.Self->UserId);
         _winState.Set(result.WinState);
         _result.Set(result.How);
+        ShowSettings();
         _victory.Set(result.IsVictory());
         ShowPlayers();
         UpdateMutedState();
@@ -90,9 +92,9 @@ private:
     void Leave() {
         ReportCompletedGame();
         DuelsUpdatedEvent::Raise();
-        if (!NetworkHealthHelper::IsInternetReachable()) return void(Start(GoToDuels()));
+        if (!NetworkHealthHelper::IsInternetReachable()) return void(Start(GoToDuels(true)));
         Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
-            if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->Start(self->GoToDuels());
+            if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->Start(self->GoOn());
         });
     }
 
@@ -119,7 +121,7 @@ private:
         _shareButton.Set(_model.OnShare);
         Service<ILexaroProfileService>()->GetProfile(opponent.UserId, [vm = Weak(this)](const auto& answer) {
             if (!vm || !answer.IsSuccess() || !answer.Data || !answer.Data->HeadToHeadStats) return;
-            const int streak = answer.Data->HeadToHeadStats->CurrentWinStreak + (vm->_winState == Win::LOSE);
+            const int streak = answer.Data->HeadToHeadStats->CurrentLosingStreak + (vm->_winState == Win::LOSE);
             vm->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(vm->_winState == Win::WIN ? 0 : streak));
         });
     }
@@ -131,6 +133,10 @@ private:
         _winStreakLevel.Set(GetDuelsWinstreakLevel(ladder->WinStreak));
         _eventActive.Set(ladder->Active());
         _eventExpireTime.Set(ladder->TimerModel->ExpireTime());
+        ShowSettings();  // the ladder may have its own
+    }
+
+    void ShowSettings() {
         auto config = TheDuels()->Config();
         _settings.Set({Concat(config->TurnCount / 2), FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true)});
     }
@@ -155,14 +161,23 @@ private:
 
     void UpdateMutedState() { _isChatMute.Set(Service<IChatRoomLexaroService>()->IsSilenced(_game->ChatRoomId())); }
 
-    Routine GoToDuels() {
+    // A new level may have led him on, to exercises or to his score: these he sees in peace, and after them no ladder.
+    Routine GoOn() {
+        auto isBusy = [popups = Service<IPopupsService>()] { return popups->IsPopupOpen() || popups->IsLoadingAnyPopup(); };
+        co_await Seconds(0.25);
+        const bool hasGoneOn = isBusy();
+        co_await Until([=] { return !isBusy(); });
+        Start(GoToDuels(!hasGoneOn));
+    }
+
+    Routine GoToDuels(bool showsLadder) {
         static constexpr double patience = 10;  // seconds that another navigation may be in the way
         Service<INavigationService> navigation;
         Service<ITriggerService>()->HintClose(true, true);
         if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
-        navigation->BackNavigate("", [self = Weak(this)](bool left) {
-            if (left) Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
-            else if (self) self->_isClosing = false;  // he may try again
+        navigation->BackNavigate("", [self = Weak(this), showsLadder](bool left) {
+            if (!left && self) self->_isClosing = false;  // he may try again
+            if (left && showsLadder) Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
         });
     }
 

@@ -90,6 +90,7 @@ void GauntletLobbyPopup::SetLanguage(GameLocale locale) {
 // ---- What has happened since he was here ----
 
 void GauntletLobbyPopup::OnTick() {
+    LadderScreen::OnTick();
     _entry.Update();
     auto current = TheGauntlet()->CurrentGauntlet();
     if (_playerCanTouch && current && current != _gauntlet && current->TreeId == _gauntlet->TreeId) _routines.Start(Arrive());

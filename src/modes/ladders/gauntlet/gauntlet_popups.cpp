@@ -133,6 +133,7 @@ private:
             return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
                 if (!self || !watched) return;
                 auto request = Make<PayAheadRequest>();
+                self->Offer().LossAversionVideoAdItem->ItemLimit->IncreasePurchaseCount();
                 request->ListingId = self->Offer().LossAversionVideoAdItem->Name;
                 self->Close(true, request, Bought);
             });
@@ -199,11 +200,12 @@ private:
     Observable<GauntletMapSafeZoneVM::SafeZoneStatus> _safeZoneStatus;
 };
 
-// The map goes with it.
+// The map goes with it, and whatever was asked about that gauntlet.
 class GauntletEventExpiredPopup final : public PopupContent {
     void OnClose() override {
         PopupContent::OnClose();
         if (auto lobby = TheGauntlet()->LobbyPopupInstance) lobby->Cancel();
+        Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
     }
 };
 

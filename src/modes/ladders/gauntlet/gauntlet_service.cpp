@@ -187,10 +187,13 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
     loading->StartLoading(this);
     auto created = [self = Weak(this), expectedCost, locale = _currentGauntlet->Locale](Ref<GameDetailDto> game) {
         if (!self || !self->_currentGauntlet) return;
-        Service<ILoadingScreenService>()->StopLoading(self.Get());
+        Service<ILoadingScreenService> loading;
+        const bool isAwaited = loading->IsLoading(self.Get());
+        loading->StopLoading(self.Get());
         if (!game) return self->Log().Error("Error trying to start a Gauntlet game"), self->Refresh(), Service<IGameDataService>()->Refresh();
         if (expectedCost->Quantity > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{expectedCost->CommodityKey, expectedCost->Quantity}}});
         self->ResetNextEntryCooldown();
+        if (!isAwaited) return;  // he has cancelled: the level waits for him on the map
         auto intro = [self, game] { self ? self->ShowLevelIntro(game) : void(); };
         game->GameLocale() == locale ? intro() : Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
     };
@@ -254,7 +257,7 @@ void GauntletService::OpenMatchSummary(GameOverReason reason, int currentScore, 
 Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
     auto cost = _currentGauntlet->GetCurrentLevel()->LossAversionCost;
     if (cost && cost->CommodityKey == FREE_LOSS_AVERSION) return cost;
-    const bool hasVideo = _lossAversionVideoAdItem && NetworkHealthHelper::IsInternetReachable() &&
+    const bool hasVideo = _lossAversionVideoAdItem && !_lossAversionVideoAdItem->IsPurchaseLimitReached() && NetworkHealthHelper::IsInternetReachable() &&
                           Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED);
     return hasVideo ? Make<HarbixCostModel>("VideoAd", 1) : cost ? cost : Make<HarbixCostModel>("Gems", 0);
 }
@@ -271,8 +274,9 @@ void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
     offer->LossAversionCost = GetLossAversionCost();
     offer->LossAversionVideoAdItem = _lossAversionVideoAdItem;
     offer->UnclaimedRewards = _currentGauntlet->GetCurrentStageUnclaimedRewards();
-    offer->OnClose = [self = Weak(this), cost = offer->LossAversionCost, settled = std::move(settled)](bool keep, Ref<PayAheadRequest> video) mutable {
-        if (self && self->_currentGauntlet) self->DecideLoss(keep, keep && !video ? cost : nullptr, video, std::move(settled));
+    offer->OnClose = [self = Weak(this), cost = offer->LossAversionCost, treeId = _currentGauntlet->TreeId,
+                      settled = std::move(settled)](bool keep, Ref<PayAheadRequest> video) mutable {
+        if (self && self->_currentGauntlet && self->_currentGauntlet->TreeId == treeId) self->DecideLoss(keep, keep && !video ? cost : nullptr, video, std::move(settled));
     };
     Open(offer);
 }
@@ -321,7 +325,10 @@ void GauntletService::CollectUnclaimedRewards() {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
-        if (rewards.empty()) return NetworkHealthHelper::ShowNetworkTimeoutPopup(), self->Refresh();
+        if (rewards.empty()) {  // they may have been granted all the same
+            Service<ILexaroProfileService>()->RefreshInventory();
+            return NetworkHealthHelper::ShowNetworkTimeoutPopup(), self->Refresh();
+        }
         self->OnRewardsClaimed();
         Service<IPrizeBoxService>()->Show("GauntletReward", rewards, [self](auto) { self ? self->TryLaunchSafeZonePopUp() : void(); });
     });
