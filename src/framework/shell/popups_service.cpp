@@ -314,6 +314,12 @@ void PopupsService::LeavePlace() {
     DestroyWhere([](Popup& popup) { return popup.Content && popup.Content->belongsToPlace && !popup.IsClosing(); });
 }
 
+// A link takes popups away before it opens its own.
+Routine PopupsGone() {
+    co_await Seconds(0.1);
+    co_await Until([popups = Service<IPopupsService>()] { return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup(); });
+}
+
 void PopupsService::OnTearDown() {
     _paused = true;  // for what is opened by those that go
     while (IsLoadingAnyPopup()) Abandon(*_requests.back());

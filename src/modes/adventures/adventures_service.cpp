@@ -60,7 +60,7 @@ void AdventuresService::OnModelChange() {
 void AdventuresService::OnNetworkHealth(bool isReachable) {
     if (std::exchange(_wasReachable, isReachable) == isReachable || !_isEnabled) return;
     if (isReachable) return Climb.Sync();
-    if (!Lobby->IsPopupOpen()) return;
+    if (!Lobby->IsPopupOpen() && !Lobby->IsAwaitingLevel()) return;
     auto error = Make<ZizErrorPopupContent::Config>();
     error->localizedTitle = {"GENERIC_NO_CONNECTION", "No connection"};
     error->localizedMessage = {"ADVENTURES_NO_CONNECTION", "Adventures need a connection."};
@@ -107,6 +107,7 @@ void AdventuresService::NavigateToAdventuresLobby() {
 }
 
 void AdventuresService::NavigateToHomeLobby() {
+    Lobby->ForgetLevel();
     Service<IPopupsService>()->DestroyAllPopups();
     Service<INavigationService>()->BackNavigate();
     if (Climb.Model->IsExpired()) Climb.LoadNext();

@@ -1,5 +1,6 @@
 #include "base/json.h"
 #include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/level_up_service.h"
@@ -140,6 +141,10 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     EXPECT_EQ(Reads("Medal/Number"), "2");
     EXPECT_EQ(Hearts(), 5);
 
+    // The lobby stands over a board that has gone. A link that takes it away leads home in the end.
+    Service<IPopupsService>()->DestroyAllPopups();
+    Tap("AdventuresCard");
+    AwaitLobby();
     SkipLevels(1);
     Until([] { return Reads("Medal/Number") == "3"; });
     EnterLevel();
@@ -190,7 +195,7 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     useUpTurns();
     Tap("Decline");
     Look("keep-going-sure");
-    Tap("Decline");
+    Service<IPopupsService>()->DestroyAllPopups();  // as a link does: it counts as declined
     Await(Window("TryAgain"));
     Look("try-again");
     EXPECT_EQ(Hearts(), 4);
@@ -204,6 +209,8 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Skip(TimeSpan::FromDays(7));
     Await(Window("EventOver"));
     Look("over");
+    Service<IPopupsService>()->DestroyAllPopups();  // only this one leads off the board
+    Await(Window("EventOver"));
     Tap("Accept");
     Await(Window("EventOverStats"));
     Look("over-stats");
@@ -322,7 +329,7 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
     Tap("Resign");
     Tap("ConfirmResign");
     Await(Window("TryAgain"));
-    Tap("Card/Close");
+    Service<IPopupsService>()->DestroyAllPopups();
     AwaitLobby();
     EXPECT_EQ(Hearts(), 4);
     Tap("Content/Back");

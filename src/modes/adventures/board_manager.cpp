@@ -103,8 +103,10 @@ private:
 
     void RoundOver();
     void OfferToKeepGoing();
+    Routine GiveUp();
     Routine GameOver();
     bool CheckEventOver();
+    Routine TellEventOver();
     void OnNetworkHealth(bool isReachable);
     void Leave(bool triesAgain);
 
@@ -118,8 +120,7 @@ private:
     const Ref<AdventuresHeaderExtraDataController> _goals = Make<AdventuresHeaderExtraDataController>();
     VadiRiveerController _finder{*this};
     Panel<FlyingTilesVM> _flyingTiles;
-    RoutineHandle _idleness;
-    bool _isEventOver = false;
+    RoutineHandle _idleness, _eventOver;
     Connections _listeners;
 };
 
@@ -283,6 +284,7 @@ Routine AdventuresBoardManager::EndTurnAnimations() {
 
 void AdventuresBoardManager::TilesComplete() {
     auto turn = Turn.Committed;
+    OnSquish(false);
     Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     const int newTiles = Board.UpdateRack(turn);
     if (!Board.IsGameOver() || Board.HasToReshuffle()) return ChangeState(SHOW_AD, BoardTiming::Refill(newTiles));
@@ -313,11 +315,16 @@ static void ShowAdvertAtEnd(Action<> over) {
 void AdventuresBoardManager::OfferToKeepGoing() {
     auto offer = Make<AdventuresKeepGoingPopup::AdventuresConfig>(Board.Rules().Game, Shortfall());
     offer->ExtendCallback = Guard([this](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) { Rounds.Extend(*metadata, *item); });
-    offer->RejectCallback = Guard([this] { ShowAdvertAtEnd(Guard([this] { ChangeState(GAME_OVER); })); });
+    offer->RejectCallback = Guard([this] { StartInState(GiveUp()); });
     Popups()->DestroyAllPopups();
     Popups()->OpenPopup(offer, false, Guard([this](PopupContent* opened) {
         if (!opened) ChangeState(GAME_OVER);
     }));
+}
+
+Routine AdventuresBoardManager::GiveUp() {
+    co_await PopupsGone();
+    ShowAdvertAtEnd(Guard([this] { ChangeState(GAME_OVER); }));
 }
 
 Routine AdventuresBoardManager::GameOver() {
@@ -333,19 +340,27 @@ Routine AdventuresBoardManager::GameOver() {
     const Action<> leave = Guard([this] { Leave(false); });
     if (CheckEventOver()) co_return;
     if (!HasWon() && !NetworkHealthHelper::IsInternetReachable()) co_return leave();
-    auto outcome = HasWon() ? AdventuresNotice::LevelWon(Guard([leave] { ShowAdvertAtEnd(leave); }))
+    auto wasClosed = std::make_shared<bool>();
+    auto outcome = HasWon() ? AdventuresNotice::LevelWon(Guard([leave, wasClosed] { *wasClosed = true, ShowAdvertAtEnd(leave); }))
                             : Make<AdventuresTryAgainPopup::Config>(Shortfall(), Guard([this] { Leave(true); }), leave);
-    Popups()->OpenPopup(outcome, false, [leave](PopupContent* opened) {
-        if (!opened) leave();
-    });
+    Popups()->OpenPopup(outcome);
+    co_await PopupsGone();
+    if (!*wasClosed) leave();  // it could not be had, or a link has taken it away
 }
 
-// Whether the player has been told that the adventure's time is over.
+// Whether the player is being told that the adventure's time is over.
 bool AdventuresBoardManager::CheckEventOver() {
-    if (!_adventures->Climb.Model->IsExpired() || std::exchange(_isEventOver, true)) return _isEventOver;
+    if (_adventures->Climb.Model->IsExpired() && !_eventOver.Running()) _eventOver = Start(TellEventOver());
+    return _eventOver.Running();
+}
+
+// Only this notice leads off the board: it comes again when a link has taken it away.
+Routine AdventuresBoardManager::TellEventOver() {
     Popups()->DestroyAllPopups();
-    Popups()->OpenPopup(AdventuresNotice::EventOver(Guard([this] { Leave(false); })));
-    return true;
+    for (;;) {
+        Popups()->OpenPopup(AdventuresNotice::EventOver(Guard([this] { Leave(false); })));
+        co_await PopupsGone();
+    }
 }
 
 void AdventuresBoardManager::OnNetworkHealth(bool isReachable) {

@@ -7,6 +7,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/board/api/board_events.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/adventures/language.h"
@@ -74,13 +75,16 @@ AdventuresLobbyController::AdventuresLobbyController(AdventuresTreeclimbControll
     : Climb(climb), Play(std::move(play)) {
     _connections += climb.Model->OnChange([this] { OnTreeClimbModelChange(); });
     _connections += climb.ArtLoaded.Connect([this] { Model->RaiseChange(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
+        _isBoardGone = event.IsUnloading() || event.State == BoardManagerStates::UNLOADING_FINISHED;
+    });
 }
 
 void AdventuresLobbyController::Reset() {
     _counting.Stop();
     _openIn = nullptr;
     _header = {};
-    _isShown = _isClaiming = _isStale = false;
+    _isShown = _isClaiming = _isStale = _awaitsLevel = false;
     Model->Level = AdventuresLobbyModel::Unplaced;
     Model->Stages.clear();
     Model->LobbyState = NO_TREECLIMB;
@@ -142,6 +146,15 @@ void AdventuresLobbyController::CloseLobby() {
     StopCounting();
     UpdateHeader();
     if (wasClaiming) Climb.Sync();
+    _leaving.Stop();
+    _leaving = _routines.Start(LeaveEmptyBoard());
+}
+
+// Whoever a link has led elsewhere would come back to nothing.
+Routine AdventuresLobbyController::LeaveEmptyBoard() {
+    co_await PopupsGone();
+    Service<INavigationService> navigation;
+    if (_isBoardGone && navigation->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES) navigation->BackNavigate();
 }
 
 bool AdventuresLobbyController::OpenEventOverPopup() {
@@ -154,9 +167,9 @@ bool AdventuresLobbyController::OpenEventOverPopup() {
 
 // ---- Counting up ----
 
+// What was won in time is counted and claimed after the adventure's end, too.
 void AdventuresLobbyController::CheckLevel() {
-    if (!_isShown || _counting.Running() || OpenEventOverPopup() || !Climb.Model->IsActive()) return;
-    _counting = _routines.Start(CountUp());
+    if (_isShown && !_counting.Running() && (Climb.Model->IsActive() || Climb.Model->IsExpired())) _counting = _routines.Start(CountUp());
 }
 
 void AdventuresLobbyController::StopCounting() {
@@ -165,7 +178,7 @@ void AdventuresLobbyController::StopCounting() {
 }
 
 Routine AdventuresLobbyController::CountUp() {
-    const bool isFirstVisit = !PlayerPrefsProxy::HasKey(ADVENTURES_FIRST_TIME);
+    const bool isFirstVisit = !PlayerPrefsProxy::HasKey(ADVENTURES_FIRST_TIME) && Climb.Model->IsActive();
     if (isFirstVisit) co_await Greet();
     for (;;) {
         if (!IsInFront()) co_await Until([this] { return IsInFront(); });
@@ -178,6 +191,7 @@ Routine AdventuresLobbyController::CountUp() {
         co_await Seconds(StepSeconds);
         if (auto stage = GetStage(Model->Level); stage && stage->HasUnclaimedRewards()) co_await Claim(stage);
     }
+    if (OpenEventOverPopup()) co_return;
     if (Climb.Model->IsComplete()) co_return co_await CompleteRun();
 
     Model->LevelDisplay->Ready = true;
@@ -292,9 +306,11 @@ void AdventuresLobbyController::OpenGame() {
     }));
 }
 
+// A level that comes when he has been led home waits in the lobby.
 void AdventuresLobbyController::CreateGame() {
+    _awaitsLevel = true;
     auto created = [self = Weak(this)](const Ref<GameDetailDto>& game) {
-        if (!self) return;
+        if (!self || !std::exchange(self->_awaitsLevel, false)) return;
         if (game && !game->Data.empty()) return self->JoinGame(game->GameId);
         Log::Error("[AdventuresLobbyVM] GameCreated response is null or has no data. Couldn't create game");
         Popups()->DestroyAllPopups();

@@ -48,6 +48,8 @@ public:
     void OpenRewardsPopup();
 
     void OpenGame();  // from anywhere: the unfinished level, or a new try at the next
+    bool IsAwaitingLevel() const { return _awaitsLevel; }  // which the server is making
+    void ForgetLevel() { _awaitsLevel = false; }           // it waits in the lobby then
     void ShowRewards(RewardsController::Rewards rewards, Answer<> callback);
     void Reset();
 
@@ -67,6 +69,7 @@ private:
     Routine Greet();
     void LaunchLobbyFtue();
     bool IsInFront() const { return _openIn && _openIn->node->ActiveInHierarchy(); }
+    Routine LeaveEmptyBoard();
 
     void CreateGame();
     void JoinGame(const Text& gameId);
@@ -77,9 +80,11 @@ private:
     bool _isShown = false;  // the popup has come in
     bool _isClaiming = false;
     bool _isStale = false;  // the adventure has changed while levels were being counted
+    bool _awaitsLevel = false;
+    bool _isBoardGone = false;  // the lobby stands over the last level's, which has been unloaded
     Text _creationFunnel = " ";
     Routines _routines;
-    RoutineHandle _counting;
+    RoutineHandle _counting, _leaving;
     Connections _connections;
 };
 

@@ -14,6 +14,7 @@
 #include "platform/foundation/api/ledger.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/ledger_entry_types.h"
+#include "platform/network/api/network_health_service.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/store_front_contexts.h"
@@ -78,10 +79,10 @@ class LobbyPopup final : public PopupContent {
         PopupContent::Cancel();
         Service<INavigationService>()->BackNavigate();
     }
-    void OnDestroyed() override {
-        Service<IMinigameMusic>()->PlayOutro();
+    void Settle() override {
         if (_controller && _controller->IsOpenIn(*this)) _controller->CloseLobby();
     }
+    void OnDestroyed() override { Service<IMinigameMusic>()->PlayOutro(); }
 
     Ref<AdventuresLobbyController> _controller;
     Observable<Ref<IModelControllerPair>> _lobby;
@@ -145,7 +146,7 @@ class LevelIntroPopup final : public PopupContent {
     static constexpr double POPUP_DURATION = 1.5;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _numLevel, _targetScore, _turns, _difficulty, _finishLine, _hasScore, _background);
+        FIELDS(binder, _numLevel, _targetScore, _turns, _difficulty, _finishLine, _hasScore, _background, _logo);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -159,6 +160,7 @@ class LevelIntroPopup final : public PopupContent {
         _hasScore.Set(goals.ScoreGoal > 0);
         _finishLine.Set(goals.FinishLine);
         _background.Set(ConfigAs<Config>().Background);
+        if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
         _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
     }
     void OnIntroComplete() override { ConfigAs<Config>().IntroCompletedCallback(); }
@@ -169,7 +171,7 @@ class LevelIntroPopup final : public PopupContent {
     Observable<int> _numLevel, _targetScore, _turns;
     Observable<AdventuresDifficulty> _difficulty;
     Observable<bool> _finishLine, _hasScore;
-    Observable<Ref<AssetConfig>> _background;
+    Observable<Ref<AssetConfig>> _background, _logo;
     double _shownFor = 0;
     bool _isLoaded = false;
     Connection _boardState;
@@ -248,7 +250,7 @@ class TryAgainPopup final : public PopupContent {
 
     void Fields(ObservableBinder& binder) override {
         _shortfall.Fields(binder);
-        FIELDS(binder, _play);
+        FIELDS(binder, _play, _internetAvailable);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -257,6 +259,8 @@ class TryAgainPopup final : public PopupContent {
         auto play = TheAdventures()->Lobby->Play;
         play->Init({this, &TryAgainPopup::Accept}, false);
         _play.Set(PairOf(play->PlayModel, play.Get()));
+        _internetAvailable.Set(NetworkHealthHelper::IsInternetReachable());
+        _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) { _internetAvailable.Set(health.IsReachable()); });
         _header.Set(true);
     }
     void Accept() override { Leave(true); }
@@ -272,7 +276,9 @@ class TryAgainPopup final : public PopupContent {
 
     ShortfallFields _shortfall;
     Observable<Ref<IModelControllerPair>> _play;
+    Observable<bool> _internetAvailable{true};
     CurrencyHeaderHold _header;
+    Connection _health;
 };
 
 Ref<EndGamePurchaseConfig> ExtensionPrices() {

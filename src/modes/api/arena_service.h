@@ -21,6 +21,7 @@ struct ArenaSummary {
     bool InternetAvailable = false;
     Action<> OnClose;
     Action<Action<bool>> OnBuy;  // another round; it is told whether that worked
+    Action<> OnTakenAway;        // instead of both: the player has been led to another popup
 };
 
 class ILexaroArenaService : public virtual IBaseService {

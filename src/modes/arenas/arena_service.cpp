@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "framework/mvvm/disk_cache_proxy.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -22,9 +23,12 @@
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
 #include "modes/arenas/popups.h"
+#include "modes/arenas/requests.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/disk_based_cache.h"
@@ -36,7 +40,9 @@
 #include "rules/play/boost_costs.h"
 #include "rules/triggers/api/rule_engine_service.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/care/api/local_notifications.h"
 #include "social/api/inbox_model.h"
+#include "social/api/inbox_service.h"
 
 namespace Lexaro {
 
@@ -48,6 +54,7 @@ constexpr int DEFAULT_TOP_RANK = 1, LEADERBOARD_SIZE = 100;
 
 bool IsLocked() { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS); }
 CacheKey ImpressionKey() { return {"LexaroArenaService.Impressions", 1}; }
+CacheKey NotificationKey() { return {"LexaroArenaService.Notifications", 1}; }
 
 struct FastPlayCompletedEvent : AnalyticsEvent {
     int Place, TierId;
@@ -102,6 +109,7 @@ Ref<LexaroArenaService> TheArenas() { return CommonServiceFactory::GetService<IL
 
 void LexaroArenaService::Init() {
     _connections.Clear();
+    _routines.StopAll();
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& event) {
         if (event.Feature == FeatureLocks::ARENAS && !event.IsLocked) Refresh(nullptr);
     });
@@ -109,11 +117,13 @@ void LexaroArenaService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) {
         if (!_tiers.empty()) NotifyHandlers();  // their prizes are known only now
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) { OnPosted(event.GameId); });
     _connections += GameConsole::AddCallback("arena-prevent-collecting", [this] {
         _preventsCollecting = !_preventsCollecting;
         Log::Info(_preventsCollecting ? "Arena Rewards Locked." : "Arena Rewards Unlocked.");
     }, "Does not collect reward. for replay of animation.");
     _impressions = Service<DiskBasedCache>()->Get<std::vector<Text>>(ImpressionKey());
+    _notifications = Service<DiskBasedCache>()->Get<std::vector<Text>>(NotificationKey());
     if (!IsLocked()) ServiceCache().GetOrCreateAsync(nullptr, true, NetworkRequestPriority::Low);
 }
 
@@ -149,6 +159,7 @@ void LexaroArenaService::NotifyHandlers() {
         try {
             auto room = DeserializeRoom(*tier, Now());
             room->RibbonState = !std::ranges::count(_impressions, room->Id);
+            room->NoticeState = std::ranges::count(_notifications, room->Id);
             if (room->EligibilityRules.empty() || Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId)) _cache.push_back(room);
         } catch (const Exception& failure) {
             Log::Error(failure, {{"tier_id", tier->TierId}, {"tier_name", tier->TierName}});
@@ -198,8 +209,14 @@ std::vector<Ref<LexaroArenaModel>> LexaroArenaService::GetRooms() const {
     for (auto& room : rooms) room->Update(Now());
     std::erase_if(rooms, [](auto& room) { return room->GameState == HIDDEN || (room->FinalizedOn && *room->FinalizedOn <= Now()); });
     std::ranges::stable_sort(rooms, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    if (IsDisplayRestricted()) {  // of rooms that compete with each other, the player sees one
+        const auto others = std::ranges::unique(rooms, [](auto& a, auto& b) { return a->StartsOn == b->StartsOn && a->TierId == b->TierId; });
+        rooms.erase(others.begin(), others.end());
+    }
     return rooms;
 }
+
+bool LexaroArenaService::IsDisplayRestricted() { return !PlayerPrefsProxy::GetBool("ArenaDebug"); }
 
 Ref<LexaroArenaModel> LexaroArenaService::GetRoomByID(const Text& roomId) const {
     auto found = std::ranges::find(_cache, roomId, [](auto& room) { return room->RoomId; });
@@ -226,12 +243,43 @@ Ref<SitAndGoTierDto> LexaroArenaService::TierOf(const LexaroArenaModel& room) co
     return found == _tiers.end() ? nullptr : *found;
 }
 
-void LexaroArenaService::PostImpression(LexaroArenaModel& room) {
-    if (!std::exchange(room.RibbonState, false)) return;
-    _impressions.push_back(room.Id);
-    std::erase_if(_impressions, [&](auto& id) { return !std::ranges::count(_cache, id, [](auto& kept) { return kept->Id; }); });
-    Service<DiskBasedCache>()->Set(ImpressionKey(), _impressions);
+void LexaroArenaService::Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const {
+    rooms.push_back(room.Id);
+    std::erase_if(rooms, [&](auto& id) { return !std::ranges::count(_cache, id, [](auto& kept) { return kept->Id; }); });
+    Service<DiskBasedCache>()->Set(key, rooms);
     room.RaiseChange();
+}
+
+void LexaroArenaService::PostImpression(LexaroArenaModel& room) {
+    if (std::exchange(room.RibbonState, false)) Note(_impressions, ImpressionKey(), room);
+}
+
+void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
+    if (std::exchange(room.NoticeState, true)) return;
+    ArenaRequests::EnableNotification(room.Id, nullptr);
+    const Text name = LocalizableString{room.Name, room.Name}.Localize();
+    Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn, Format(LocalizableString{"ARENA_STARTING", "{0} has just opened!"}.Localize().View(), name),
+                                              IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::SIT_AND_GO_LOBBY_LEXARO));
+    Note(_notifications, NotificationKey(), room);
+}
+
+// ---- Prizes ----
+
+std::vector<Ref<LexaroArenaModel>> LexaroArenaService::RoomsWithPrizes() const {
+    auto rooms = _cache;
+    std::erase_if(rooms, [](auto& room) { return !room->IsReward(); });
+    return rooms;
+}
+
+// One whose letter the inbox has no more goes from the list.
+void LexaroArenaService::Collect(const Room& room) {
+    Service<IInboxService>()->Claim(room->InboxId, [self = Weak(this), room] {
+        Service<IInboxService> inbox;
+        if (std::ranges::count(inbox->GetInbox(), room->InboxId, [](auto& item) { return item->Id; })) return;
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::HideArenaEntry(room->RoomId), [self](auto&&) {
+            if (self) self->Refresh(nullptr);
+        });
+    });
 }
 
 // ---- Entering ----
@@ -266,7 +314,13 @@ void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
 
 void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     room->Update(Now());
-    if (_entering.Running() || !room->CanPlay) return entered(false);
+    if (_entry && !_entry->IsAwaited && _entry->For->Id == room->Id) {  // he had given up on it: it is the same round, and paid once
+        _entry->Entered = std::move(entered);
+        _entry->IsAwaited = true;
+        return;
+    }
+    if (_entry && !_entry->IsAwaited) return entered(false), Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+    if (_entry || _entering.Running() || !room->CanPlay) return entered(false);
     std::vector<PurchaseCommodityModel> price;
     const auto cost = GetEntryCost(*room);
     const bool isForVideo = cost && cost->IsVideoAds();
@@ -276,15 +330,20 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     }
     const char* from = KindOf(*room).FromPath;
     if (!Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*PurchaseItemModel::FromDebits(price), from, from)) return entered(false);
-    _entering = _routines.Start(Enter(room, std::move(price), isForVideo, std::move(entered)));
+    auto entry = Make<Entry>();
+    _entry = entry;
+    entry->For = room;
+    entry->Price = std::move(price);
+    entry->Entered = std::move(entered);
+    _entering = _routines.Start(Enter(std::move(entry), isForVideo));
 }
 
-// Who gives up waiting finds the round, if it was made, behind the room's button.
-Routine LexaroArenaService::Enter(Room room, std::vector<PurchaseCommodityModel> price, bool isForVideo, Answer<bool> entered) {
+Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
+    const Room room = entry->For;
     if (isForVideo) {
         const Awaited<bool> watched;
         Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::ARENA_ENTRY, watched.Taker());
-        if (!co_await watched) co_return entered(false);
+        if (!co_await watched) co_return entry->Entered(false);
     }
     auto request = Make<LexaroGameCreateRequest>();
     request->StartContext = StartContext::SitAndGoEventLobby;
@@ -297,36 +356,57 @@ Routine LexaroArenaService::Enter(Room room, std::vector<PurchaseCommodityModel>
         if (boost->IsSelected) request->PreGameBoostListings.push_back(boost->PurchaseItemModel->Name);
     }
 
-    const GameAnswer created;
-    Service<IGameDataService>()->CreateGame(request, created.Taker());
-    Ref<GameDetailDto> game;
-    co_await Receive(created, &game);
-    if (!game) {
-        Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
-        Service<ILexaroProfileService>()->RefreshInventory();
-        Refresh(nullptr);
-        co_return entered(false);
+    // The request goes on when he gives up waiting. A round that is made then stands behind the room's button.
+    Service<IGameDataService>()->CreateGame(request, entry->Created.Taker());
+    while (!entry->Created.Ready()) {
+        bool wasEnded = false;
+        co_await WaitFor(entry->Created, std::numeric_limits<double>::infinity(), &wasEnded);
+        if (!wasEnded) break;
+        entry->IsAwaited = false;
+        std::exchange(entry->Entered, nullptr)(false);
+        co_await Until([&] { return entry->IsAwaited || entry->Created.Ready(); });
     }
+    const auto answer = entry->Created.Result();
+    if (answer->IsSuccess && answer->Data && entry->IsAwaited) co_return Begin(*entry, answer->Data);
+    if (!answer->IsSuccess) Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
+    Service<ILexaroProfileService>()->RefreshInventory();
+    Refresh(nullptr);
+    if (!entry->IsAwaited) co_return;
+    entry->Entered(false);
+    Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+}
 
+void LexaroArenaService::Begin(Entry& entry, const Ref<GameDetailDto>& game) {
     for (auto& known : _cache) {
-        if (known->Id == room->Id) known->RoomId = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
+        if (known->Id == entry.For->Id) known->RoomId = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
     }
-    for (auto& boost : room->Boosts) boost->IsSelected = false;
-    DomainEvents::Raise(LocalInventoryEvent{.Debits = std::move(price)});
-    entered(true);
+    for (auto& boost : entry.For->Boosts) boost->IsSelected = false;
+    DomainEvents::Raise(LocalInventoryEvent{.Debits = std::move(entry.Price)});
+    entry.Entered(true);
     Service<INavigationService>()->NavigateToGame(game);
     Refresh(nullptr);
 }
 
-// The player may end the wait. A failure is told.
-Routine LexaroArenaService::Receive(GameAnswer answer, Ref<GameDetailDto>* game, double limit) {
+Routine LexaroArenaService::WaitFor(GameAnswer answer, double limit, bool* wasEnded) {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(this, [] {}, LoadingScreenType::SERVER);
     co_await Until([&] { return answer.Ready() || !loading->IsLoading(this); }, limit);
-    const bool wasEnded = !loading->IsLoading(this);
+    *wasEnded = !loading->IsLoading(this);
     loading->StopLoading(this);
-    if (answer.Ready() && answer.Result()->IsSuccess) *game = answer.Result()->Data;
-    if (!*game && !wasEnded) Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+}
+
+// The server's list may be older than the end of the round.
+bool LexaroArenaService::HasRound(const LexaroArenaModel& room) {
+    const auto game = room.ActiveRound ? Service<IGameDataService>()->GetGameById(room.GameId) : nullptr;
+    return room.ActiveRound && !(game && game->IsGameOver());
+}
+
+void LexaroArenaService::OnPosted(const Text& gameId) {
+    auto room = std::ranges::find(_cache, gameId, [](auto& room) { return room->GameId; });
+    const auto game = Service<IGameDataService>()->GetGameById(gameId);
+    if (room == _cache.end() || (game && !game->IsGameOver())) return;
+    (*room)->RoundExpiresOn.reset();
+    Refresh(nullptr);
 }
 
 void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
@@ -334,13 +414,20 @@ void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
     _entering = _routines.Start(GoOn(room->GameId, std::move(entered)));
 }
 
+// Without the server, it goes on as it is kept here.
 Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
+    static constexpr double Limit = 10;  // a failure alone is no answer: the next one may have the game
+    Service<IGameDataService> games;
     const GameAnswer fetched;
-    Service<IGameDataService>()->GetGameFromServer(gameId, fetched.Taker());
-    Ref<GameDetailDto> game;
-    co_await Receive(fetched, &game, 10);  // a failure alone is no answer: the next one may have the game
-    entered(bool(game));
+    games->GetGameFromServer(gameId, fetched.Taker());
+    bool wasEnded = false;
+    if (!fetched.Ready()) co_await WaitFor(fetched, Limit, &wasEnded);
+    auto game = fetched.Ready() && fetched.Result()->Data ? fetched.Result()->Data : games->GetGameById(gameId);
+    if (game && game->IsGameOver()) game = nullptr;
+    entered(!wasEnded && game);
+    if (wasEnded) co_return;
     if (game) Service<INavigationService>()->NavigateToGame(game, true);
+    else Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
 }
 
 // ---- Results ----
@@ -367,10 +454,9 @@ void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewa
 }
 
 void LexaroArenaService::RefreshScore(const Room& room, Answer<> done) {
-    GetResults(room, [self = Weak(this), room, done = std::move(done)](const Ref<LexaroArenaRewardsModel>& results) {
+    GetResults(room, [self = Weak(this), room, done = std::move(done)](const Ref<LexaroArenaRewardsModel>& results) mutable {
         if (auto own = results ? results->GetSelf() : nullptr) room->HasRank = true, room->Rank = own->Place, room->Points = own->Score;
-        if (self) self->Refresh(nullptr);
-        done();
+        self ? self->Refresh(std::move(done)) : done();  // the rooms that are shown next are to know of the round's end
     });
 }
 

@@ -6,8 +6,10 @@
 #include "framework/shell/api/navigation_views.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
+#include "modes/api/game_type_entry_service.h"
 #include "modes/api/records/arena.h"
 #include "platform/foundation/clock.h"
+#include "platform/services/disk_based_cache.h"
 
 namespace Lexaro {
 
@@ -21,15 +23,20 @@ public:
     Room GetRoomByID(const Text& roomId) const override;
     Room FindActiveRoom(const Text& linkId);  // by its id, its room's or its tier's, or by its game's name
     Ref<AssetConfig> RoomLogoOf(const GameDetailDto& game) const override;
+    static bool IsDisplayRestricted();          // developers may see all there are
+    std::vector<Room> RoomsWithPrizes() const;  // that have ended, and whose prizes wait in the inbox
+    void Collect(const Room& room);
     void Refresh(Answer<> done) override;
     void PostImpression(LexaroArenaModel& room);  // it is not new any more
+    void EnableNotification(LexaroArenaModel& room);  // of its opening
 
     // ---- Entering ----
 
     Ref<HarbixCostModel> GetEntryCost(const LexaroArenaModel& room) const;  // a ticket, if he has one
     void RefreshBoosts(const Room& room, Answer<> done);
     void Purchase(const Room& room, Answer<bool> entered) override;         // with the boosts that are selected
-    void NavigateGame(const Room& room, Answer<bool> entered);              // back into the round that runs
+    static bool HasRound(const LexaroArenaModel& room);                     // that can be gone on with
+    void NavigateGame(const Room& room, Answer<bool> entered);              // back into it
 
     // ---- Results ----
 
@@ -48,18 +55,30 @@ private:
     void NotifyHandlers();
     void WatchNextChange();
     void AnnounceStart(const LexaroArenaModel& room) const;
+    void Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const;
+    void OnPosted(const Text& gameId);
     Ref<SitAndGoTierDto> TierOf(const LexaroArenaModel& room) const;
     void FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results);
     using GameAnswer = Awaited<Ref<ResponseOf<GameDetailDto>>>;
-    Routine Enter(Room room, std::vector<PurchaseCommodityModel> price, bool isForVideo, Answer<bool> entered);
+    // A round that the server has been asked for.
+    struct Entry : Object {
+        Room For;
+        std::vector<PurchaseCommodityModel> Price;
+        GameAnswer Created;
+        Answer<bool> Entered;
+        bool IsAwaited = true;  // by the player
+    };
+    Routine Enter(Ref<Entry> entry, bool isForVideo);
+    void Begin(Entry& entry, const Ref<GameDetailDto>& game);
     Routine GoOn(Text gameId, Answer<bool> entered);
-    Routine Receive(GameAnswer answer, Ref<GameDetailDto>* game, double limit = std::numeric_limits<double>::infinity());  // null when none has come
+    Routine WaitFor(GameAnswer answer, double limit, bool* wasEnded);  // behind the loading screen, with which the player may end it
 
     std::vector<Ref<SitAndGoTierDto>> _tiers;
     std::vector<Room> _cache;
-    std::vector<Text> _impressions;
+    std::vector<Text> _impressions, _notifications;
     TickerTimeout _nextTimeout;
     bool _preventsCollecting = false;
+    Weak<Entry> _entry;  // until the server has answered
     RoutineHandle _entering;
     Routines _routines;
     Connections _connections;
@@ -76,6 +95,7 @@ struct ArenaKind {
     const char *LobbyTrigger, *InfoTrigger;
     NavigationViews View;
     ToastUITheme Theme;
+    GameTypeEntryTypes Banner;  // on its cards
 };
 const ArenaKind& KindOf(const LexaroArenaModel& room);
 

@@ -145,7 +145,8 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     }
     Look("arena-4-rush");
     while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);
-    Tap("Decline");
+    AwaitPopup("ArenaRoundExtensionPopupContent");
+    popups->DestroyAllPopups();  // as a link does: it counts as declined
     AwaitPopup("Arena_SummaryPopup");
     Await("End");
     Look("arena-5-summary");
@@ -196,6 +197,27 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     const int trophies = profile->GetInventory("LexaroTrophies");
     EXPECT_GE(trophies, 5);
     EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
+}
+
+TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
+    Start();
+    OpenArenas();
+    Give("Tickets", 3);
+    const int tickets = OnTheServer("Tickets");
+    Tap("Arena1");
+    Await("Enter");
+    Wait(0.5);
+    TellServer("hold=on");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        Tap("Enter");
+        Tap("CancelLoading");
+        Wait(0.5);
+    }
+    TellServer("hold=off");
+    Until([] { return Reads("Enter") == "Continue"; });
+    EXPECT_EQ(OnTheServer("Tickets"), tickets - 1);
+    Tap("Enter");
+    Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
 }
 
 TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {

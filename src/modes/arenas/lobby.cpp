@@ -3,6 +3,7 @@
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/lobby_panel.h"
+#include "app/options/api/privacy_popups.h"
 #include "base/culture.h"
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/time_texts.h"
@@ -15,6 +16,7 @@
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/collections/pack_mania.h"
 #include "modes/api/leagues_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/arenas/arena_service.h"
@@ -25,6 +27,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/store_front_contexts.h"
+#include "sdk/care/api/customer_care.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -38,13 +41,16 @@ using enum LexaroArenaModel::ArenaGameStates;
 
 void OpenRoom(const Ref<LexaroArenaModel>& room) { Service<IPopupsService>()->OpenPopup(Make<ArenaRoomConfig>(room)); }
 
+// A room may have its own words.
+LocalizableString RulesOf(const LexaroArenaModel& room) { return {room.FlavorCopy.OrIfEmpty(KindOf(room).Rules), room.FlavorCopy}; }
+
 // ---- The list ----
 
 class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     static constexpr size_t NUM_REWARDS_DEFAULT = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rules, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _open);
+        FIELDS(binder, _name, _rules, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _isNoted, _isVureDuvid, _open);
         ViewModel::Fields(binder);
     }
 
@@ -53,11 +59,13 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         auto& room = *Model();
         node->name = Concat("Arena", room.TierId, room.GameState == ACTIVE ? "" : room.GameState == INACTIVE_UPCOMING ? "Upcoming" : "Over");
         _name.Set({room.Name, room.Name});
-        _rules.Set({KindOf(room).Rules, ""});
+        _rules.Set(RulesOf(room));
         _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
         _mode.Set(int(room.GameType));
         _state.Set(int(room.GameState));
         _timer.Set((room.GameState == INACTIVE_UPCOMING ? room.StartsOn : room.GameState == ACTIVE ? *room.ExpiresOn : *room.FinalizedOn));
+        _isNoted.Set(room.NoticeState);
+        _isVureDuvid.Set(room.IsVureDuvid());
         _isNew.Set(room.GameState == ACTIVE && room.RibbonState && !room.HasRank);
         _hasPlayed.Set(room.HasRank);
         _rankPosition.Set(room.Rank);
@@ -67,8 +75,23 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
 
     void Open() {
         Model()->Update(Now());
-        if (Model()->GameState == ACTIVE) OpenRoom(Model());
-        else if (!_refusal.Running()) _refusal = Start(Bump(node, 0.02f));
+        if (Model()->GameState == ACTIVE) return AnswerBanner(), OpenRoom(Model());
+        if (Model()->IsReward()) return TheArenas()->Collect(Model());
+        if (!_refusal.Running()) _refusal = Start(Bump(node, 0.02f));
+        if (Model()->GameState == INACTIVE_UPCOMING && !Model()->NoticeState) AskForNotice();
+    }
+
+    void AnswerBanner() const {
+        Service<IGameTypeEntryConfigService> banners;
+        if (auto banner = banners->GetConfig(KindOf(*Model()).Banner); banner && banner->Enabled) banners->HandleAction(banner);
+    }
+
+    void AskForNotice() {
+        const Action<> note = [room = Model()] { TheArenas()->EnableNotification(*room); };
+        if (Service<IPushNotificationService>()->IsPushEnabled()) return note();
+        Service<IPopupsService>()->OpenPopup(Make<PushUpsellConfig>(PushUpsellConfig::Variants::ARENA, [note](bool accepted) {
+            if (accepted) note();
+        }));
     }
 
     Observable<LocalizableString> _name, _rules;
@@ -76,6 +99,8 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     Observable<int> _mode, _state, _rankPosition;
     Observable<DateTime> _timer;
     Observable<bool> _isNew, _hasPlayed;
+    Observable<bool> _isNoted;  // he will be told when it opens
+    Observable<bool> _isVureDuvid;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
     Observable<Action<>> _open{{this, &LexaroArenaCardVM::Open}};
     RoutineHandle _refusal;
@@ -99,7 +124,7 @@ public:
     void OnNavigationShowComplete() override {}
 
 private:
-    static constexpr int MAX = 3;
+    static constexpr int MAX = 3, DEBUG_MAX = 100;
     static constexpr double LOAD_THROTTLE = 30;
 
     void Fields(ObservableBinder& binder) override {
@@ -128,7 +153,9 @@ private:
 
     void Hydrate(std::vector<Ref<LexaroArenaModel>> rooms) {
         std::erase_if(rooms, [](auto& room) { return room->GameState == INACTIVE_REWARDS || room->GameState == INACTIVE_FINALIZED; });
-        rooms.resize(std::min(rooms.size(), size_t(Service<IConfigSettingsService>()->GetSetting("max-arenas-list-count", MAX))));
+        const int most = LexaroArenaService::IsDisplayRestricted() ? Service<IConfigSettingsService>()->GetSetting("max-arenas-list-count", MAX) : DEBUG_MAX;
+        rooms.resize(std::min(rooms.size(), size_t(most)));
+        std::ranges::copy(TheArenas()->RoomsWithPrizes(), std::inserter(rooms, rooms.begin()));
         _arenas.Clear();
         for (size_t i = 0; i < rooms.size(); ++i) _arenas.Insert(int(i), rooms[i]);
         Service<ILevelUpService> levels;
@@ -240,20 +267,22 @@ public:
         _room = ConfigAs<ArenaRoomConfig>().Model;
         TheArenas()->PostImpression(*_room);
         ShowRoom(*_room);
-        _rules.Set({KindOf(*_room).Rules, ""});
+        _rules.Set(RulesOf(*_room));
         _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
         const Text time = LongToMinutes(_room->RoundTime * 1000);
         _roundTime.Set(_room->RoundTurns > 0 ? Text(Format(LocalizableString{"ARENA_TIME_OR_TURNS", "{0}, {1} words"}.Localize(), time, _room->RoundTurns)) : time);
         _timer.Set(*_room->ExpiresOn);
         _isProgressivePrize.Set(_room->HasProgressivePrize());
         _jackpot.Set(_room->CalculateJackpot());
+        _isVureDuvid.Set(_room->IsVureDuvid());
         _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
         _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
         TheArenas()->RefreshBoosts(_room, Action<>(this, &LexaroArenaPopup::ShowBoosts));
         LoadLeaderboard();
-        _posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) {
+        _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) {
             if (event.GameId == _room->GameId) LoadLeaderboard();
         });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& event) { TakeNews(event.Cards); });
     }
 
     void OnIntroComplete() override {
@@ -269,12 +298,21 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rules, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows, _isLoading, _hasFailed,
-            _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking, _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale,
-            _invokeInfo, _invokeInternetSync);
+            _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking, _isProgressivePrize, _jackpot, _isVureDuvid, _invokePlay, _invokeLocale,
+            _invokeInfo, _invokePackMania, _invokeInternetSync);
         ArenaPopupContent::Fields(binder);
     }
 
     void ShowBoosts() { _boosts.AddRange(_room->Boosts); }
+
+    // Each list makes the rooms anew. He may have a round here now.
+    void TakeNews(const std::vector<Ref<LexaroArenaModel>>& rooms) {
+        auto found = std::ranges::find(rooms, _room->Id, [](auto& room) { return room->Id; });
+        if (found == rooms.end() || *found == _room) return;
+        const auto before = std::exchange(_room, *found);
+        _room->Boosts = before->Boosts;
+        if (_room->RoomId != before->RoomId) LoadLeaderboard();
+    }
 
     void LoadLeaderboard() {
         _isLoading.Set(_rows.Count() == 0);
@@ -296,15 +334,19 @@ private:
             const Action<> close(this, &LexaroArenaPopup::DestroyPopup);
             return Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(close, close));
         }
-        _pendingRanking.Set(!_room->ActiveRound && !_room->GameId.Empty() && _games->HasPendingAction(_room->GameId));
+        const bool hasRound = LexaroArenaService::HasRound(*_room);
+        _pendingRanking.Set(!hasRound && !_room->GameId.Empty() && _games->HasPendingAction(_room->GameId));
         auto cost = TheArenas()->GetEntryCost(*_room);
         if (cost != _entryCost.Value()) _entryCost.Set(cost);
         using enum ArenaEntryState;
-        _entryState.Set(_room->ActiveRound ? PLAY : !cost || cost->Quantity < 1 ? FREE : cost->IsVideoAds() ? VIDEOADS : PURCHASE);
-        _offersBoosts.Set(!_room->ActiveRound && _boosts.Count() > 0);
+        _entryState.Set(hasRound ? PLAY : !cost || cost->Quantity < 1 ? FREE : cost->IsVideoAds() ? VIDEOADS : PURCHASE);
+        _offersBoosts.Set(!hasRound && _boosts.Count() > 0);
     }
 
+    // A round is gone on with in any case; to begin one takes the server, and nobody is to watch a video for nothing.
     void Play() {
+        const bool goesOn = LexaroArenaService::HasRound(*_room);
+        if (!goesOn && !NetworkHealthHelper::IsInternetReachable()) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         if (std::exchange(_isBusy, true)) return;
         auto answered = [self = Weak(this)](bool entered) {
             if (!self) return;
@@ -313,7 +355,7 @@ private:
             Service<IPopupsService>()->DestroyAllPopups();
             Service<IPopupsService>()->ForceBlackOutFadeOutImmediately();
         };
-        if (_room->ActiveRound) TheArenas()->NavigateGame(_room, answered);
+        if (goesOn) TheArenas()->NavigateGame(_room, answered);
         else TheArenas()->Purchase(_room, answered);
     }
 
@@ -342,11 +384,13 @@ private:
     Observable<bool> _pendingRanking;      // his last score is still on its way to the server
     Observable<bool> _isProgressivePrize;  // the pot grows with every round
     Observable<int> _jackpot;
+    Observable<bool> _isVureDuvid;  // packs are to be won, and more than usual
+    Observable<Action<>> _invokePackMania{[] { Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup()); }};
     Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
     Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};
     Service<IGameDataService> _games;
-    Connection _posted;
+    Connections _connections;
 };
 
 }

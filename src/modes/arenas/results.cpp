@@ -13,6 +13,7 @@
 #include "modes/arenas/star_meter.h"
 #include "modes/shared/motion.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/board/api/records/board.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
@@ -22,6 +23,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/classic_stats.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/analytics/api/framework_events.h"
 
 namespace Lexaro {
 
@@ -37,6 +39,7 @@ struct ArenaSummaryModel {
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
             auto stars = action.As<ThresholdRewardAction>();
             (stars ? MeterBonus : action.Is<CompleteTurnActionBase>() ? BaseScore : UniqueWordBonus) += action->Score();
+            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) Words.insert(submit->PlayedWord->Word);
             if (!stars) continue;
             for (auto& line : stars->Rewards) {
                 std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
@@ -61,8 +64,16 @@ struct ArenaSummaryModel {
 
     Ref<ArenaStarMeterModel> StarMeter;
     int BaseScore = 0, UniqueWordBonus = 0, MeterBonus = 0;
+    std::set<Text> Words;  // each once
     std::vector<Ref<HarbixRewardModel>> Granted;  // none until the server has heard of the end
 };
+
+void ReportAdvert() {
+    ScreenInteractionEvent seen;
+    seen.ScreenName = "arena", seen.EntityName = "arena_match_summary";
+    seen.InteractionCategory = "interstitial", seen.InteractionType = EnumName(InteractionType::IMPRESSION);
+    Service<IDataEventService>()->Publish(seen);
+}
 
 // The score is counted up stage by stage; a tap ends the one under way.
 class ArenaSummaryPopup final : public ArenaPopupContent {
@@ -88,6 +99,7 @@ public:
         _firstStar.Set(stars.empty() || _model->StarMeter->Score >= stars[0]->ScoreThreshold ? 0 : stars[0]->ScoreThreshold);
         _expireTime.Set(room.ExpiresOn.value_or(DateTime()));
         _uniqueWordBonus.Set(_model->UniqueWordBonus);
+        _wordCount.Set(int(_model->Words.size()));
         _meterBonus.Set(_model->MeterBonus);
         _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
         _recordScore.Set(room.Points);
@@ -101,10 +113,13 @@ public:
         if (_end->ActiveSelf()) Leave(false);
         else _isSkipped = true;
     }
+    void Settle() override {
+        if (!_leadsOn) Summary().OnTakenAway();
+    }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets, _expireTime, _uniqueWordBonus, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
+        FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets, _expireTime, _uniqueWordBonus, _wordCount, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
             _buyCost, _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
@@ -191,23 +206,25 @@ private:
     void PlayAgain() {
         Summary().OnBuy([self = Weak(this)](bool entered) {
             if (!self) return;
-            self->_isLeaving = entered;
+            self->_isLeaving = self->_leadsOn = entered;
             if (entered) self->PopupContent::Accept();
         });
     }
 
     void Close() {
-        auto leave = [summary = Summary()](bool) {
+        auto leave = [summary = Summary()](bool wasShown) {
+            if (wasShown) ReportAdvert();
             summary.OnClose();
             if (Service<IGameDataService>()->HasPendingAction(summary.Game->GameId)) Service<IPopupsService>()->OpenPopup(ArenaErrorPopup());
         };
+        _leadsOn = true;
         PopupContent::Cancel();
         Service<IAdsService>()->ShowInterstitial(AdsPlacement::TOURNAMENT_ROUND_COMPLETE_INTERSTITIAL, leave);
     }
 
     Weak<ArenaStarMeterVM> _meter;
     Weak<Node> _logoNode, _bestWordNode, _scoreNode, _baseRow, _uniqueRow, _starRow, _end;
-    Observable<int> _score, _baseScore, _uniqueWordBonus, _meterBonus, _recordScore;
+    Observable<int> _score, _baseScore, _uniqueWordBonus, _wordCount, _meterBonus, _recordScore;
     ObservableList<Ref<StatWordLetter>> _bestWord{true, true};
     Observable<int> _bestWordScore, _tickets;
     Observable<int> _firstStar;  // the score that earns it, while he has none; or else 0
@@ -219,7 +236,7 @@ private:
     Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}}, _buyAction{{this, &ArenaSummaryPopup::Buy}};
 
     std::optional<ArenaSummaryModel> _model;
-    bool _isSkipped = false, _isLeaving = false;
+    bool _isSkipped = false, _isLeaving = false, _leadsOn = false;
 };
 
 // The final standings, then the prizes, which fly to their counters.
@@ -249,12 +266,12 @@ private:
         ArenaPopupContent::Fields(binder);
     }
 
-    // The league adds to stars; trophies count for the one in whose time the room has ended.
+    // The league adds to the stars in chests, too; trophies count for the one in whose time the room has ended.
     void ShowLeague() {
         auto has = [this](std::string_view key) { return std::ranges::any_of(_model->Rewards, [key](auto& reward) { return reward->CommodityKey == key; }); };
         _leagueBonusIcon.Set(Make<AssetConfig>(_model->LeagueIcon));
         _leagueBonus.Set(int(_model->LeageBonus));
-        _hasLeagueBonus.Set(_model->LeageBonus > 0 && has("Stars"));
+        _hasLeagueBonus.Set(_model->LeageBonus > 0);
         const auto ended = _model->Room->FinalizedOn;
         _isEnded.Set(_model->LeagueStarted && ended && *_model->LeagueStarted > *ended && has("LexaroTrophies"));
         if (_isEnded) _expireParams.Set(Format(Concat("{0:", LocalizableString{"SCORE_DATE_TIME", "MMM d, yyyy"}.Localize(), "}"), ended->ToLocalTime()));

@@ -13,11 +13,12 @@ using ArenaTypes = LexaroArenaModel::ArenaTypes;
 const ArenaKind& KindOf(const LexaroArenaModel& room) {
     using enum NavigationViews;
     static constexpr ArenaKind kinds[] = {
-        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", "ENTER_RUSH_LOBBY", "CLICK_INFO_RUSH_LOBBY", GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH},
+        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", "ENTER_RUSH_LOBBY", "CLICK_INFO_RUSH_LOBBY", GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH,
+         GameTypeEntryTypes::RUSH},
         {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", "ENTER_RARADID_LOBBY", "CLICK_INFO_RARADID_LOBBY", GAME_ARENA_RARADID,
-         ToastUITheme::RARADID},
+         ToastUITheme::RARADID, GameTypeEntryTypes::RARADID},
         {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", "ENTER_WORD_FIND_LOBBY", "CLICK_INFO_VADIRIVE_LOBBY",
-         GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND},
+         GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND, GameTypeEntryTypes::VADIRIVE},
     };
     return kinds[int(room.GameType) - 1];
 }
@@ -31,7 +32,9 @@ static void HydrateTheme(LexaroArenaModel& room) {
     const Text logo = Concat("dlc/events/", room.StyleId, "/logo.ab");
     room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo_Static", logo);
     room.AssetBackground = AssetConfig("BG", logo);
-    room.AssetInGameBackground = AssetConfig("BG", Concat("dlc/events/", room.StyleId, "/game.ab"));
+    const Text game = Concat("dlc/events/", room.StyleId, "/game.ab");
+    room.AssetInGameBackground = AssetConfig("BG", game);
+    room.AssetInGameHeaderBackground = AssetConfig("BG_Header", game);
 }
 
 static void HydrateEntry(LexaroArenaModel& room, const SitAndGoEntryDto& entry) {

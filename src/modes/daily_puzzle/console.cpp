@@ -53,7 +53,7 @@ void DailyPuzzleService::AddConsoleCommands() {
     add("set-expire-time", [this](int seconds) { AwaitExpiry(Clock::Instance()->ServerTime().AddSeconds(seconds)); });  // on this device
     add("force-expired-event", [] { DailyPuzzleExpiredEvent::Raise(); });
     add("generic-popup", [this](int type) {
-        if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) ShowMascot(GenericPopupType(type));
+        if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) ShowMascot(GenericPopupType(type), nullptr, 0);
     });
 }
 

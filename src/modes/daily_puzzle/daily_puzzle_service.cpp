@@ -62,6 +62,9 @@ void DailyPuzzleService::Init() {
         if (health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Begin();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) { OnGamesUpdated(updated.GameIds); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+        if (_dayData) CalculateHintPrice();
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         DropDay();
         CalendarData->Clear();
@@ -145,7 +148,9 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
     _dataProvider.Day.FindGame([self = Weak(this), funnel](const GameResponse& answer) {
         if (!self) return;
         if (!answer->IsSuccess || answer->Data) return self->OnGameResponse(true)(answer);
-        Service<ILoadingScreenService>()->StopLoading(self.Get());
+        Service<ILoadingScreenService> loading;
+        if (!loading->IsLoading(self.Get())) return;  // he has given up waiting
+        loading->StopLoading(self.Get());
         Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
             if (!self) return;
             Service<ILoadingScreenService>()->StartLoading(self.Get());
@@ -155,13 +160,15 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
 }
 
 IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
-    auto endWait = [self = Weak(this), opens] {  // whether the player still waits for it
-        const bool waits = self && opens && Service<ILoadingScreenService>()->IsLoading(self.Get());
+    auto isAwaited = [self = Weak(this), opens] { return self && opens && Service<ILoadingScreenService>()->IsLoading(self.Get()); };
+    auto isDue = [self = Weak(this), isAwaited] { return self && (!self->_dayData || isAwaited()); };  // a wheel that is open keeps its day
+    auto endWait = [self = Weak(this), isAwaited] {
+        const bool waits = isAwaited();
         if (waits) Service<ILoadingScreenService>()->StopLoading(self.Get());
         return waits;
     };
-    return [self = Weak(this), opens, endWait](const GameResponse& answer) {
-        if (!self || (!opens && self->_dayData)) return;  // the player was quicker
+    return [self = Weak(this), isDue, endWait](const GameResponse& answer) {
+        if (!isDue()) return;
         const GameLocale locale = answer->Data ? answer->Data->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
         if (!answer->IsSuccess) {
             LogFailure("OnGameResponse", *answer);
@@ -174,9 +181,9 @@ IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
             Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
             endWait();
         } else {
-            Service<IDictionaryService>()->UseManager(locale, false, [self, opens, endWait, game = answer->Data](Ref<DictionaryManager> dictionary) {
+            Service<IDictionaryService>()->UseManager(locale, false, [self, isDue, endWait, game = answer->Data](Ref<DictionaryManager> dictionary) {
+                if (!isDue()) return;
                 const bool waits = endWait();
-                if (!self || (!opens && self->_dayData)) return;
                 if (dictionary) self->SetGameData(game, dictionary);
                 if (waits) dictionary ? self->OpenDay() : self->RaiseUnknownErrorPopup();
             });
@@ -254,6 +261,7 @@ void DailyPuzzleService::AwaitExpiry(DateTime end) {
 void DailyPuzzleService::OnDailyPuzzleExpired() {
     DailyPuzzleExpiredEvent::Raise();
     DropDay();
+    _isUpToDate = false;  // without a connection just now, the next day is asked for when there is one again
     RequestPuzzleData();
 }
 

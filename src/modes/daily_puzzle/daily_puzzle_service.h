@@ -43,7 +43,7 @@ public:
     static bool IsHidden(GameLocale language);
 
     // ---- Hints ----
-    Ref<VariablePrice> HintPrice;  // as it was at the last hint, or when the day was loaded
+    Ref<VariablePrice> HintPrice;  // by what is in the purse
     bool IsHintFree() const { return _dayData && Progress().Hints.IsHintFree(); }
     bool CanAffordHint() const;
     int GetGemsUpsellAmount() const;

@@ -275,9 +275,10 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
 
-    // A word that the server does not get at first is not lost.
+    // A word that the server does not get at first is not lost; nor is one that is typed.
     TellServer("faults=503,503&route=hxgame");
-    Spell(Missing());
+    Hand::Type(Missing());
+    Hand::Press(Key::Enter);
     Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); }, 120);
     EXPECT_EQ(GetParcel<DailyPuzzleDataParcel>(Service<IGameDataService>()->Games().at(0)->Data)->TurnCount(), 1);
     AwaitWheel();

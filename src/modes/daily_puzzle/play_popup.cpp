@@ -5,6 +5,7 @@
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/profile_model.h"
 #include "modes/api/arena_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -22,7 +23,7 @@ void DailyPuzzlePopupContent::Describe(PartFields& f) {
 }
 
 void DailyPuzzlePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _celebrationPhrase, _onHintTouch, _onInfoButtonTouch,
+    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _bonusMeterTooltipTitle, _bonusMeterTooltipDesc, _celebrationPhrase, _onHintTouch, _onInfoButtonTouch,
         _onWordLedgerTouch, _onWordLedgerTouchFromWordRow);
     PopupContent::Fields(binder);
 }
@@ -38,6 +39,7 @@ void DailyPuzzlePopupContent::ProcessConfig() {
     ShowDay();
     On<DailyPuzzleWordSubmittedEvent>([this](auto& submitted) { OnWordSubmit(submitted); });
     On<DailyPuzzleWordsCompletedEvent>([this](auto&) { ShowDay(); });
+    On<LexaroProfileEvent>([this](auto&) { _hint->UpdateValues(); });
     On<DailyPuzzleExpiredEvent>([this](auto&) { _hasExpired = true, ShowExpiredPopup(); });
     On<FtueStepEvent>([this](auto& tutorial) {
         _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
@@ -96,7 +98,10 @@ void DailyPuzzlePopupContent::ShowMarks() {
     for (auto& row : _wordRows) {
         if (row->Model()) row->Model()->ShowMarks(progress, _locale);
     }
-    _bonusWordMeterEnabled.Set(progress.CanUseHint() && !progress.Hints.IsHintFree());
+    const bool isHintFree = progress.Hints.IsHintFree();
+    _bonusWordMeterEnabled.Set(progress.CanUseHint() && !isHintFree);
+    _bonusMeterTooltipTitle.Set({isHintFree ? "PUZZLE_METER_FULL_TITLE" : "PUZZLE_METER_TITLE", ""});
+    _bonusMeterTooltipDesc.Set({isHintFree ? "PUZZLE_METER_FULL_TEXT" : "PUZZLE_METER_TEXT", ""});
     _hint->UpdateValues();
 }
 

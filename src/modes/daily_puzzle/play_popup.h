@@ -49,6 +49,7 @@ private:
 
     Observable<float> _bonusWordsMeter;
     Observable<bool> _bonusWordMeterEnabled;
+    Observable<LocalizableString> _bonusMeterTooltipTitle, _bonusMeterTooltipDesc;
     Observable<LocalizableString> _celebrationPhrase;
     Observable<Action<>> _onHintTouch{{this, &DailyPuzzlePopupContent::OnHintTouch}};
     Observable<Action<>> _onInfoButtonTouch{{this, &DailyPuzzlePopupContent::OnInfoButtonTouch}};

@@ -172,7 +172,7 @@ void DailyPuzzleCalendarRewardVM::OnModelUpdate() {
     _requiredPieces.Set(Model()->RequiredPieces);
     if (Model()->Rewards.empty()) return;
     _rewardAsset.Set(Model()->Rewards[0]->GetIcon());
-    _rewardQuantity.Set(Model()->Rewards[0]->Quantity);
+    _rewardQuantity.Set(Format("{0:N0}", Model()->Rewards[0]->Quantity));
 }
 
 void DailyPuzzleCalendarRewardVM::OnButtonTouch() {
@@ -202,11 +202,6 @@ void DailyPuzzleCurrentLanguagePopupContent::ProcessConfig() {
     _currentLocale.Set(TheDailyPuzzle()->CurrentLanguage);
     _setDefaultLanguage.Set(TheDailyPuzzle()->DefaultLanguage() != GameLocale::Unknown);
     for (auto& source : GetDictionarySourcesByLocale(_currentLocale)) _dictionaryInfos.Add(source);
-}
-
-void DailyPuzzleCurrentLanguagePopupContent::OnClose() {
-    KeepLanguage();
-    PopupContent::OnClose();
 }
 
 void DailyPuzzleLanguageSelectionPopupContent::Fields(ObservableBinder& binder) {

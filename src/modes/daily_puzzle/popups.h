@@ -165,7 +165,8 @@ private:
 
     Observable<ClaimState> _claimState;
     Observable<Ref<AssetConfig>> _rewardAsset;
-    Observable<int> _rewardQuantity, _requiredPieces;
+    Observable<Text> _rewardQuantity;
+    Observable<int> _requiredPieces;
     Observable<Action<>> _onButtonTouch{{this, &DailyPuzzleCalendarRewardVM::OnButtonTouch}};
 };
 
@@ -191,7 +192,7 @@ public:
     };
 
     void ProcessConfig() override;
-    void OnClose() override;
+    void Settle() override { KeepLanguage(); }
 
 private:
     void Fields(ObservableBinder& binder) override;

@@ -146,7 +146,13 @@ void DailyPuzzleWheelVM::Hold(bool holds) {
     DailyPuzzleWordUpdatedEvent::Raise();
 }
 
+void DailyPuzzleWheelVM::OnEnabled() {
+    _keys = OnTyped(*node, [this](auto& key) { Type(key); });
+}
+
 void DailyPuzzleWheelVM::OnDisabled() {
+    _keys = {};
+    _isTyped = false;
     for (int index : std::exchange(_selectedLogicIndexes, {})) {
         if (auto& tile = _tileVMs[size_t(index)]->Model()) tile->Unselect(0);
     }
@@ -166,6 +172,7 @@ DailyPuzzleTileVM* DailyPuzzleWheelVM::GetNearestCollidingTile(Vec2 touch, float
 
 void DailyPuzzleWheelVM::OnPointerDown(PointerEvent& event) {
     if (IsBusy()) return;
+    if (IsWordBeingFormed()) Release();  // it was typed
     _pointer = event.pointer;
     _touch = ToWheel(event.position);
     if (auto* tile = GetNearestCollidingTile(_touch, _hitClickRadius)) Cross(*tile);
@@ -174,7 +181,7 @@ void DailyPuzzleWheelVM::OnPointerDown(PointerEvent& event) {
 // Along the whole way since the last frame: a quick hand skips no tile.
 void DailyPuzzleWheelVM::OnDrag(PointerEvent& event) {
     static constexpr float Step = 12;
-    if (!IsWordBeingFormed() || event.pointer != _pointer) return;
+    if (!IsWordBeingTraced() || event.pointer != _pointer) return;
     const Vec2 from = std::exchange(_touch, ToWheel(event.position));
     const int steps = 1 + int((_touch - from).Length() / Step);
     for (int i = 1; i <= steps; ++i) {
@@ -182,8 +189,13 @@ void DailyPuzzleWheelVM::OnDrag(PointerEvent& event) {
     }
 }
 
-void DailyPuzzleWheelVM::Cross(DailyPuzzleTileVM& tile) {
+// Up the scale, and down again.
+static void PlayNote(size_t letters) {
     static constexpr size_t Notes = 7;
+    Sound(Concat("wheel_", std::min(letters, Notes)));
+}
+
+void DailyPuzzleWheelVM::Cross(DailyPuzzleTileVM& tile) {
     auto& chosen = _selectedLogicIndexes;
     if (!tile.Model()->IsSelected()) {
         chosen.push_back(tile.Model()->Index);
@@ -194,7 +206,7 @@ void DailyPuzzleWheelVM::Cross(DailyPuzzleTileVM& tile) {
     } else {
         return;
     }
-    Sound(Concat("wheel_", std::min(chosen.size(), Notes)));  // up the scale, and down again
+    PlayNote(chosen.size());
     UpdateFormedWord();
 }
 
@@ -206,8 +218,32 @@ void DailyPuzzleWheelVM::UpdateFormedWord() {
 }
 
 void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
-    if (!IsWordBeingFormed() || event.pointer != _pointer) return;
+    if (!IsWordBeingTraced() || event.pointer != _pointer) return;
     OnDrag(event);
+    Submit();
+}
+
+void DailyPuzzleWheelVM::Type(const Keystroke& key) {
+    if (IsBusy()) return;
+    if (key.key == Key::Enter && IsWordBeingFormed()) return Submit();
+    std::vector<Text> letters;
+    for (auto* tile : _tileVMs) letters.push_back(tile->Model()->UpperCaseLetter);
+    const auto typed = AsShown(TheDailyPuzzle()->CurrentLanguage, key.text.Str());
+    const auto word = _typing.Press(key, _selectedLogicIndexes, letters, typed, [](int, int) { return true; });
+    if (!word) return;
+    const auto before = std::exchange(_selectedLogicIndexes, *word);
+    for (int index : before) {
+        if (!std::ranges::count(*word, index)) _tileVMs[size_t(index)]->Model()->Unselect(0);
+    }
+    for (int index : *word) _tileVMs[size_t(index)]->Model()->Select();
+    _isTyped = !word->empty();
+    if (word->size() > before.size()) PlayNote(word->size());
+    if (!word->empty()) return UpdateFormedWord();
+    _wordResult = {};
+    DailyPuzzleWordUpdatedEvent::Raise();
+}
+
+void DailyPuzzleWheelVM::Submit() {
     if (_selectedLogicIndexes.size() > 1) DailyPuzzleWordSubmittedEvent::Raise(_wordResult, _selectedLogicIndexes);
     else DailyPuzzleWordUpdatedEvent::Raise();
     Release();
@@ -216,6 +252,7 @@ void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
 void DailyPuzzleWheelVM::Release() {
     const bool isRepeated = _wordResult.Result == SubmissionResult::DuplicatedWord;
     const auto chosen = std::exchange(_selectedLogicIndexes, {});
+    _isTyped = false;
     std::vector<Vec2> points;
     for (int index : chosen) {
         auto* tile = _tileVMs[size_t(index)];
@@ -229,15 +266,15 @@ void DailyPuzzleWheelVM::Release() {
 }
 
 void DailyPuzzleWheelVM::OnTick() {
-    const bool isForming = IsWordBeingFormed();
-    const Vec2 pointer = isForming ? _touch : ToWheel(Input::MousePosition());
-    auto* felt = isForming || (_isHovered && !IsBusy()) ? GetNearestCollidingTile(pointer, _hitClickRadius) : nullptr;
+    const bool isTraced = IsWordBeingTraced();
+    const Vec2 pointer = isTraced ? _touch : ToWheel(Input::MousePosition());
+    auto* felt = isTraced || (_isHovered && !IsBusy()) ? GetNearestCollidingTile(pointer, _hitClickRadius) : nullptr;
     for (auto* tile : _tileVMs) tile->Feel(tile == felt ? std::optional(pointer) : std::nullopt);
-    if (!isForming) return;
+    if (!IsWordBeingFormed()) return;
 
     std::vector<Vec2> points;
     for (int index : _selectedLogicIndexes) points.push_back(_tileVMs[size_t(index)]->Position());
-    if (points.size() < _tileVMs.size()) points.push_back(_touch);
+    if (isTraced && points.size() < _tileVMs.size()) points.push_back(_touch);
     _lineManager->Show(points);
 }
 

@@ -1,10 +1,12 @@
-// The day's letters on a wheel. A word is drawn from tile to tile without lifting the finger, and taken back the same way.
+// The day's letters on a wheel. A word is drawn from tile to tile without lifting the finger, and taken back the same way; or
+// it is typed.
 #pragma once
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "framework/mvvm/view_model.h"
 #include "modes/daily_puzzle/models.h"
 #include "modes/shared/motion.h"
+#include "modes/shared/typing.h"
 
 namespace Lexaro {
 
@@ -55,7 +57,7 @@ public:
 
     void Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tiles);  // once
     bool IsWordBeingFormed() const { return !_selectedLogicIndexes.empty(); }
-    bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingFormed(); }
+    bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingTraced(); }
     void StartShuffle();
     void Hold(bool holds);  // it takes no touch meanwhile
 
@@ -64,6 +66,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _shuffle); }
+    void OnEnabled() override;
     void OnTick() override;
     void OnDisabled() override;
     void OnPointerEnter(PointerEvent& event) override { _isHovered = event.pointer == Input::Mouse; }
@@ -77,7 +80,10 @@ private:
     Vec2 ToWheel(Vec2 screen) const;
     DailyPuzzleTileVM* GetNearestCollidingTile(Vec2 touch, float tileRadius) const;
     void Cross(DailyPuzzleTileVM& tile);
+    bool IsWordBeingTraced() const { return IsWordBeingFormed() && !_isTyped; }
+    void Type(const Keystroke& key);
     void UpdateFormedWord();
+    void Submit();
     void Release();
 
     float _radius = 160;
@@ -91,6 +97,9 @@ private:
 
     std::vector<DailyPuzzleTileVM*> _tileVMs;  // by the index of their tiles
     std::vector<int> _selectedLogicIndexes;
+    bool _isTyped = false;  // no finger holds the word
+    WordTyping _typing;
+    Connection _keys;
     WordResult _wordResult;
     int _pointer = 0;  // that forms the word
     Vec2 _touch;

@@ -110,6 +110,7 @@ void MinigameGameService::CreateModels() {
     HeaderModel = Make<MinigameHeaderModel>();
     HeaderModel->Title = _kind.Title;
     HeaderModel->Locale = GetParcelOrFail<GameHeaderDataParcel>(_networking->Game()->Data)->Locale;
+    if (ArenaModel && ArenaModel->AssetInGameHeaderBackground.IsValid()) HeaderModel->Background = Make<AssetConfig>(ArenaModel->AssetInGameHeaderBackground);
     HeaderModel->OnBack = {this, &MinigameGameService::OnBackButtonPressed};
 
     const Settings settings = CreateTiles();
@@ -140,6 +141,7 @@ void MinigameGameService::CreateModels() {
     StartModel->RoundTime = CountersModel->RoundLengthMS;
     StartModel->IsRejoined = IsRejoined || StartModel->RoundTime < _networking->RoundLength() || !settings.SubmittedWords.empty();
     StartModel->Rules = Concat("MINIGAME_RULES_", _kind.Name);
+    StartModel->Logo = ArenaModel ? Make<AssetConfig>(ArenaModel->AssetStaticLogo) : Make<AssetConfig>("Logo", Concat("gamemodes/arena/", _kind.Archive, ".ab"));
     if (!Boosts.empty()) StartModel->Tip = Concat("MINIGAME_TIP_", EnumName(Boosts[size_t(Engine::Random::Range(0, int(Boosts.size())))]->BoostType));
     StartModel->OnGo = {this, &MinigameGameService::EnterTiles};
     StartModel->OnFinished = {this, &MinigameGameService::StartRound};
@@ -229,6 +231,7 @@ Routine MinigameGameService::Ending(bool isForfeit) {
     const auto isShown = [this] { return RoundOverModel->IsShown; };
 
     if (!isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 && !_networking->Game()->IsGameOver()) {
+        Service<IGameDataService>()->TryPostPendingGameActions(_networking->Game()->GameId);  // what he buys next shows the purse as the server has it
         co_await Until(isShown, RoundOverLimit);
         Awaited<Ref<BoughtExtension>> offer;
         Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), offer.Taker());
@@ -268,9 +271,14 @@ Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>>
         co_await Patiently(this, [ranked] { return ranked.Ready(); });
     }
     GameEndEvent::Raise();
+    co_await PopupsGone();
     auto close = [id = room ? room->Id : Text("")] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id); };
     if (!room || WordBankModel->Words.empty()) co_return close();
-    arenas->OpenSummary({game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }});
+    Awaited<bool> takenAway;
+    arenas->OpenSummary({game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }, Done(takenAway)});
+    co_await takenAway;
+    co_await PopupsGone();
+    close();
 }
 
 }

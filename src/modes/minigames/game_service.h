@@ -44,6 +44,7 @@ public:
 protected:
     struct Kind {
         const char* Name;  // in the keys of its texts and in its trigger
+        const char* Archive;
         const char* Title;
         const char* BoostStorefront;
         bool HasSubmissionButton;

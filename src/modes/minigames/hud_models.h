@@ -1,5 +1,6 @@
 // What both minigames show around their tiles.
 #pragma once
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/model_base.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -13,6 +14,7 @@ struct WordCelebrationsConfig;
 struct MinigameHeaderModel : ModelBase {
     Text Title;
     GameLocale Locale{};
+    Ref<AssetConfig> Background;  // of a themed room
     Action<> OnBack;
 };
 
@@ -85,6 +87,7 @@ private:
 struct MinigameStartModel : ModelBase {
     double RoundTime = 0;  // milliseconds
     Text Rules, Tip;       // keys
+    Ref<AssetConfig> Logo;
     bool IsRejoined = false;
     Action<> OnGo, OnFinished;
     Action<> OnAbandoned;  // instead: the player has been away for longer than the whole round

@@ -1,6 +1,7 @@
 // What both minigames show around their tiles.
 #include "engine/canvas.h"
 #include "engine/label.h"
+#include "engine/scroll_rect.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/assets/api/localizable_string.h"
@@ -35,13 +36,14 @@ Routine PopIn(Weak<Node> node, float from) {
 
 class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _locale, _gems, _backButton);
+        FIELDS(binder, _title, _locale, _gems, _headerBackground, _backButton);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _title.Set({Model()->Title, ""});
         _locale.Set(Model()->Locale);
+        _headerBackground.Set(Model()->Background);
         _backButton.Set(Model()->OnBack);
     }
     void OnTick() override { _gems.Set(_profile->GetInventory("Gems")); }
@@ -50,6 +52,7 @@ class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
     Observable<LocalizableString> _title;
     Observable<GameLocale> _locale;
     Observable<int> _gems;
+    Observable<Ref<AssetConfig>> _headerBackground;
     Observable<Action<>> _backButton;
 };
 
@@ -234,9 +237,15 @@ private:
             word.name = word.GetFirstInChildren<Label>(true)->text = words[i];
             word.SetSiblingIndex(0);
         }
-        if (int(words.size()) > _wordsFoundCount) _offset.value -= 120;
+        if (int(words.size()) > _wordsFoundCount) ShowLatest();
         _wordsFoundCount.Set(int(words.size()));
         if (Node* last = Model()->LastSubmittedWord.Empty() ? nullptr : _list->Find(Model()->LastSubmittedWord.View())) Start(Bump(last, 0.15f));
+    }
+
+    // Wherever he has scrolled to.
+    void ShowLatest() {
+        _offset.value -= 120;
+        if (auto* scroll = node->Get<ScrollRect>(); scroll && !scroll->Dragging()) scroll->Stop(), scroll->SetNormalizedX(0);
     }
 
     void OnTick() override { _list->Rect()->anchoredPosition = Vec2{_offset.Follow(0, 300, 32), 0}; }
@@ -265,6 +274,7 @@ private:
         Fade(*_message, 0);
         if (Model()->State != MessagingState::EMPTY) Start(Show());
     }
+
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
         StopAll();
@@ -357,7 +367,7 @@ private:
     static constexpr double SECONDS_IN_BG_TO_SKIP = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _roundTime, _rules, _tip, _count);
+        FIELDS(binder, _roundTime, _rules, _tip, _tierLogo, _count);
         ViewModel::Fields(binder);
     }
 
@@ -366,6 +376,7 @@ private:
         _roundTime.Set(LongToMinutes(int64_t(Model()->RoundTime)));
         _rules.Set({Model()->Rules, ""});
         _tip.Set({Model()->Tip, ""});
+        _tierLogo.Set(Model()->Logo);
         _curtain->SetActive(true);
         Fade(*_curtain, 1);
         Start(Count(Model()->IsRejoined ? 0 : 3));
@@ -411,6 +422,7 @@ private:
     Weak<Node> _curtain, _countNode;
     Observable<Text> _roundTime, _count;
     Observable<LocalizableString> _rules, _tip;
+    Observable<Ref<AssetConfig>> _tierLogo;
     Connection _resumed;
 };
 

@@ -205,6 +205,27 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_TRUE(next.HasSolutions());
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
     Look("grid-11-again", 0.8);
+
+    // A word is typed, too, with a letter too many that is taken back.
+    const auto typed = next.BestWords().at(0);
+    Hand::Type(typed.word.Str());
+    Frame();
+    EXPECT_EQ(game->WordModel->Length, typed.indices.size());
+    Hand::Press(Key::Backspace);
+    Frame();
+    EXPECT_EQ(game->WordModel->Length, typed.indices.size() - 1);
+    Hand::Type(typed.word.Str().substr(typed.word.Str().size() - 1));
+    Hand::Press(Key::Enter);
+    Until([] { return Reads("Words/Value") == "1"; });
+
+    // A link may take away whatever is open: the round ends all the same, and leads back to its room.
+    RunDown(*game);
+    AwaitPopup("ArenaRoundExtensionPopupContent");
+    popups->DestroyAllPopups();
+    AwaitPopup("Arena_SummaryPopup");
+    popups->DestroyAllPopups();
+    Until([] { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA; });
+    AwaitPopup("Arena_Popup");
 }
 
 TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithItsClock) {
@@ -238,11 +259,13 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
 
     // No hint is used up on the best word.
     const auto best = words();
-    TapReels(best.BestSolution);
+    for (int reel : best.BestSolution) Hand::Type(game->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter.Str());
+    Frame();
+    EXPECT_TRUE(game->WordModel->IsCorrect);
     Look("reels-3-word");
     Tap("RaradidHint");
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::RaradidHint));
-    Tap("Submit");
+    Hand::Press(Key::Enter);
     Look("reels-4-turning", 0.3);
     Wait(1);
     EXPECT_EQ(Reads("Score/Value"), Concat(best.BestSolutionScore));
@@ -293,5 +316,6 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     Tap("Accept");
     AwaitPopup("Arena_Popup");
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_ARENA);
+    EXPECT_NE(Reads("Enter"), "Continue");
     game = nullptr;
 }

@@ -1,6 +1,5 @@
 #include "modes/round_extension/round_extension_popup.h"
 
-
 #include "base/unicode.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
@@ -9,6 +8,8 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/timer_vm.h"
 #include "metagame/api/commodity_service.h"
+#include "metagame/api/local_inventory_event.h"
+#include "metagame/api/profile_service.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -93,8 +94,8 @@ void RoundExtensionPopupContent::Describe(PartFields& f) {
 void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel, _extensionTime, _boostType,
         _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown, _canExtendGameWithGems,
-        _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable, _onPurchasing,
-        _onWatchAd, _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded);
+        _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable, _ownsExtension, _onPurchasing,
+        _onWatchAd, _onUseOwned, _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded);
     PopupContent::Fields(binder);
 }
 
@@ -105,6 +106,7 @@ void RoundExtensionPopupContent::ProcessConfig() {
     _internetAvailable.Set(ConfigAs<Config>().InternetAvailable || NetworkHealthHelper::IsInternetReachable());
     _showsHeader = true;
     Service<IRewardService>()->EnableHeader("Popups");
+    Service<ILexaroProfileService>()->RefreshInventory();  // an extension may have been bought by a purchase that came late
     GetProducts();
 }
 
@@ -135,9 +137,7 @@ void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
     auto offers = RoundExtensionOffers::Choose(listings, GetAvailableBoosts(ConfigAs<Config>().GameDetailDto));
     offers.Gems ? SetGemsItem(offers.Gems) : Log::Warn("No suitable gems item to extend the game!");
     if (offers.Video) SetAdItem(offers.Video);
-    _canExtendGameWithGems.Set(_purchaseItem.Value() != nullptr);
-    _canExtendGameWithAd.Set(_rewardedVideoItem != nullptr);
-    auto offered = _canExtendGameWithGems ? _purchaseItem.Value() : _rewardedVideoItem;
+    auto offered = _purchaseItem.Value() ? _purchaseItem.Value() : _rewardedVideoItem;
     if (!offered) return Cancel();
     if (auto* boost = CreditOf(*offered, BOOSTS)) {
         _boostType.Set(BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost->CommodityKey));
@@ -149,7 +149,23 @@ void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
     }
     PublishInteraction(InteractionType::IMPRESSION);
     _loadingProducts.Set(false);
+    UpdateOffers();
     UpdatePurchaseAllowed();
+}
+
+Listing RoundExtensionPopupContent::OwnedItem() const {
+    Service<ILexaroProfileService> profile;
+    for (auto& listing : {_purchaseItem.Value(), _rewardedVideoItem}) {
+        if (listing && std::ranges::all_of(listing->Credits, [&](auto& credit) { return profile->GetInventory(credit.CommodityKey) >= credit.Quantity; })) return listing;
+    }
+    return nullptr;
+}
+
+void RoundExtensionPopupContent::UpdateOffers() {
+    if (_loadingProducts || IsBeingClosed()) return;
+    _ownsExtension.Set(OwnedItem() != nullptr);
+    _canExtendGameWithGems.Set(!_ownsExtension && _purchaseItem.Value());
+    _canExtendGameWithAd.Set(!_ownsExtension && _rewardedVideoItem);
 }
 
 // Nobody is to pay for a listing that would not extend the game.
@@ -195,10 +211,18 @@ void RoundExtensionPopupContent::OnIntroComplete() {
 
 // ---- Buying ----
 
+// Who ends the wait for it may still decline. What he has paid for by then is his: the next offer begins with it.
 void RoundExtensionPopupContent::OnPurchasing() {
     if (std::exchange(_lockInput, true)) return;
     PublishInteraction(InteractionType::CLICK, "extend");
-    if (NetworkHealthHelper::IsInternetReachable()) Service<ILoadingScreenService>()->StartLoading(this, {this, &RoundExtensionPopupContent::Cancel});
+    if (NetworkHealthHelper::IsInternetReachable()) Service<ILoadingScreenService>()->StartLoading(this);
+}
+
+void RoundExtensionPopupContent::OnUseOwned() {
+    auto owned = OwnedItem();
+    if (!owned || !_purchaseAllowed || std::exchange(_lockInput, true)) return;
+    PublishInteraction(InteractionType::CLICK, "extend");
+    OnExtendPlaySuccess(owned);
 }
 
 void RoundExtensionPopupContent::OnWatchAd() {
@@ -244,10 +268,12 @@ void RoundExtensionPopupContent::Cancel() {
     PopupContent::Cancel();
 }
 
-void RoundExtensionPopupContent::TellOpener() {
+void RoundExtensionPopupContent::Settle() {
     auto& config = ConfigAs<Config>();
-    if (!_extendingPlayItemModel) return config.RejectCallback ? config.RejectCallback() : void();
-    if (config.ExtendCallback) config.ExtendCallback(ExtensionOf(*_extendingPlayItemModel), _extendingPlayItemModel);
+    auto& bought = _extendingPlayItemModel;
+    if (!bought) return config.RejectCallback ? config.RejectCallback() : void();
+    DomainEvents::Raise(LocalInventoryEvent{.Debits = {*CreditOf(*bought, ROUND_EXTENSIONS)}});  // the server spends it with the game's next move
+    if (config.ExtendCallback) config.ExtendCallback(ExtensionOf(*bought), bought);
 }
 
 void RoundExtensionPopupContent::OnDisabled() { Service<ILoadingScreenService>()->StopLoading(this); }

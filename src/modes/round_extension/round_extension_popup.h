@@ -27,7 +27,7 @@ public:
     struct Config : PopupConfig {
         int StaleTime = 0;  // milliseconds for which the offer stands; 0: until the player decides
         bool InternetAvailable = false;
-        Action<> RejectCallback;  // one of these two, once the popup has left
+        Action<> RejectCallback;  // one of these two, however the popup goes
         Action<Ref<RoundExtension>, Ref<PurchaseItemModel>> ExtendCallback;
         Ref<::Lexaro::GameDetailDto> GameDetailDto;
         Text StoreFrontContext;
@@ -41,8 +41,7 @@ public:
     void ProcessConfig() override;
     void OnIntroComplete() override;
     void Cancel() override;
-    void OnOutroAfterCancelComplete() override { TellOpener(); }
-    void OnOutroAfterAcceptComplete() override { TellOpener(); }
+    void Settle() override;
 
 protected:
     using Products = ILexaroPurchaseService::Products;
@@ -57,6 +56,7 @@ protected:
     virtual void OnExtendPlaySuccess(const Ref<PurchaseItemModel>& listing);
 
     void Fields(ObservableBinder& binder) override;
+    void OnTick() override { UpdateOffers(); }
     void OnDisabled() override;
     void OnDestroyed() override;
     Text BoostName() const;  // "" without one
@@ -71,14 +71,16 @@ private:
     void SetAdItem(const Ref<PurchaseItemModel>& item);
     void UpdateExtensionsDescription(const RoundExtension& metadata, int quantity);
     void UpdatePurchaseAllowed();
+    void UpdateOffers();
+    Ref<PurchaseItemModel> OwnedItem() const;
 
     void OnPurchasing();
+    void OnUseOwned();
     void OnWatchAd();
     void HandlePurchase(Ref<PurchaseTransaction> transaction) { OnItemPurchased(*transaction, _purchaseItem); }
     void OnAdPurchased(Ref<PurchaseTransaction> transaction);
     void OnItemPurchased(const PurchaseTransaction& transaction, const Ref<PurchaseItemModel>& listing);
     void StaleTimerExpired();
-    void TellOpener();
     void PublishInteraction(InteractionType type, const Text& button = nullptr) const;
 
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SECONDS;
@@ -92,7 +94,9 @@ private:
     Observable<BoostType> _boostType;
     Observable<bool> _loadingProducts{true}, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown;
     Observable<bool> _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable;
+    Observable<bool> _ownsExtension;  // it was paid for and never used: nothing is sold then
     Observable<Action<>> _onPurchasing{{this, &RoundExtensionPopupContent::OnPurchasing}}, _onWatchAd{{this, &RoundExtensionPopupContent::OnWatchAd}};
+    Observable<Action<>> _onUseOwned{{this, &RoundExtensionPopupContent::OnUseOwned}};
     Observable<Action<Ref<PurchaseTransaction>>> _onPurchaseFinished{{this, &RoundExtensionPopupContent::HandlePurchase}};
     ObservableEvent _overtimePurchaseSuccessful, _onLoaded;
 };

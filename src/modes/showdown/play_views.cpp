@@ -7,6 +7,7 @@
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "modes/shared/motion.h"
+#include "modes/shared/typing.h"
 #include "modes/showdown/gameplay.h"
 #include "modes/showdown/popups.h"
 #include "modes/showdown/register.h"
@@ -138,6 +139,7 @@ private:
     void ShowClock();
     void OnSubmitWordClicked();
     void OnRecallTilesClicked();
+    void Type(const Keystroke& key);
     void OnWordSubmitted(int score);
     ShowdownTileVM* ViewOf(const Ref<ShowdownTileModel>& tile) const;
     Routine SendGold(Weak<ShowdownTileVM> tile);
@@ -159,6 +161,7 @@ private:
     std::vector<ShowdownBoardSlotVM*> _slotVMs;
     std::vector<ShowdownTileVM*> _tileVMs;
     Text _shownWord;
+    WordTyping _typing;
     Spring _fill, _pipX, _pipSize;
     Connections _connections;
 };
@@ -252,6 +255,7 @@ void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
 
 void ShowdownGameplayVM::OnModelBind() {
     ViewModel::OnModelBind();
+    _connections += OnTyped(*_submit, [this](auto& key) { Type(key); });
     _connections += Controller()->RoundStarted.Connect([this] { OnRoundStarted(); });
     _connections += Controller()->WordSubmitted.Connect([this](int score) { OnWordSubmitted(score); });
     _connections += Controller()->TileGilded.Connect([this](auto tile) {
@@ -382,6 +386,27 @@ void ShowdownGameplayVM::OnRecallTilesClicked() {
 
 void ShowdownGameplayVM::OnSubmitWordClicked() {
     if (TakesTouch() && !Controller()->TrySubmitWord()) PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_tiles));
+}
+
+void ShowdownGameplayVM::Type(const Keystroke& key) {
+    if (!TakesTouch()) return;
+    if (key.key == Key::Enter) return OnSubmitWordClicked();
+    auto& rows = *Controller()->RackBoard();
+    auto tiles = rows.RackTiles();
+    std::ranges::copy(rows.Word(), std::back_inserter(tiles));
+    std::ranges::sort(tiles, {}, &Ref<ShowdownTileModel>::Get);  // in whichever order, as long as it stays
+    WordTyping::Word laid;
+    for (auto& tile : rows.Word()) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
+    auto shown = [this](const Text& letter) { return Text(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(letter)); };
+    std::vector<Text> letters;
+    for (auto& tile : tiles) letters.push_back(shown(tile->Letter));
+    const auto word = _typing.Press(key, laid, letters, shown(key.text), [](int, int) { return true; });
+    if (!word || word->size() > rows.Slots().size()) return;
+    for (int tile : laid) {
+        if (!std::ranges::count(*word, tile)) rows.MoveTileToRack(tiles[size_t(tile)]);
+    }
+    for (size_t place = 0; place < word->size(); ++place) rows.MoveTileToBoardPosition(place, tiles[size_t((*word)[place])]);
+    PlaySound(LexaroAudioType::TileDrop);
 }
 
 void ShowdownGameplayVM::OnWordSubmitted(int score) {

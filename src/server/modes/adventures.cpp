@@ -1,6 +1,7 @@
 #include "server/modes/adventures.h"
 
 #include "base/numbers.h"
+#include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -34,6 +35,7 @@
 #include "server/modes/calendar.h"
 #include "server/players/levels.h"
 #include "server/players/statistics.h"
+#include "server/social/inbox.h"
 
 namespace Lexaro::Server {
 
@@ -201,8 +203,30 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
     return tree;
 }
 
+// What was earned in an adventure that has ended, and not claimed, comes through the inbox.
+void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
+    for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ?", {call.userId})) {
+        const Text key = row[0].As<Text>();
+        if (adventures.IsRunning(key)) continue;
+        auto journey = Journey::Find(call.database, call.userId, key);
+        LexaroRewardInboxEntryModel post;
+        post.RewardId = Concat(key, '-', journey->Run);
+        post.Title = "ADVENTURES_TITLE";
+        for (auto& [stage, rewards] : adventures.Stages) {
+            if (stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
+            journey->Claimed.push_back(stage);
+            for (auto& [commodity, quantity] : rewards) post.Rewards.push_back(LineOf(commodity, quantity));
+            std::ranges::move(PackManiaBonus(GameMode::ADVENTURE), std::back_inserter(post.Rewards));
+        }
+        if (post.Rewards.empty()) continue;
+        PostToInbox(call.database, call.userId, post);
+        journey->Save(call.database, call.userId, key);
+    }
+}
+
 Ref<Response> List(Call& call) {
     const auto adventures = AdventureFile::Read();
+    PostUnclaimedOfThePast(call, *adventures);
     auto answer = Make<LexaroTreeClimbAdventureResponse>();
     for (const Round& round : {adventures->Calendar->Current(), adventures->Calendar->Next()}) {
         if (round.IsOver() || (round.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;

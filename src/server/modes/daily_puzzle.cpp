@@ -90,12 +90,14 @@ static Ref<Response> SetLanguage(Call& call) {
 
 // ---- A day's game ----
 
-static Text IdOf(Call& call, DateTime day) { return Concat("puzzle-", NumberOf(day), '-', call.userId); }
+static Text IdOf(int userId, DateTime day) { return Concat("puzzle-", NumberOf(day), '-', userId); }
+static Text IdOf(Call& call, DateTime day) { return IdOf(call.userId, day); }
 
-static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) {
-    auto rows = call.database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, call.userId});
+static Ref<GameDetailDto> FindPuzzle(Database& database, int userId, const Text& id) {
+    auto rows = database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, userId});
     return rows.empty() ? nullptr : Unpack<GameDetailDto>(rows[0][0].As<Bytes>());
 }
+static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) { return FindPuzzle(call.database, call.userId, id); }
 
 static void SavePuzzle(Call& call, GameDetailDto& game) {
     ++game.Version;
@@ -145,18 +147,12 @@ Ref<Response> GetPuzzle(Call& call) {
     return game ? Response::Success<GameDetailDto>(game) : Response::Failure(Errors::Games::DoesntHaveGame);
 }
 
-// A video stands in for the price of a hint only while the player lacks it.
-static bool MayWatchInstead(Call& call, const GameDetailDto& game, const DailyPuzzleHintBoostAction& hint) {
-    auto progress = GetParcel<DailyPuzzleDataParcel>(game.Data)->Progress;
-    const auto price = progress ? progress->Hints.CurrentHintPrice : nullptr;
-    return hint.Price && hint.Price->IsVideoAd() && price && Trade(call).Owns(price->CommodityKey) < price->Price;
-}
-
-// What was found in time counts, however late it arrives.
+// What was found in time counts, however late it arrives. Only a video stands in for the price of a hint, and one that was
+// watched counts, whatever has come into the purse meanwhile.
 static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InDailyPuzzles)) return refusal;
     auto hint = action.As<DailyPuzzleHintBoostAction>();
-    if (action->TurnDate < *game.Expires && (!hint || !hint->IsPriceOverridden || MayWatchInstead(call, game, *hint))) return nullptr;
+    if (action->TurnDate < *game.Expires && (!hint || !hint->IsPriceOverridden || (hint->Price && hint->Price->IsVideoAd()))) return nullptr;
     return Errors::Turns::InvalidStateTransition;
 }
 
@@ -177,6 +173,14 @@ static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pie
         ++counter("Wins");
     }
     SaveProfile(call.database, *profile);
+}
+
+bool HasPuzzleStreak(Database& database, int userId) {
+    auto isSolved = [&](DateTime day) {
+        auto game = FindPuzzle(database, userId, IdOf(userId, day));
+        return game && game->IsGameOver();
+    };
+    return isSolved(Today()) || isSolved(Today().AddDays(-1));
 }
 
 Ref<Response> TakePuzzleTurn(Call& call) {

@@ -15,6 +15,7 @@ Ref<GameDetailDto> TodaysPuzzle(Call& call);  // null before the player has begu
 Ref<Response> GetPuzzle(Call& call);
 Ref<Response> TakePuzzleTurn(Call& call);
 void ShowPuzzleResults(Call& call);
+bool HasPuzzleStreak(Database& database, int userId);  // he has solved today's or yesterday's
 
 // ---- For developers ----
 void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale);  // without a day, when the player opens it

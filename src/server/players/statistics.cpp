@@ -8,6 +8,7 @@
 #include "rules/play/classic_stats.h"
 #include "server/core/packing.h"
 #include "server/economy/collections.h"
+#include "server/modes/daily_puzzle.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "social/api/records/stat_keys.h"
@@ -244,6 +245,7 @@ int Percentile(int value, const std::vector<int>& all) {
 void AddStatistics(Database& database, ProfileDTO& profile, int viewerId) {
     profile.Stats = StatisticsOf(database, profile);
     profile.Stats->UserStats.Set("Collections.Completed", CompletedSets(database, profile.UserId));
+    if (!HasPuzzleStreak(database, profile.UserId)) profile.Stats->UserStats.Set("WinStreak.ANAGRAM.DAILY_PUZZLE", 0);
     if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
     if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;
 

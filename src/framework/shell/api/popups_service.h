@@ -1,5 +1,6 @@
 // Opens popups and keeps them as a stack, of which the player sees the topmost. It has the back key while one is open.
 #pragma once
+#include "base/routine.h"
 #include "engine/sorting.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -61,5 +62,8 @@ public:
 protected:
     virtual void Open(Ref<PopupConfig>, bool /*forceNew*/, Answer<PopupContent*>, bool /*ignorePause*/) {}
 };
+
+// What waits for a popup that a link has taken away goes on when the player has seen where the link led.
+Routine PopupsGone();
 
 }

@@ -197,6 +197,7 @@ public:
 
 private:
     Routine EndRound();
+    Routine GiveUp();
     void ClearScreen();
     bool IsSecondGameTutorialDue() const;
 

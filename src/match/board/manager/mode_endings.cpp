@@ -1,5 +1,6 @@
 // Gauntlets, arenas and duels.
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/core/api/game_modes.h"
@@ -90,6 +91,11 @@ Routine ModeSummaries::AwaitResults() {
     if (NetworkHealthHelper::IsInternetReachable()) co_await BehindLoadingScreen(seen.flag);
 }
 
+static Routine OnceAlone(Action<> call) {
+    co_await PopupsGone();
+    call();
+}
+
 // ---- The summaries ----
 
 Routine ModeSummaries::Duel() {
@@ -124,7 +130,8 @@ void ModeSummaries::ShowArena(const Ref<LexaroArenaModel>& room, bool isOnline) 
     auto close = _manager.Guard([this, id = _manager.Game->SitNGoDataParcel->RoomId] { _manager.Exit.Leave(NavigationViews::LOBBY_ARENA, id); });
     if (_manager.GameService->Self()->Score == 0) return close();
     Service<ILexaroArenaService> arenas;
-    arenas->OpenSummary({_manager.Board.Rules().Game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }});
+    arenas->OpenSummary({_manager.Board.Rules().Game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); },
+                         _manager.Guard([this, close] { _manager.StartInState(OnceAlone(close)); })});
 }
 
 // They were counted on this device as they were reached; the summary hands them out.

@@ -138,8 +138,14 @@ void Rounds::TimedRoundOverFinished() {
 void Rounds::GameOvertime() {
     Service<IRoundExtensionService>()->OfferExtension(_manager.Board.Rules().Game, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
         if (bought) Extend(*bought->Metadata, *bought->Item);
-        else if (_manager.IsIn(OVERTIME)) _manager.ChangeState(GAME_OVER);
+        else if (_manager.IsIn(OVERTIME)) _manager.StartInState(GiveUp());
     }));
+}
+
+// The summary would take away what a link has opened meanwhile.
+Routine Rounds::GiveUp() {
+    co_await PopupsGone();
+    _manager.ChangeState(GAME_OVER);
 }
 
 void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bought) {

@@ -139,14 +139,16 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
     using enum SquareAnimationType;
     constexpr float pi = 3.14159265f;
     co_await Seconds(animation.Delay);
-    OnModelUpdate();
+    auto kind = animation.SquareAnimationType;
+    bool isUpToDate = kind != SPIN;  // what it turns into is seen from the moment in which it stands on its edge
+    if (isUpToDate) OnModelUpdate();
     Rest();
     node->SetSiblingIndex(int(node->Parent()->ChildCount()));
-    auto kind = animation.SquareAnimationType;
     auto* origin = TileDropManager::GetDropTarget(TileLayer::BOARD, animation.FlyingFromIndex);
     Vec2 to = Rect()->anchoredPosition, from = origin ? *origin->Rect()->anchoredPosition : to;
     float size = Place()->scale->x;
     co_await Over(kind == NONE ? 0 : kind == ACTIVATE ? 0.3f : 0.6f, EquationEnum::QuadEaseInOut, [&](float done) {
+        if (done >= 0.25f && !std::exchange(isUpToDate, true)) OnModelUpdate();
         float swollen = size * (1 + 0.4f * std::sin(pi * done));
         Rect()->anchoredPosition = Lerp(from, to, done);
         Place()->scale = Vec3(swollen * (kind == SPIN ? std::abs(std::cos(2 * pi * done)) : 1), swollen, 1);

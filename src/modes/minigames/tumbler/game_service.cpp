@@ -1,5 +1,6 @@
 #include "modes/minigames/tumbler/game_service.h"
 
+#include "modes/minigames/tile_view.h"
 #include "rules/modes/tumbler.h"
 #include "rules/play/api/store_front_contexts.h"
 
@@ -9,7 +10,7 @@ using enum RaradidTileAnimationType;
 
 Ref<RaradidGameService> TheTumbler() { return MinigameServiceOf(GameType::RARADID).As<RaradidGameService>(); }
 
-RaradidGameService::RaradidGameService() : MinigameGameService({"RARADID", "HEADER_RARADID", StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
+RaradidGameService::RaradidGameService() : MinigameGameService({"RARADID", "raradid", "HEADER_RARADID", StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
 
 RaradidGameModule& RaradidGameService::Rules() const { return Networking().Module<RaradidGameModule>(); }
 
@@ -35,6 +36,19 @@ void RaradidGameService::Submit() {
     const bool isCorrect = SubmitWord(SlotMachineModel->BoardTiles);
     SlotMachineModel->EmptyBoard(isCorrect ? ON_SUBMISSION : WRONG_WORD);
     if (isCorrect) ScanReels();
+}
+
+void RaradidGameService::Type(const Keystroke& key) {
+    auto& machine = *SlotMachineModel;
+    if (!IsUIInteractable() || machine.Dragged) return;
+    if (key.key == Key::Enter) return Submit();
+    std::vector<Text> letters;
+    for (auto& reel : machine.ReelModels) letters.push_back(reel->CanBeTaken() ? AsShown(reel->TileAt(0)->Letter) : Text(""));
+    const size_t before = machine.BoardTiles.size();
+    const auto word = _typing.Press(key, machine.BoardTiles, letters, AsShown(key.text), [](int, int) { return true; });
+    if (!word) return;
+    machine.Lay(*word);
+    if (word->size() > before) PlayScaleNote(word->size());
 }
 
 void RaradidGameService::ScanReels() {

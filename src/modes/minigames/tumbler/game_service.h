@@ -2,6 +2,7 @@
 #pragma once
 #include "modes/minigames/game_service.h"
 #include "modes/minigames/tumbler/models.h"
+#include "modes/shared/typing.h"
 
 namespace Lexaro {
 
@@ -17,6 +18,7 @@ public:
     bool IsUIInteractable() const { return IsPlaying() && !_respinning.Running(); }
     bool CanSubmit() const;
     void Submit();
+    void Type(const Keystroke& key);
 
     bool IsBoostEnabled(BoostType type) const override;
     bool UseBoost(BoostType type) override;
@@ -32,6 +34,7 @@ private:
     void ScanReels();
     Routine RespinWhenNoSolutions();
 
+    WordTyping _typing;
     RoutineHandle _respinning;
     Connection _boardChanged;
 };

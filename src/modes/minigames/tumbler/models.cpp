@@ -89,6 +89,11 @@ void RaradidSlotMachineModel::Recall() {
     RaiseChange();
 }
 
+void RaradidSlotMachineModel::Lay(const std::vector<int>& reels) {
+    BoardTiles = reels;
+    RaiseChange();
+}
+
 void RaradidSlotMachineModel::MoveTilesToBoard(const std::vector<int>& reels) {
     Dragged.reset();
     BoardTiles = reels;

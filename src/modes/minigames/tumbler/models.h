@@ -45,6 +45,7 @@ public:
 
     // ---- The whole row ----
     void Recall();
+    void Lay(const std::vector<int>& reels);  // as by hand
     void MoveTilesToBoard(const std::vector<int>& reels);
     void EmptyBoard(RaradidTileAnimationType how);
     void Spin();

@@ -139,6 +139,7 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _game = TheTumbler();
+        _keys = OnTyped(*node, [this](auto& key) { _game->Type(key); });
         const int count = int(Model()->ReelModels.size());
         _machine->Rect()->SetSizeKeepingAnchors(0, float(count) * Cell);
         Scale(*_machine, std::min(Rect()->Size().x / (float(count) * Cell), 1.f));
@@ -157,6 +158,7 @@ private:
 
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
+        _keys = {};
         _pointer.reset();
         _reelVMs.clear();
         for (auto& parent : {_slots, _reels, _onTopTilesContainer}) {
@@ -256,6 +258,7 @@ private:
     Observable<int> _possibleSolutions;
 
     Ref<RaradidGameService> _game;
+    Connection _keys;
     std::vector<RaradidReelVM*> _reelVMs;
     std::optional<int> _pointer;  // that has a tile
     Vec2 _touch;

@@ -1,5 +1,6 @@
 #include "modes/minigames/word_find/game_service.h"
 
+#include "modes/minigames/tile_view.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/store_front_contexts.h"
 
@@ -10,7 +11,7 @@ using enum VadiRiveTileVisualState;
 Ref<VadiRiveGameService> TheWordFind() { return MinigameServiceOf(GameType::WORD_FIND).As<VadiRiveGameService>(); }
 
 VadiRiveGameService::VadiRiveGameService()
-    : MinigameGameService({"VADIRIVE", "HEADER_WORD_FIND", StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
+    : MinigameGameService({"VADIRIVE", "vadirive", "HEADER_WORD_FIND", StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
 
 VadiRiveGameModule& VadiRiveGameService::Rules() const { return Networking().Module<VadiRiveGameModule>(); }
 
@@ -40,9 +41,29 @@ void VadiRiveGameService::ClearSelection(VadiRiveTileVisualState state) {
 }
 
 bool VadiRiveGameService::Touch(const Ref<VadiRiveTileModel>& tile) {
-    if (!IsPlaying() || _replacing.Running() || !SelectedModel->AddToSelection(tile)) return false;
+    if (!CanSelect() || !SelectedModel->AddToSelection(tile)) return false;
     ShowSelection();
     return true;
+}
+
+void VadiRiveGameService::Type(const Keystroke& key) {
+    if (!CanSelect()) return;
+    if (key.key == Key::Enter) return Release();
+    std::vector<Text> letters;
+    VadiRiveTiles tiles;
+    for (auto& tile : BoardModel->Tiles) {
+        tiles.push_back(tile);
+        letters.push_back(tile->CanBeSelected() ? AsShown(tile->Tile->Letter) : Text(""));
+    }
+    WordTyping::Word laid;
+    for (auto& tile : SelectedModel->SelectedModels) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
+    const auto word = _typing.Press(key, laid, letters, AsShown(key.text), [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); });
+    if (!word) return;
+    VadiRiveTiles way;
+    for (int tile : *word) way.push_back(tiles[size_t(tile)]);
+    SelectedModel->Select(way);
+    ShowSelection();
+    if (way.size() > laid.size()) PlayScaleNote(way.size());
 }
 
 void VadiRiveGameService::Release() {
@@ -57,7 +78,16 @@ void VadiRiveGameService::Release() {
     } else {
         ClearSelection(WRONG_SELECTION);
     }
-    if (_mercy.Running()) EndRound();
+    if (_mercy.Running()) {
+        _mercy.Stop();
+        _mercy = _routines.Start(EndWhenGone());
+    }
+}
+
+// The last word's tiles vanish by themselves, before all others fall off.
+Routine VadiRiveGameService::EndWhenGone() {
+    if (BoardModel->IsAny(SCALING_DOWN)) co_await Until([this] { return !BoardModel->IsAny(SCALING_DOWN); });
+    EndRound();
 }
 
 void VadiRiveGameService::StartVortex() {

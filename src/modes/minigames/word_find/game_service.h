@@ -2,6 +2,7 @@
 #pragma once
 #include "modes/minigames/game_service.h"
 #include "modes/minigames/word_find/models.h"
+#include "modes/shared/typing.h"
 
 namespace Lexaro {
 
@@ -16,6 +17,7 @@ public:
     Ref<Object> PlayModel() const override { return BoardModel; }
 
     bool Touch(const Ref<VadiRiveTileModel>& tile);  // whether the word has changed
+    void Type(const Keystroke& key);
     void Release();
 
     bool IsBoostEnabled(BoostType type) const override;
@@ -30,11 +32,14 @@ private:
     void OnGameClosing() override;
 
     VadiRiveGameModule& Rules() const;
+    bool CanSelect() const { return IsPlaying() && !_replacing.Running(); }
     void ShowSelection();
     void ClearSelection(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
     void StartVortex();
     Routine ReplaceTiles();
+    Routine EndWhenGone();
 
+    WordTyping _typing;
     RoutineHandle _replacing;  // tiles are vanishing: the rules have the next ones already
     RoutineHandle _mercy;      // the time is up, but a word is under the finger
 };

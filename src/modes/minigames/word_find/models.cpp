@@ -99,6 +99,14 @@ bool VadiRiveSelectedModel::AddToSelection(const Ref<VadiRiveTileModel>& tile) {
     return true;
 }
 
+void VadiRiveSelectedModel::Select(const VadiRiveTiles& way) {
+    const auto [selected, wanted] = std::ranges::mismatch(SelectedModels, way);
+    for (auto tile = selected; tile != SelectedModels.end(); ++tile) (*tile)->SetVisualState(READY);
+    SelectedModels.erase(selected, SelectedModels.end());
+    for (auto tile = wanted; tile != way.end(); ++tile) SelectedModels.push_back(*tile), (*tile)->SetVisualState(SELECTED);
+    RaiseChange();
+}
+
 void VadiRiveSelectedModel::Clear(VadiRiveTileVisualState state) {
     int order = 0;
     for (auto& tile : std::exchange(SelectedModels, {})) tile->SetVisualState(state, order++);

@@ -47,6 +47,7 @@ class VadiRiveSelectedModel : public ModelBase {
 public:
     VadiRiveTiles SelectedModels;
     bool AddToSelection(const Ref<VadiRiveTileModel>& tile);  // a neighbour goes on, the last but one goes back; false for all others
+    void Select(const VadiRiveTiles& way);                                       // instead
     void Clear(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
     std::vector<int> GetSelectedIndices() const;
 

@@ -151,6 +151,7 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _game = TheWordFind();
+        _keys = OnTyped(*node, [this](auto& key) { _game->Type(key); });
         const Vec2 size = Vec2{float(Model()->Columns), float(Model()->Rows)} * Cell, room = Rect()->Size();
         _grid->Rect()->SetSize(size);
         Scale(*_grid, std::min({room.x / size.x, room.y / size.y, LargestScale}));
@@ -167,6 +168,7 @@ private:
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
         StopAll();
+        _keys = {};
         _pointer.reset();
         _tileVMs.clear();
         for (auto& parent : {_sockets, _tiles}) {
@@ -263,6 +265,7 @@ private:
     Ref<Template> _socketTemplate, _tileTemplate;
 
     Ref<VadiRiveGameService> _game;
+    Connection _keys;
     std::vector<VadiRiveTileVM*> _tileVMs;
     std::optional<int> _pointer;  // that traces the word
     Vec2 _touch;

@@ -1,0 +1,31 @@
+#include "modes/shared/typing.h"
+
+#include <gmock/gmock.h>
+
+using namespace Lexaro;
+
+// Three columns of tiles; neighbours touch.
+TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
+    const std::vector<Text> letters{"C", "A", "T",  //
+                                    "O", "C", "A",  //
+                                    "D", "CH", ""};
+    auto touch = [](int a, int b) { return std::abs(a % 3 - b % 3) <= 1 && std::abs(a / 3 - b / 3) <= 1; };
+    const Keystroke back{.key = Key::Backspace};
+    const struct {
+        Text typed;  // "<": Backspace
+        std::optional<std::vector<int>> word;
+    } steps[] = {
+        {"C", {{0}}}, {"O", {{0, 3}}}, {"D", {{0, 3, 6}}},
+        {"X", {}}, {"", {}},                    // no tile has it, and a key that writes nothing
+        {"<", {{0, 3}}}, {"<", {{0}}}, {"H", {{7}}},  // one tile with both letters
+        {"A", {{7, 5}}}, {"T", {{7, 5, 2}}}, {"<", {{7, 5}}},
+    };
+    WordTyping typing;
+    WordTyping::Word laid;
+    for (auto& [typed, expected] : steps) {
+        const bool isBack = typed == "<";
+        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters, isBack ? Text("") : typed, touch);
+        EXPECT_EQ(word, expected) << typed;
+        laid = word.value_or(laid);
+    }
+}
