@@ -34,7 +34,7 @@ using Route = TopLevelRoute;
 using Game = Ref<GameDetailDto>;
 
 NavigationViews ViewOfGame(const GameDetailDto& game) {
-    const NavigationViews view = ModeOf(game.GameMode).View;
+    const NavigationViews view = GameModeExtensions::View(game.GameMode);
     if (view != GAME_ARENA_LEXARO) return view;
     return game.GameType == GameType::RARADID ? GAME_ARENA_RARADID : game.GameType == GameType::WORD_FIND ? GAME_ARENA_DAROREDI : view;
 }
@@ -141,7 +141,7 @@ Game MostRecentToPlay(bool againstFriend) {
     Game found;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsMyTurn(*game) || game->IsGameOver() || game->GameType != GameType::LEXARO) continue;
-        if (!ModeOf(game->GameMode).IsPersistentPvP || (againstFriend && !IsAgainstFriend(*game))) continue;
+        if (!GameModeExtensions::IsPersistentPvP(game->GameMode) || (againstFriend && !IsAgainstFriend(*game))) continue;
         if (!found || IsLater(*game, *found)) found = game;
     }
     return found;

@@ -5,7 +5,6 @@
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
-#include "match/core/api/turn_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/minigame_services.h"
 #include "platform/foundation/common_service_factory.h"
@@ -73,10 +72,9 @@ void GameEntry::EnterBoard() {
     // Loading takes frames, in which the opponent may have moved.
     auto game = Service<IGameDataService>()->GetGameById(nav.Id);
     if (!game) game = attempt->game;
-    Service<ILexaroGameService>()->InitData(game);
+    Service<ILexaroGameService>()->Open(game);
     if (nav.View >= GAME_ARENA_LEXARO && nav.View <= GAME_GAUNTLET) {
-        Service<ILexaroTurnService>()->RegisterDto(game);
-        return Enter(*board, game, ModeOf(game->GameMode).IsInstantRoundStart, false);
+        return Enter(*board, game, GameModeExtensions::IsInstantRoundStart(game->GameMode), false);
     }
     bool quick = Service<IPopupsService>()->IsPopupOpen() || nav.IsNativeDeepLink || attempt->fromGame;
     Enter(*board, game, quick, nav.IsNativeDeepLink);

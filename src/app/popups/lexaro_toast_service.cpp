@@ -52,7 +52,7 @@ bool HasLeft(const GameDetailDto& game, int userId) {
 
 // `senderId`: whoever has done something.
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
-    if (game.Status == GameStatus::Rejected || !ModeOf(game.GameMode).TellsNews) return {};
+    if (game.Status == GameStatus::Rejected || !GameModeExtensions::TellsNews(game.GameMode)) return {};
     if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
     if (game.Status == GameStatus::Playing && LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId)) {
         return HasLeft(game, senderId) ? ToastMessage::OPPONENT_LEFT : ToastMessage::OPPONENT_PLAYED_TURN;

@@ -170,6 +170,11 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
     const std::string advice = Reads("Bubble/Message");
     Wait(0.5);
 
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([] { return !IsOnBoard(); }, 60);
+    Enter(Create()->GameId);
+    EXPECT_FALSE(Sees("Choices/PlayAnyway"));  // the other match's
+
     Quit();
     Start();
     Until([&] { return education->IsFeatureActive() && !Sees("Loading"); });

@@ -73,7 +73,7 @@ namespace {
 class EducationBoardMoveAssessmentController final : public IBoardMoveAssessmentController, public Tracked {
 public:
     void Attach(IBoardManager* board, Node* panels) override {
-        _view = {};
+        _view.Destroy();  // its board's screen goes on to the next match
         _praise = nullptr;
         _board = board;
         _panels = panels;

@@ -45,6 +45,12 @@ void CelebrationVM::OnCreated() {
     });
 }
 
+// The match has been left; what was to follow has gone with it.
+void CelebrationVM::OnDisabled() {
+    _celebrationOver = nullptr;
+    _state.Set(NONE);
+}
+
 void CelebrationVM::Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {
     if (!turn) return Celebrate(NONE, false, std::move(celebrationOver));
     _score.Set(turn->TurnScore);

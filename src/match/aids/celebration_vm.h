@@ -34,6 +34,7 @@ private:
 
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
+    void OnDisabled() override;
     void Celebrate(CELEBRATION_STATES state, bool isBingo, Action<> celebrationOver);
     const Views* ViewsOf(CELEBRATION_STATES state) const;
     void End();

@@ -96,7 +96,7 @@ void LexaroFooterVM::OnModelBind() {
     _gameMode.Set(model.LexaroMode);
     _isMultiplayerGame.Set(model.IsMultiplayer);
     _isTournament.Set(model.IsTournament);
-    _disableTileBag.Set(ModeOf(model.LexaroMode).IsRealTime || ModeOf(model.LexaroMode).IsAdventures);
+    _disableTileBag.Set(GameModeExtensions::IsRealTime(model.LexaroMode) || GameModeExtensions::IsAdventures(model.LexaroMode));
     _showDailyPointChest.Set(LexaroRulesTypeExtensions::ShouldShowDailyPointChest(model.LexaroRulesType));
     _showHomeLobbyEOTT.Set(Service<IHomeLobbyService>()->IsEnabled());
     _online.Start();

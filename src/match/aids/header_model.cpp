@@ -100,7 +100,7 @@ void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoArgs.clear();
     ErrorTurnInfoArg = ErrorTurnInfoArgs = nullptr;
 
-    if (!_turn && ModeOf(Game.GameMode).ChangesBoards) TurnInfoState = TurnInfoState::NEW_BOARD;
+    if (!_turn && GameModeExtensions::ChangesBoards(Game.GameMode)) TurnInfoState = TurnInfoState::NEW_BOARD;
     else if (!_turn) TurnInfoState = Game.CurrentPlayer == CurrentPlayer::OPPONENT ? TurnInfoState::OPPONENTS_TURN : TurnInfoState::YOUR_TURN;
     else if (_turn->PlayWordStatus == PlayWordStatus::PLAYED) DescribePlayedTurn();
     else DescribePreview();
@@ -139,7 +139,7 @@ void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
 
 bool LexaroHeaderModel::HasBegun() const {
     auto hasPoints = [](const Ref<LexaroPlayerData>& player) { return player && player->Score > 0; };
-    return ModeOf(Game.GameMode).ChangesBoards || hasPoints(Game.SelfData) || hasPoints(Game.OpponentData) || std::ranges::any_of(Players, hasPoints);
+    return GameModeExtensions::ChangesBoards(Game.GameMode) || hasPoints(Game.SelfData) || hasPoints(Game.OpponentData) || std::ranges::any_of(Players, hasPoints);
 }
 
 void LexaroHeaderModel::DescribePlayedTurn() {

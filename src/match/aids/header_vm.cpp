@@ -101,10 +101,10 @@ void LexaroHeaderVM::OnModelBind() {
     auto& model = *Model();
     GameMode = model.Game.GameMode;
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
-    _isEducationGame.Set(ModeOf(GameMode).IsCoached);
+    _isEducationGame.Set(GameModeExtensions::IsCoached(GameMode));
     Service<ITriggerService> triggers;
     bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(BoostInformationTrigger);
-    _isBoostInfoVisible.Set(hasBoostInfo && ModeOf(GameMode).CanShowBoostInfo && !triggers->FtueGameRunning());
+    _isBoostInfoVisible.Set(hasBoostInfo && GameModeExtensions::CanShowBoostInfo(GameMode) && !triggers->FtueGameRunning());
     _targetScoreMeter.Set(model.TargetScoreMeter);
     _targetScore.Set(model.TargetScoreMeter ? model.TargetScoreMeter->TargetScore : 0);
     _chatRoomId.Set(model.Game.ChatRoomId);

@@ -84,7 +84,7 @@ void HudModels::Refresh() {
 void HudModels::RefreshTurnCounts() {
     auto game = _game->Game();
     if (!game->HasTurnLimit) return;
-    int used = ModeOf(game->GameMode()).ShouldChangeOvertimeHeader ? game->GetUsedExtends() : 0;
+    int used = GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
     int most = used > 0 ? game->GetNumMaximumExtensions() : 0;
     if (used > 0) Header->InitTurnData(most - used + 1, most, most - used, used, true);
     else Header->HydrateTurnData(game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), false);
@@ -107,11 +107,11 @@ void HudModels::RefreshHeaderAndFooter() {
         if (!Header->TargetScoreMeter) Header->TargetScoreMeter = Make<TargetScoreMeterModel>();
         Header->TargetScoreMeter->Hydrate(*target, record.Players.front()->Score);
     }
-    if (auto level = ModeOf(game->GameMode()).ChangesBoards ? Service<IGauntletService>()->CurrentLevel() : std::nullopt) {
+    if (auto level = GameModeExtensions::ChangesBoards(game->GameMode()) ? Service<IGauntletService>()->CurrentLevel() : std::nullopt) {
         Header->CurrentLevel = level->LevelNumber;
         Header->IsDifficultyHard = level->IsHard;
     }
-    if (RulesOf(game->GameMode()).HasPlayerClocks) Header->BlitzClocks = Service<IBlitzService>()->GetClocks(record.GameId);
+    if (ModeRules::HasPlayerClocks(game->GameMode())) Header->BlitzClocks = Service<IBlitzService>()->GetClocks(record.GameId);
     if (_game->IsMultiplayer()) Header->Players = _game->Players();
     Header->Init({
         .SelfData = _game->Self(),

@@ -185,7 +185,7 @@ void GameLedgerAndTileBagVM::ShowGameLedgerAndTileBag(Ref<GameLedgerModel> ledge
     _gameLedgerModelVM->Bind(ledger);
     _gameTileBagVM->Bind(tileBag);
     _gameMode.Set(mode);
-    _showToggleHeader.Set(ModeOf(mode).CanShowLedgeHeader, true);
+    _showToggleHeader.Set(GameModeExtensions::CanShowLedgeHeader(mode), true);
     _numPlayers.Set(int(players.size()));
     for (size_t i = 0; i < std::min(players.size(), _playersTileBag.size()); ++i) {
         auto state = players[i]->LexaroPlayerStateDataParcel;
@@ -196,7 +196,7 @@ void GameLedgerAndTileBagVM::ShowGameLedgerAndTileBag(Ref<GameLedgerModel> ledge
 
 void GameLedgerAndTileBagVM::ShowSection(Section section) {
     _showSection.Set(section, true);
-    _showPlayersTileBag.Set(section == Section::TILE_BAG && _numPlayers >= 2 && ModeOf(_gameMode).IsPvP);
+    _showPlayersTileBag.Set(section == Section::TILE_BAG && _numPlayers >= 2 && GameModeExtensions::IsPvP(_gameMode));
 }
 
 void GameLedgerAndTileBagVM::RegisterCallback(DefinitionAction defineWords, Action<> onClose) {

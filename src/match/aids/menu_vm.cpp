@@ -11,6 +11,7 @@
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
+#include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
@@ -27,7 +28,7 @@ bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboard
 
 const char* HelpTrigger() {
     auto game = Service<ILexaroGameService>()->Game();
-    return ModeOf(game ? game->GameMode() : GameMode::CLASSIC).HelpTrigger;
+    return GameModeExtensions::HelpTrigger(game ? game->GameMode() : GameMode::CLASSIC);
 }
 
 void Call(const Action<>& callback) {
@@ -89,8 +90,9 @@ void HamburgerVM::Hydrate() {
     _isBagTooEmpty = !game->CanTileSwap();
 
     _canTileExchange.Set(CanTileExchange());
-    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && !IsTutorial());
-    _canForfeit.Set(ModeOf(game->GameMode()).CanForfeit && !IsTutorial());
+    const bool hasNoMove = Service<ILexaroGameService>()->Boosts().PossibleWords == 0;  // then a tutorial lets the player pass, too
+    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || hasNoMove));
+    _canForfeit.Set(GameModeExtensions::CanForfeit(game->GameMode()) && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
     _isForfeitLoss.Set(game->IsForfeitLoss());
     _isGroup = game->GameDetailDto->Players.size() > 2;
@@ -104,7 +106,7 @@ void HamburgerVM::Hydrate() {
                                 !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
 
     Service<IWordPowerMeterService> meter;
-    bool hasMeter = ModeOf(game->GameMode()).ShowPowerMeter && game->WordPowerDataParcel;
+    bool hasMeter = GameModeExtensions::ShowPowerMeter(game->GameMode()) && game->WordPowerDataParcel;
     _wpmButtonVisible.Set(hasMeter && meter->IsEnabled() && !Service<ILivePVPService>()->IsConnected());
     _wpmVisible.Set(_wpmButtonVisible && meter->IsSwitchedOn());
     RefreshDisables();

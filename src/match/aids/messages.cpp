@@ -80,7 +80,7 @@ LexaroMessageTurnTypes LexaroMessageModel::TitleOfEnd() const {
     if (GameOverReason == GameOverReason::USER_RESIGNED || GameOverReason == GameOverReason::USER_RESIGNED_OUT_OF_TURN) {
         return CanCancel ? CANCEL : FORFEIT;
     }
-    return ModeOf(GameMode).IsPersistentPvP ? MATCHOVER : ROUNDOVER;
+    return GameModeExtensions::IsPersistentPvP(GameMode) ? MATCHOVER : ROUNDOVER;
 }
 
 LexaroMessageTurnTypes LexaroMessageModel::TitleOfTurn() const {
@@ -288,7 +288,6 @@ void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
         ShowDictionaries(_invalidDictionaries, header.Game.GameLocale);
         if (Service<ITriggerService> triggers; !triggers->FtueRunning()) triggers->CheckTrigger("INVALID_WORD");
     }
-    if (error == ErrorTurnInfoState::HIDDEN) return ChangeVisualState(VisualStates::HIDE);
     _errorTurnInfoArgs.Set(header.ErrorTurnInfoArgs);
     _errorTurnInfoState.Set(error, true);
     ChangeVisualState(VisualStates::SHOW);

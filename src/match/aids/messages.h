@@ -159,7 +159,7 @@ public:
 
     static AssetConfig Asset() { return {"Lexaro_Toast", "gamemodes/lexaro/prefabs.ab"}; }
 
-    void Bind(const LexaroHeaderModel& header);  // shows its error, if it has one
+    void Bind(const LexaroHeaderModel& header);  // shows its error; without one there is no tile on the board
     void ChangeVisualState(VisualStates state);
     VisualStates VisualState() const { return _visualState; }
 

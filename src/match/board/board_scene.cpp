@@ -91,7 +91,7 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
     Service<ITooltipService>()->DestroyAllTooltips();
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(game->GameId);
-    toasts->SetPaused(ModeOf(game->GameMode).ShouldDisableToasts);
+    toasts->SetPaused(GameModeExtensions::ShouldDisableToasts(game->GameMode));
     _transition = Start(Entry(std::move(game), std::move(callback), quick, follows));
 }
 
@@ -100,7 +100,7 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     auto hasWords = std::make_shared<bool>();
     Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown), false, [hasWords](auto&&) { *hasWords = true; });
     if (!*hasWords) co_await Until([hasWords] { return *hasWords; }, BoardTiming::LoadingLimit);
-    if (auto& header = ModeOf(game->GameMode).CustomHeader; header.Name) co_await LoadHeader({header.Name, header.Bundle});
+    if (auto& header = GameModeExtensions::CustomHeader(game->GameMode); header.Name) co_await LoadHeader({header.Name, header.Bundle});
     if (!Load(game)) co_return Refuse(callback);
     ChangeState(SceneStates::ENTER);
 
@@ -110,10 +110,10 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     if (follows) {
         Fade(1);
         co_await Animate(introSeconds, [this](float t) { _content->Rect()->anchoredPosition = Vec2{1000 * (1 - t), 0}; });
-        ShowLast(nullptr);
     } else if (!quick) {
         co_await Animate(introSeconds, [this](float t) { Fade(t); });
     }
+    ShowLast(nullptr);
     Fade(1);
     callback(true);
     if (manager.IsUnloaded()) co_return;
@@ -137,7 +137,7 @@ Routine BoardScene::LoadHeader(AssetConfig header) {
 bool BoardScene::Load(const Ref<GameDetailDto>& game) {
     try {
         Service<ILexaroGameService> service;
-        if (!service->Game() || service->Game()->GameDetailDto != game) service->InitData(game);
+        if (!service->Game() || service->Game()->GameId() != game->GameId) service->Open(game);
         _content->SetActive(true);
         _screen->node->SetActive(true);
         _screen->interactable = true;

@@ -15,6 +15,7 @@
 #include "platform/games/game_queries.h"
 #include "rules/modes/game_action_event.h"
 #include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
@@ -157,6 +158,19 @@ TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
         const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
         return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
     }));
+}
+
+TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    referee->Player(0).Rack = {"a", "t", " ", "e", "r", "i", "n"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    Lay("c", 112, true);  // the last one to be moved
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "c");
 }
 
 TEST_F(Match, TheBackKeyClosesOneThingAtATime) {
@@ -316,6 +330,18 @@ TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
     }
 }
 
+TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), 12, 13});
+    referee->game->GameMode = Lexaro::GameMode::MODERN;
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    for (int gone : {12, 13}) referee->Take({TestGame::By(gone, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->Tell();
+    AwaitState(ROUND_OVER);
+    EXPECT_EQ(Service<ILexaroTurnService>()->GameDetailDto()->WinningPlayerId, OwnUserId());
+}
+
 TEST_F(Match, AnalyticsHearOfEachActionOnce) {
     Open(Lexaro::GameMode::MODERN);
     std::vector<Value::Map> actions;
@@ -437,7 +463,7 @@ TEST_F(Match, AWholeOneNeedsNoScreen) {
     Service<IDictionaryService>()->UseManager(GameLocale::English_US, false, [&](auto&&) { hasWords = true; });
     Until([&] { return hasWords; });
     Service<ILexaroGameService> game;
-    game->InitData(record);
+    game->Open(record);
     BoardModel board;
     game->EnterGame(board);
     auto ended = board.OnGameOver.Connect([&] { isOver = true; });

@@ -66,7 +66,7 @@ Ref<BoostsDataParcel> Free(BoostType type) {
     return boosts;
 }
 
-struct Modes : Match {
+struct BoardOfModes : Match {
     Ref<Referee> referee = CallReferee();
 
     void Show(Lexaro::GameMode mode) {
@@ -121,7 +121,7 @@ struct Gauntlets : IGauntletService, BaseService {
 
 }
 
-TEST_F(Modes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
+TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     struct Arenas : ILexaroArenaService, BaseService {
         int refreshes = 0;
         std::optional<ArenaSummary> summary;
@@ -170,7 +170,7 @@ TEST_F(Modes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST_F(Modes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
+TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     auto gauntlets = Put<IGauntletService, Gauntlets>();
     auto extensions = Put<IRoundExtensionService, Extensions>();
     StartGauntlet(5000);
@@ -189,7 +189,7 @@ TEST_F(Modes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     EXPECT_EQ(gauntlets->wins, 0);
 }
 
-TEST_F(Modes, AGauntletsBoardIsSwappedWithoutATurn) {
+TEST_F(BoardOfModes, AGauntletsBoardIsSwappedWithoutATurn) {
     Put<IGauntletService, Gauntlets>();
     StartGauntlet(5000);
     auto gauntlet = GetParcel<GauntletDataParcel>(referee->game->Data);
@@ -205,7 +205,7 @@ TEST_F(Modes, AGauntletsBoardIsSwappedWithoutATurn) {
     PlayWord();
 }
 
-TEST_F(Modes, AGauntletWaitsForItsTransitionsButNotForEver) {
+TEST_F(BoardOfModes, AGauntletWaitsForItsTransitionsButNotForEver) {
     auto gauntlets = Put<IGauntletService, Gauntlets>();
     auto extensions = Put<IRoundExtensionService, Extensions>();
     auto begins = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([](auto&) { GauntletTransitionStartEvent::Raise(); });
@@ -227,8 +227,8 @@ TEST_F(Modes, AGauntletWaitsForItsTransitionsButNotForEver) {
     EXPECT_EQ(extensions->offers, 0);
 }
 
-TEST_F(Modes, ADuelEndsOnItsOwnSummary) {
-    struct Summary : IDuelsMatchSummary {
+TEST_F(BoardOfModes, ADuelEndsOnItsOwnSummary) {
+    struct Summary : IModeSummary {
         void OnToggleViewBoardState() override {}
         void CloseFromViewBoard() override {}
     };
@@ -238,7 +238,7 @@ TEST_F(Modes, ADuelEndsOnItsOwnSummary) {
         bool IsFree() const override { return true; }
         void ResetNextEntryCooldown() override {}
         void RefreshCurrentDuels() override { ++refreshes; }
-        Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node&) override {
+        Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node&) override {
             result = model.SummaryWinState;
             return Make<Summary>();
         }
@@ -253,7 +253,7 @@ TEST_F(Modes, ADuelEndsOnItsOwnSummary) {
     EXPECT_EQ(duels->refreshes, 1);
 }
 
-TEST_F(Modes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
+TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     GameConsole::Enable();
     referee->Start({OwnUserId()}, {}, {TurnLimit(10)});
     referee->Player(0).Rack = {"v", "v", "q"};
@@ -283,7 +283,7 @@ TEST_F(Modes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     GameConsole::Disable();
 }
 
-TEST_F(Modes, TheCoachsObjectionStandsUntilThePlayerDecides) {
+TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
     struct Coach : IBoardMoveAssessmentController {
         Harbix::Action<> anyway;
         bool Objects(AssessMoveKind kind, Harbix::Action<> submit) override {
@@ -330,7 +330,7 @@ TEST_F(Modes, TheCoachsObjectionStandsUntilThePlayerDecides) {
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
 }
 
-TEST_F(Modes, ATutorialsGameStaysOnTheDeviceAndFollowsItsSteps) {
+TEST_F(BoardOfModes, ATutorialsGameStaysOnTheDeviceAndFollowsItsSteps) {
     struct Tutorial : ITriggerService, BaseService {
         int steps = 0;
         bool FtueGameRunning() const override { return true; }

@@ -38,7 +38,7 @@ void BoardBoosts::UpdateCache() {
     _moves.Cache(rules.Dictionary->Dawg(), *rules.Classic->BoardLayout, *rules.Classic->BoardState, _rack, [this](auto& moves) {
         if (!_moves.HasCache() || !_game->Game()) return;
         _game->Boosts().SetPossibleWordCount(int(moves.size()));
-        if (moves.empty() && ModeOf(_board.GameMode()).ShouldReshuffle && _board.Reshuffle()) OnReshuffle.Raise();
+        if (moves.empty() && GameModeExtensions::ShouldReshuffle(_board.GameMode()) && _board.Reshuffle()) OnReshuffle.Raise();
     });
 }
 
@@ -53,10 +53,15 @@ void BoardBoosts::GiveMoves(ActionBase& use) {
 
 // ---- Uses ----
 
+// What was shown before is worth nothing on another rack or board.
+static bool ChangesMoves(BoostType type) { return ChangesRack(type) || type == BoostType::SwapBoard; }
+
 BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
-    for (auto& turn : _turns->GetBoostsUsed()) {
-        if (ChangesRack(turn->BoostType)) break;
+    for (auto& turn : std::views::reverse(_turns->Turns())) {
+        if (turn->IsCompleteTurn()) break;
+        if (turn->TurnType != TurnType::BOOST) continue;  // the end of a round that was extended
         if (turn->BoostType == type) return turn;
+        if (ChangesMoves(turn->BoostType)) break;
     }
     return nullptr;
 }
@@ -104,7 +109,8 @@ void BoardBoosts::HideRadar() {
 BoardBoosts::Turn BoardBoosts::LastSelection() const {
     auto& rules = _board.Rules();
     for (auto& action : std::views::reverse(rules.Classic->Actions)) {
-        if (action.Is<CompleteTurnActionBase>()) break;
+        auto use = action.As<BoostUsageAction>();
+        if (action.Is<CompleteTurnActionBase>() || (use && ChangesMoves(use->BoostType()))) break;
         auto selection = action.As<VadiRiveerSelectAction>();
         if (!selection || selection->WordTiles.empty()) continue;
         auto turn = Make<LexaroTurnData>(-1, _game->Self(), TurnType::BOOST);

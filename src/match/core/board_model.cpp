@@ -50,12 +50,9 @@ bool IsOpponents(const Ref<LexaroTurnData>& turn) { return IsShownOnBoard(turn) 
 // ---- Setting up ----
 
 BoardModel::BoardModel() : _match(_game->Match()), Squares(*_game->Game()->BoardLayout(), _game->Game()->GameMode()) {
-    auto game = _game->Game()->GameDetailDto;
-    _turns->RegisterDto(game);
-    _turns->Init();
     HoldBackUnseenTurns();
-    Take(game);
-    if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->GenerateTiles(Squares);
+    Take(_match->Record());
+    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
     if (!IsTutorial()) LayKeptTiles();
@@ -65,7 +62,7 @@ BoardModel::BoardModel() : _match(_game->Match()), Squares(*_game->Game()->Board
     });
     _connections += Tiles.OnTileMove.Connect([this](auto&) { KeepLaidTiles(); });
     _connections += Tiles.OnRackOrder.Connect([this] { KeepRackOrder(); });
-    _connections += _turns->OnNewRecord.Connect([this] { TakeNewest(); });
+    _connections += _match->OnNewRecord.Connect([this] { TakeNewest(); });
     Boosts.Init();
 }
 
@@ -90,15 +87,18 @@ void BoardModel::Take(Ref<GameDetailDto> game) {
 
 // The server's answer to a boost: the same turn goes on in it.
 void BoardModel::TakeNewest() {
-    auto newest = _match->Record;
+    auto newest = _match->Record();
     if (!newest || !_game->Game() || newest == Rules().Game || newest->GameId != GameId() || !IsMyTurn()) return;
     if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() == Rules().Classic->Actions.size()) Take(newest);
 }
 
-// The server may have sent a newer record during the player's turn, as after a booster. What is done next is done in that.
+// The server may have sent a newer record during the player's turn, as after a booster. What is done next is done in that,
+// unless it lacks boosters that leave with the turn.
 void BoardModel::CatchUp() {
-    auto newest = _match->Record;
-    if (newest && newest->Version > Rules().Game->Version) Take(newest);
+    auto newest = _match->Record();
+    if (!newest || newest->Version <= Rules().Game->Version) return;
+    if (Rules().HasUnsent()) Rules().Game->Version = newest->Version;
+    else Take(newest);
 }
 
 void BoardModel::Reinit() {
@@ -107,14 +107,14 @@ void BoardModel::Reinit() {
     _waiting = nullptr;
     _ending.Stop();
     _pendingTiles.clear();
-    SetLastTurn(_match->Turns.empty() ? nullptr : _match->Turns.back());
-    Take(_match->Record);
+    SetLastTurn(_match->Turns().empty() ? nullptr : _match->Turns().back());
+    Take(_match->Record());
     Tiles.Tiles.Clear();
     KeepLaidTiles();
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
-    if (ModeOf(GameMode()).ShouldRegenerateSquares) Squares.TakePremiums(*Rules().Classic->BoardLayout);
-    if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->GenerateTiles(Squares);
+    if (GameModeExtensions::ShouldRegenerateSquares(GameMode())) Squares.TakePremiums(*Rules().Classic->BoardLayout);
+    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
     ListenForGameOver();
@@ -122,7 +122,7 @@ void BoardModel::Reinit() {
 
 // The device remembers how many turns of the opponents it has shown. Those made since are shown when the player comes back.
 void BoardModel::HoldBackUnseenTurns() {
-    auto& turns = _match->Turns;
+    auto& turns = _match->Turns();
     int unseen = int(std::ranges::count_if(turns, IsOpponents)) - std::max(0, _turns->GetTurnIndex(_game->Game()->GameId()));
     size_t seen = turns.size();
     for (size_t i = turns.size(); i-- > 0 && unseen > 0;) {
@@ -145,8 +145,8 @@ void BoardModel::LayBoard() {
     for (auto& tile : Rules().Classic->BoardState->Tiles()) {
         if (std::ranges::count(heldBack, tile->BoardIndex) == 0) AddTile(tile, TileLayer::BOARD, TileAnimationType::SNAP);
     }
-    for (auto& turn : std::views::reverse(_match->Turns)) {
-        if (ModeOf(GameMode()).ShouldInstantUpdateTiles) break;  // the words before lie on other boards
+    for (auto& turn : std::views::reverse(_match->Turns())) {
+        if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;  // the words before lie on other boards
         if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
         for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
             if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) tile->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
@@ -260,11 +260,12 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
     if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
-    auto turn = TurnOf(action, _turns->GetSelfCompleteTurnIndex());
+    auto turn = TurnOf(action, _match->GetSelfCompleteTurnIndex());
     AnnounceRewards(*turn);
-    _turns->SetPendingLocalTurn(turn);
+    _match->Unconfirmed = turn;
     Boosts.ResetBoosters();
     Post();
+    Boosts.ForgetPrepared();  // it was for the last rack
     return turn;
 }
 
@@ -290,12 +291,12 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
     if (!_match->Rules->Apply(action)) return nullptr;
     auto turn = TurnOf(action);
     if (auto boost = action.As<BoostUsageAction>()) turn->HydrateBoostData(*boost, Rules().Dictionary->Locale());
-    if (ChangesRack(turn->BoostType)) {
+    if (ChangesRack(turn->BoostType) || turn->BoostType == BoostType::SwapBoard) {
         Boosts.ResetBoosters();
         Boosts.ForgetPrepared();
     }
     if (LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
-    else _turns->OnDtoHydrate(Response::Success<GameDetailDto>(Rules().Game));
+    else _match->Take(Rules().Game);
     _game->RefreshUI();
     return turn;
 }
@@ -305,13 +306,13 @@ void BoardModel::Post() {
     auto game = Rules().Game;
     auto request = _match->Rules->TakeRequest();
     PublishPosted(*game, request->Actions);
-    if (!ModeOf(game->GameMode).IsPlayedOffline) {
-        _gameData->PlayTurnNotCached(game, request, [turns = _turns](const auto& response) {
-            if (response->IsSuccess) turns->OnDtoHydrate(response);
+    if (!GameModeExtensions::IsPlayedOffline(game->GameMode)) {
+        _gameData->PlayTurnNotCached(game, request, [match = _match](const auto& response) {
+            if (response->IsSuccess) match->Take(response->Data);
         });
     } else {
         if (!IsTutorial()) _gameData->PlayTurn(game, request);
-        _turns->OnDtoHydrate(Response::Success<GameDetailDto>(game));
+        _match->Take(game);
     }
 }
 
@@ -329,7 +330,7 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
         action = _match->Rules->Forfeit(self);
     }
     Post();
-    if (ModeOf(GameMode()).IsDuel) Service<IDuelsLeaderboardService>()->RefreshCurrentDuels();
+    if (GameModeExtensions::IsDuel(GameMode())) Service<IDuelsLeaderboardService>()->RefreshCurrentDuels();
     return TurnOf(action);
 }
 
@@ -372,7 +373,7 @@ void BoardModel::FillRack(TileAnimationType anim) {
     for (auto& letter : letters) {
         if (auto tile = AddToRack(letter, anim, anim == TileAnimationType::SNAP ? 0 : int(drawn.size()))) drawn.push_back(tile);
     }
-    if (ModeOf(GameMode()).IsAdventures) Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
+    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
 }
 
 // Those that are laid have their places, too.
@@ -388,9 +389,12 @@ void BoardModel::KeepRackOrder() {
     RackSortedEvent::Raise(rack);
 }
 
+// But for a blank whose letter is still to be chosen.
 void BoardModel::KeepLaidTiles() {
     LaidLetters laid;
-    for (auto& tile : Tiles.GetBoardPlayableTiles()) laid.Set(tile->Index, tile->IsBlank ? Tile::BLANK_LETTER + tile->Content : tile->Content);
+    for (auto& tile : Tiles.GetBoardPlayableTiles()) {
+        if (tile->IsValidContent()) laid.Set(tile->Index, tile->IsBlank ? Tile::BLANK_LETTER + tile->Content : tile->Content);
+    }
     SaveLaidLetters(GameId(), laid);
 }
 
@@ -528,7 +532,7 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
 // ---- The opponent's ----
 
 ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
-    auto& turns = _match->Turns;
+    auto& turns = _match->Turns();
     auto from = turns.begin();
     if (_match->Shown) from = std::ranges::find(turns, _match->Shown->ActionId, [](auto& turn) { return turn->ActionId; });
     if (_match->Shown && from != turns.end()) ++from;
@@ -540,14 +544,14 @@ ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
 void BoardModel::SetLastTurn(const Ref<LexaroTurnData>& turn) {
     _match->Shown = turn;
     auto game = _game->Game()->GameDetailDto;
-    auto shown = std::ranges::count_if(_match->Turns, IsOpponents) - std::ranges::count_if(UnseenTurns(), IsOpponents);
+    auto shown = std::ranges::count_if(_match->Turns(), IsOpponents) - std::ranges::count_if(UnseenTurns(), IsOpponents);
     _turns->SaveTurn(game->GameId, Concat(shown));
     if (turn && game->IsMultiplayer()) _turns->SetLastSeenTurnIndex(game, turn->ActionId);
 }
 
 void BoardModel::GetOpponentsTurn(TurnCallback callback) {
     _waiting = std::move(callback);
-    _turns->GetOpponentTurn(_match->Shown ? _match->Shown->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
+    _match->GetOpponentTurn(_match->Shown ? _match->Shown->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
         if (!self || !self->_waiting) return;
         auto waiting = std::exchange(self->_waiting, nullptr);
         self->Take(update.dto);
@@ -613,15 +617,21 @@ void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
 
 void BoardModel::ListenForGameOver() {
     if (_game->Game()->LexaroRulesType == LexaroRulesType::ONE_PLAYER_TIMED) return;
-    _turns->RegisterGameOverCallback([self = Weak(this)](auto&) {
+    _match->RegisterGameOverCallback([self = Weak(this)](auto&) {
         if (!self) return;
         self->_ending.Stop();
         self->_ending = self->_routines.Start(self->EndGame());
     });
 }
 
+// But for those who have left while the player was at it: the end tells of them.
+bool BoardModel::HasShownAll() const {
+    auto tellsItself = [this](auto& turn) { return IsMyTurn() && turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN; };
+    return !_pendingTurn && std::ranges::all_of(UnseenTurns(), tellsItself);
+}
+
 Routine BoardModel::EndGame() {
-    co_await Until([this] { return !_pendingTurn && !HasTurnToShow() && !Tiles.IsBusy.Value(); });
+    co_await Until([this] { return HasShownAll() && !Tiles.IsBusy.Value(); });
     ShowEnd();
     co_await Seconds(2);
     if (IsGameOver()) OnGameOver.Raise();
@@ -631,14 +641,14 @@ void BoardModel::ShowEnd() {
     auto end = _turns->GetGameOverTurn();
     if (!end) return;
     SetLastTurn(end);
-    if (_match->Record->IsGameOver()) Take(_match->Record);
+    if (_match->Record()->IsGameOver()) Take(_match->Record());
 }
 
 // ---- The server's record ----
 
 void BoardModel::SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool)> callback) {
     if (turn->TurnIndex < 0) return callback(true);  // the end of a game is not numbered
-    _turns->GetTurn(turn->TurnIndex, [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {
+    _match->GetTurn(turn->TurnIndex, [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {
         if (!self) return;
         self->Take(update.dto);
         callback(update.turn->ActionId == turn->ActionId && self->IsClientRackSyncedWithServer());
@@ -653,8 +663,8 @@ bool BoardModel::IsClientRackSyncedWithServer() const {
 void BoardModel::Refresh(Function<void()> callback) {
     if (IsTutorial()) return callback ? callback() : void();
     _turns->Refresh([self = Weak(this), callback = std::move(callback)](bool) {
-        if (!self || !self->_match->Record) return;
-        self->Take(self->_match->Record);
+        if (!self || !self->_match->Record()) return;
+        self->Take(self->_match->Record());
         if (callback) callback();
     });
 }

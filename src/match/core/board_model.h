@@ -1,7 +1,7 @@
 // The match on the board, as the player plays it. It needs no screen:
 //
 //   dictionaries->UseManager(locale, false, …);   // first, and wait for it
-//   game->InitData(record);
+//   game->Open(record);
 //   BoardModel board;
 //   tile->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
 //   board.PlaceTurn(false);             // what it would score
@@ -139,6 +139,7 @@ private:
     void UpdateOpponentRack(TileAnimationType anim);
     bool IsClientRackSyncedWithServer() const;
     void ListenForGameOver();
+    bool HasShownAll() const;
     Routine EndGame();
 
     Ref<LexaroTurnData> _pendingTurn, _reshuffle;

@@ -31,7 +31,7 @@ TilePlacement BoardRules::Preview(const Ref<PlayTilesAction>& play) {
 bool BoardRules::Apply(const Ref<ActionBase>& action) {
     try {
         return _manager.ProcessAction(action);
-    } catch (const CommonException& refusal) {
+    } catch (const std::exception& refusal) {
         Log::Error(refusal, {{"game_id", Game->GameId}, {"action", action->ToString()}});
         ProcessActionErrorEvent::Raise();
         return false;

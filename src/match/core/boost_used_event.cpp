@@ -9,10 +9,10 @@ namespace Lexaro {
 Value::Map BoostUsedEvent::ToEventSpec() const { return {{"game_yype", GameType}, {"game_mode", GameMode}, {"boost_type", BoostType}}; }
 
 std::vector<Text> BoostUsedEvent::GetEventIndices() const {
-    auto& mode = ModeOf(GameMode);
-    std::vector<Text> indices{GetAnalyticsEventName(), mode.AnalyticsFamily};
-    if (mode.IsPersistentPvP) indices.push_back(ToLower(EnumName(GameMode)));
-    else if (!mode.IsDuel) indices.push_back(ToLower(EnumName(GameType)));
+    namespace Mode = GameModeExtensions;
+    std::vector<Text> indices{GetAnalyticsEventName(), Mode::AnalyticsFamily(GameMode)};
+    if (Mode::IsPersistentPvP(GameMode)) indices.push_back(ToLower(EnumName(GameMode)));
+    else if (!Mode::IsDuel(GameMode)) indices.push_back(ToLower(EnumName(GameType)));
     indices.push_back(ToLower(BoostType));
     return indices;
 }

@@ -2,6 +2,7 @@
 #include "match/core/testing.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
@@ -63,6 +64,28 @@ TEST_F(Boosters, TheRadarIsPaidOnceAndLastsUntilTheRackChanges) {
     EXPECT_TRUE(board->IsMyTurn());
     EXPECT_EQ(Marked(), 0);
     EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::OOC);
+}
+
+TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) {
+    auto limit = Make<TurnLimitDataParcel>();
+    limit->TurnLimit = 10;
+    auto boosts = GetParcel<BoostsDataParcel>(match.game->Data);
+    match.Start({me}, {"LexaroBoostModule"}, {boosts, limit});
+    match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
+    match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
+    server->game = DeepCopy(match.game);
+    Enter(match.game);
+    Lay("house", 110);
+    auto house = board->PlaceTurn(true);
+    board->UpdateRack(house);
+    board->EndTurn(house);
+
+    board->Boosts.RadarBoost(Boost(WordRadarBoost));
+    EXPECT_EQ(Used(), 0);
+    Receive();  // the answer to the word
+    EXPECT_FALSE(board->SwapTurn({board->Tiles.GetRackTiles()[0]})->HasErrorStatus());
+    EXPECT_EQ(Used(), 1);
+    EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));  // that was another rack
 }
 
 TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {

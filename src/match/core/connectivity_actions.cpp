@@ -10,7 +10,7 @@ namespace Lexaro {
 
 bool ConnectivityActionsController::Start() {
     auto game = Service<ILexaroGameService>()->Game();
-    if (_health || !game || !ModeOf(game->GameMode()).NeedsServer) return false;
+    if (_health || !game || !GameModeExtensions::NeedsServer(game->GameMode())) return false;
     if (!Service<IConfigSettingsService>()->GetSetting("enable-connectivity-actions-system", true)) return false;
     auto tell = [this](bool isHealthy) {
         if (auto& callback = isHealthy ? _onConnectivityHealthy : _onConnectivityUnhealthy) callback();

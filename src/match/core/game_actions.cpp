@@ -81,7 +81,7 @@ static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionB
     if (!event) return nullptr;
     auto& values = event->Values;
     values.Set("is_live_action", Service<ILivePVPService>()->IsConnected());
-    if (auto clocks = RulesOf(game.GameMode).HasPlayerClocks ? Service<IBlitzService>()->GetClocks(game.GameId) : nullptr) {
+    if (auto clocks = ModeRules::HasPlayerClocks(game.GameMode) ? Service<IBlitzService>()->GetClocks(game.GameId) : nullptr) {
         values.Set("time_left", std::trunc(clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds()));
     }
     if (values.Get("action_type").As<Text>() == "AssessGoodAction") values.Set("turn_count", values.Get("turn_count").To<int>() - 1);

@@ -94,16 +94,21 @@ void GameBoosts::TryRefreshBoosts(const LexaroBoostModel& paidByAdvert) {
     if (paidByAdvert.FirstTimeUsedInThisTurn) FetchListings();
 }
 
+Text GameBoosts::Storefront() const {
+    auto parcel = Parcel();
+    return parcel ? _customStoreFront.OrIfEmpty(parcel->BoostStorefrontContext) : Text();
+}
+
 void GameBoosts::FetchListings() {
     auto parcel = Parcel();
     if (!parcel || !Models.Any()) return;
-    Text storefront = _customStoreFront.OrIfEmpty(parcel->BoostStorefrontContext);
+    Text storefront = Storefront();
     if (storefront.Empty() || std::exchange(_isFetching, true)) return;
-    _store->GetProducts(storefront, [self = Weak(this), custom = _customStoreFront](const ILexaroPurchaseService::Products& products) {
+    _store->GetProducts(storefront, [self = Weak(this), storefront](const ILexaroPurchaseService::Products& products) {
         if (!self) return;
         self->_isFetching = false;
-        if (custom == self->_customStoreFront) self->TakeListings(products);
-        else self->FetchListings();  // another one was chosen meanwhile
+        if (storefront == self->Storefront()) self->TakeListings(products);
+        else self->FetchListings();  // another one was chosen meanwhile, or another match
     });
 }
 
@@ -111,7 +116,7 @@ void GameBoosts::FetchListings() {
 void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) {
     auto parcel = Parcel();
     if (!parcel) return;
-    auto placement = ModeOf(_game->Game()->GameMode()).BoosterPlacementId;
+    auto placement = GameModeExtensions::BoosterPlacementId(_game->Game()->GameMode());
     bool areAdsUsable = _wasInternetReachable && Service<IAdsService>()->IsRewardedVideoEligible(Text(placement));
     for (auto boost : Models) {
         Ref<PurchaseItemModel> advert, currency;

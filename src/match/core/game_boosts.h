@@ -10,7 +10,6 @@ namespace Lexaro {
 class BoardModel;
 struct BoostsDataParcel;
 class ILexaroGameService;
-class ILexaroTurnService;
 
 class GameBoosts : public Tracked {
 public:
@@ -38,6 +37,7 @@ public:
 
 private:
     Ref<BoostsDataParcel> Parcel() const;
+    Text Storefront() const;
     void FetchListings();
     void TakeListings(const ILexaroPurchaseService::Products& products);
     void Update();
@@ -51,7 +51,6 @@ private:
     bool _wasInternetReachable = true;  // all through the match: else adverts are not offered
 
     Service<ILexaroGameService> _game;
-    Service<ILexaroTurnService> _turns;
     Service<ILexaroPurchaseService> _store;
     Connections _connections;
 };

@@ -64,12 +64,12 @@ void LexaroGameData::ReadTurnLimit() {
     HasTurnLimit = limit && ClassicLexaroDataParcel;
     FirstTurn = HasTurnLimit && ClassicLexaroDataParcel->TurnCount() == 0;
     if (HasTurnLimit) {
-        LexaroRulesType = ModeOf(GameMode()).LimitedRules;
+        LexaroRulesType = GameModeExtensions::LimitedRules(GameMode());
         TurnCount = limit->TurnLimit;
-        SelfTurnCount = OpponentTurnCount = TurnCount / ModeOf(GameMode()).TurnsSharedBy;
+        SelfTurnCount = OpponentTurnCount = TurnCount / GameModeExtensions::TurnsSharedBy(GameMode());
     }
-    if (RulesOf(GameMode()).HasPlayerClocks) LexaroRulesType = TWO_PLAYER_TIMED_BLITZ;
-    if (ModeOf(GameMode()).IsModern && GameDetailDto->IsMultiplayer()) LexaroRulesType = MULTIPLAYER_TURNBASED;
+    if (ModeRules::HasPlayerClocks(GameMode())) LexaroRulesType = TWO_PLAYER_TIMED_BLITZ;
+    if (GameModeExtensions::IsModern(GameMode()) && GameDetailDto->IsMultiplayer()) LexaroRulesType = MULTIPLAYER_TURNBASED;
 }
 
 void LexaroGameData::ReadLastTurnDate() {
@@ -204,20 +204,20 @@ bool LexaroGameData::ShouldShowUpsell() const {
 }
 
 bool LexaroGameData::ShouldShowEott() const {
-    return LexaroRulesTypeExtensions::ShouldShowEott(LexaroRulesType) && ModeOf(GameMode()).ShouldShowEOTT;
+    return LexaroRulesTypeExtensions::ShouldShowEott(LexaroRulesType) && GameModeExtensions::ShouldShowEOTT(GameMode());
 }
 
 bool LexaroGameData::CanCancel() const {
-    return ModeOf(GameMode()).CanCancel && !ModeOf(GameMode()).IsRealTime && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
+    return GameModeExtensions::CanCancel(GameMode()) && !GameModeExtensions::IsRealTime(GameMode()) && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
 }
 
 bool LexaroGameData::IsForfeitLoss() const {
-    return RulesOf(GameMode()).IsForfeitLoss || SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
+    return ModeRules::IsForfeitLoss(GameMode()) || SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
 }
 
 bool LexaroGameData::CanZoom() const {
     auto board = BoardLayout();
-    return board && board->Width >= MIN_WIDTH_ZOOM && (IsGameTurnBased() || ModeOf(GameMode()).CanZoom);
+    return board && board->Width >= MIN_WIDTH_ZOOM && (IsGameTurnBased() || GameModeExtensions::CanZoom(GameMode()));
 }
 
 }

@@ -18,7 +18,7 @@ static const CacheKey gamesKey("HxGamesService_Games", 2);
 // Not one that is over and done with: declined, given up before it began, or with its result already seen.
 static bool BelongsInList(const Ref<GameDetailDto>& game) {
     if (!game) return false;
-    if (!ModeOf(game->GameMode).IsListedWhenOver) return !game->IsGameOver();
+    if (!GameModeExtensions::IsListedWhenOver(game->GameMode)) return !game->IsGameOver();
     if (game->Status == GameStatus::Rejected) return false;
     auto rules = GetParcel<GameRulesDataParcel>(game->Data);
     if (!rules) return true;
@@ -31,7 +31,7 @@ static bool BelongsInList(const Ref<GameDetailDto>& game) {
 
 bool IGameDataService::HasAnyActivePvPGame() const {
     return std::ranges::any_of(Games(), [own = OwnUserId()](auto& game) {
-        return !game->IsGameOver() && game->CurrentPlayerId == own && ModeOf(game->GameMode).IsPersistentPvP;
+        return !game->IsGameOver() && game->CurrentPlayerId == own && GameModeExtensions::IsPersistentPvP(game->GameMode);
     });
 }
 
@@ -181,7 +181,7 @@ void GameDataService::OnList(const HarbixGamesListResponse& answer) {
 void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback, bool fromGameUpdate) {
     if (!_network->HasNetworkConnectivity()) {
         auto listed = GetGameById(gameId);
-        if (!listed || !ModeOf(listed->GameMode).IsPlayedOffline) return;
+        if (!listed || !GameModeExtensions::IsPlayedOffline(listed->GameMode)) return;
         auto answer = Make<ResponseOf<GameDetailDto>>();
         answer->IsSuccess = false;
         answer->Data = listed;

@@ -8,7 +8,6 @@ namespace Lexaro {
 struct HarbixGamesListResponse;
 class ILexaroPlayerService;
 class ILexaroProfileService;
-class ILexaroTurnService;
 
 class GameDataService : public BaseService, public IGameDataService, public Tracked {
 public:
@@ -76,7 +75,6 @@ private:
     Service<INetworkRequestService> _requests;
     Service<ILexaroPlayerService> _players;
     Service<ILexaroProfileService> _profile;
-    Service<ILexaroTurnService> _turns;
 };
 
 }

@@ -1,9 +1,10 @@
 // What the player does to games: new ones, moves, and the rest.
 #include "framework/mvvm/client_events.h"
-#include "match/board/api/board_events.h"
 #include "match/core/api/game_modes.h"
-#include "match/core/api/turn_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "match/core/game_data_service.h"
+#include "match/core/open_match.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/vanity.h"
@@ -145,9 +146,8 @@ void GameDataService::PlayTurnNotCached(Ref<GameDetailDto> game, Ref<ProcessEven
         if (!self) return;
         if (answer->IsSuccess && answer->Data) {
             self->OnGame(gameId, answer);
-        } else if (auto listed = self->GetGameById(gameId)) {
-            self->_turns->ClearTurns(listed);
-            LexaroBoardResetEvent::Raise(listed, true, false);
+        } else if (auto match = Service<ILexaroGameService>()->Match(); match && match->Data->GameId() == gameId) {
+            match->StartAgain(self->GetGameById(gameId));
         }
         callback(answer);
     });
@@ -187,7 +187,7 @@ void GameDataService::SendNudge(const Text& gameId) {
 
 void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback) {
     auto game = GetGameById(gameId);
-    if (game && !ModeOf(game->GameMode).IsRealTime) {
+    if (game && !GameModeExtensions::IsRealTime(game->GameMode)) {
         if (auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data)) {
             for (auto& player : classic->Players) player->SeenGameResults = true;
             Save();

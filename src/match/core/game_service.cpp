@@ -13,11 +13,10 @@
 
 namespace Lexaro {
 
-void LexaroGameService::InitData(Ref<GameDetailDto> game) {
-    _match = Make<OpenMatch>();
-    _match->Record = game;
-    _match->Data = Make<LexaroGameData>(OwnUserId());
+void LexaroGameService::Open(Ref<GameDetailDto> game) {
+    _match = Make<OpenMatch>(OwnUserId());
     Refresh(game);
+    _match->Open(game);
     GameDtoReadyEvent::Raise(game->GameMode, game->GameType, game->IsMultiplayer());
 }
 
@@ -25,7 +24,7 @@ void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
     _board = &board;
     _dragging = board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
     Screen::KeepAwake(!Game()->IsGameTurnBased());
-    if (ModeOf(Game()->GameMode()).TellsPeers) _peers.emplace(Game()->GameId(), OpponentsIds());
+    if (GameModeExtensions::TellsPeers(Game()->GameMode())) _peers.emplace(Game()->GameId(), OpponentsIds());
 }
 
 BoardModel* LexaroGameService::BoardModel() const { return _board.Get(); }
@@ -35,7 +34,6 @@ void LexaroGameService::ExitGame() {
     _dragging = {};
     _peers.reset();
     Screen::KeepAwake(false);
-    _turns->Destroy();
     _boosts.Exit();
     _match = nullptr;
 }
@@ -125,7 +123,7 @@ std::vector<int> LexaroGameService::OpponentsIds() const {
 
 bool LexaroGameService::IsMultiplayer() const { return _match && Game()->GameDetailDto && Game()->GameDetailDto->IsMultiplayer(); }
 
-bool LexaroGameService::IsPVP() const { return _match && ModeOf(Game()->GameMode()).IsPvP; }
+bool LexaroGameService::IsPVP() const { return _match && GameModeExtensions::IsPvP(Game()->GameMode()); }
 
 bool LexaroGameService::IsBufferTimeExpired() const {
     if (!_match) return true;

@@ -15,7 +15,7 @@ namespace Lexaro {
 
 class LexaroGameService : public BaseService, public ILexaroGameService {
 public:
-    void InitData(Ref<GameDetailDto> game) override;
+    void Open(Ref<GameDetailDto> game) override;
     void EnterGame(::Lexaro::BoardModel& board) override;
     void ExitGame() override;
 

@@ -14,6 +14,7 @@ namespace Lexaro {
 namespace {
 
 constexpr int MaxRetries = 3;
+constexpr int MaxBreakdowns = 10;  // of the server; after that the moves are taken for the cause
 constexpr float RetryDelaySeconds = 2;
 
 bool Contains(const std::vector<Ref<ActionBase>>& actions, const Text& id) {
@@ -131,7 +132,8 @@ void PendingMoves::OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase
 
 void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error) {
     ++game.Attempts;
-    if (!error || !IsUndecided(*error)) ++game.Rejections;
+    const bool isBreakdown = error && error->ErrorCode == Errors::General::InternalServerError.ErrorCode;
+    if (!error || !IsUndecided(*error) || (isBreakdown && game.Attempts > MaxBreakdowns)) ++game.Rejections;
     Log::Warn("Moves were not taken", {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
     if (game.Rejections > MaxRetries || (error && IsRefusal(*error))) game.Stored->Actions.clear();
 }

@@ -8,10 +8,10 @@ namespace {
 
 SquareTemplate TemplateFor(SquareModifier modifier, GameMode mode) {
     switch (modifier) {
-    case SquareModifier::DEFAULT: return ModeOf(mode).DefaultSquare;
+    case SquareModifier::DEFAULT: return GameModeExtensions::DefaultSquare(mode);
     case SquareModifier::GOLDEN_TILE: return SquareTemplate::GoldenTile;
     case SquareModifier::GENERATOR: return SquareTemplate::Generator;
-    default: return ModeOf(mode).PremiumSquare;
+    default: return GameModeExtensions::PremiumSquare(mode);
     }
 }
 

@@ -64,7 +64,7 @@ struct MatchTest : testing::Test {
     }
     void Enter(Ref<GameDetailDto> record) {
         board = nullptr;
-        game->InitData(record);
+        game->Open(record);
         board = std::make_unique<BoardModel>();
     }
     void Lay(std::string_view word, int square) {
@@ -76,7 +76,7 @@ struct MatchTest : testing::Test {
         }
     }
     void OpponentPlays(Ref<ActionBase> action) { server->Apply({TestGame::By(other, action)}); }
-    void Receive() { turns->OnDtoHydrate(Response::Success<GameDetailDto>(DeepCopy(server->game))); }
+    void Receive() { game->Match()->Take(DeepCopy(server->game)); }
     std::string Rack() {  // from left to right
         auto rack = board->Tiles.GetRackTiles();
         std::ranges::sort(rack, {}, &TileModel::Index);

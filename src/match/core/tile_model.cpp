@@ -115,6 +115,7 @@ bool TileModel::TryMove(int index, TileLayer layer, TileAnimationType anim) {
         return false;
     }
     if (index < 0 || index >= _board->SlotsOf(layer)) return false;
+    if (layer == TileLayer::BOARD && _board->Squares.GetSquare(index)->IsDisabled) return false;
     auto there = _board->GetTile(index, layer);
     if (there && there.Get() != this) return false;
     MoveInternal(index, layer, anim, false);

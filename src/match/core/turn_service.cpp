@@ -22,21 +22,6 @@ constexpr int bestWordQualifier = 20;
 
 Text LastSeenKey(const GameDetailDto& game) { return game.GameId + "-lastSeenTurn"; }
 
-std::vector<Ref<ActionBase>> ActionsOf(const GameDetailDto& game) {
-    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
-    return classic ? classic->Actions : std::vector<Ref<ActionBase>>();
-}
-
-bool BecomesTurn(const Ref<ActionBase>& action, bool isMultiplayer, int ownId) {
-    if (action.Is<BoostUsageAction>()) return action->UserId == ownId;
-    if (action.Is<CompleteTurnActionBase>()) return !isMultiplayer || !action.Is<AutoPassAction>();
-    return action.Is<GameOverAction>() || (isMultiplayer && action.Is<PlayerLeaveAction>());
-}
-
-// Hands over a callback that is called once, before the call, in which another may be registered.
-template <class F>
-F Take(F& callback) { return std::exchange(callback, nullptr); }
-
 }
 
 LexaroTurnService::LexaroTurnService() {
@@ -44,159 +29,15 @@ LexaroTurnService::LexaroTurnService() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([](auto& event) { PlayerPrefsProxy::DeleteKey(event.GameId); });
 }
 
-void LexaroTurnService::RegisterDto(Ref<::Lexaro::GameDetailDto> game) {
-    if (auto match = _gameService->Match()) match->Record = std::move(game);
-}
-
-void LexaroTurnService::Init() {
-    auto match = _gameService->Match();
-    match->Turns.clear();
-    match->Unconfirmed = nullptr;
-    _nextOwnIndex = 0;
-    OnDtoHydrate(Response::Success<::Lexaro::GameDetailDto>(std::exchange(match->Record, nullptr)));
-}
-
-void LexaroTurnService::Destroy() {
-    _nextOwnIndex = 0;
-    UnregisterCallbacks();
-    Forget();
-}
-
-void LexaroTurnService::Forget() {
-    auto match = _gameService->Match();
-    if (!match) return;
-    match->Turns.clear();
-    match->Record = nullptr;
-}
-
 const LexaroTurnService::TurnList& LexaroTurnService::Turns() const {
     static const TurnList none;
     auto match = _gameService->Match();
-    return match ? match->Turns : none;
+    return match ? match->Turns() : none;
 }
 
 Ref<GameDetailDto> LexaroTurnService::GameDetailDto() const {
     auto match = _gameService->Match();
-    return match ? match->Record : nullptr;
-}
-
-void LexaroTurnService::UnregisterCallbacks() {
-    for (auto* callback : {&_selfCallback, &_opponentCallback, &_gameOverCallback}) *callback = nullptr;
-    _opponentFound = nullptr;
-    _antesResolved = nullptr;
-}
-
-// ---- Reading a record ----
-
-void LexaroTurnService::OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDto>>& response) {
-    if (!response || !response->IsSuccess || !response->Data) {
-        Log().WithDimension("object_error", response ? Ref<Object>(response->Error) : nullptr).Warn("OnDtoHydrate - failed");
-        return;
-    }
-    auto game = response->Data;
-    auto match = _gameService->Match();
-    if (!match) return;
-    auto& known = match->Record;
-    if (known && known->GameId != game->GameId) {
-        Log().WithDimension("game_id_1", known->GameId).WithDimension("game_id_2", game->GameId).Warn("Mismatch between game ID's");
-        return;
-    }
-    if (known && known->IsGameOver() && !game->IsGameOver()) {
-        game->Version = known->Version;
-        known = game;
-        return;
-    }
-    if (known && game->Version < known->Version) {
-        Log().Warn("Old Stale DTO");
-        return;
-    }
-    known = game;
-    if (AreTurnsWrong(*game)) {
-        ClearTurns(game);
-        LexaroBoardResetEvent::Raise(game, true, false);
-        Log().Warn("Incorrect turns found");
-        return;
-    }
-    Read(*match, game);
-    if (known == game) OnNewRecord.Raise();
-}
-
-// The server's history is another one when it lacks a turn that is shown.
-bool LexaroTurnService::AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const {
-    if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
-    auto actions = ActionsOf(game);
-    bool postsBoosts = !ModeOf(game.GameMode).IsRealTime;  // elsewhere the server gets them only with the turn
-    return std::ranges::any_of(Turns(), [&](auto& turn) {
-        bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
-        return (turn->IsCompleteTurn() || isBoost) && std::ranges::none_of(actions, [&](auto& action) {
-            return action->Id == turn->ActionId && (isBoost || action->ActionType() == ActionType::COMPLETE_TURN);
-        });
-    });
-}
-
-void LexaroTurnService::ClearTurns(const Ref<::Lexaro::GameDetailDto>& game) {
-    if (!game) return;
-    UnregisterCallbacks();
-    Forget();
-    OnDtoHydrate(Response::Success<::Lexaro::GameDetailDto>(game));
-}
-
-void LexaroTurnService::Read(OpenMatch& match, const Ref<::Lexaro::GameDetailDto>& game) {
-    const int ownId = match.Data->SelfUserId;
-    TellOpponentFound(*game, ownId);
-    for (auto& action : ActionsOf(*game)) {  // a copy: callbacks may play the next turn
-        if (match.Record != game) return;    // or leave the game
-        if (action.Is<ResolveAntesAction>() && _antesResolved) _antesResolved();
-        if (!BecomesTurn(action, game->IsMultiplayer(), ownId)) continue;
-        if (match.Unconfirmed && !action->Id.Empty() && match.Unconfirmed->ActionId == action->Id) match.Unconfirmed = nullptr;
-        if (std::ranges::any_of(match.Turns, [&](auto& turn) { return turn->ActionId == action->Id; })) continue;
-        auto turn = TurnOf(action, *game, ownId);
-        match.Turns.push_back(turn);
-        TellTurn(match, turn, action->UserId == ownId);
-    }
-}
-
-void LexaroTurnService::TellOpponentFound(const ::Lexaro::GameDetailDto& game, int ownId) {
-    if (game.Players.size() < 2 || !_opponentFound) return;
-    auto opponent = std::ranges::find_if(game.Players, [&](auto& player) { return player->UserId != ownId; });
-    bool isDuel = ModeOf(game.GameMode).IsDuel && opponent != game.Players.end();
-    Take(_opponentFound)(isDuel ? (*opponent)->UserId : 0);
-}
-
-Ref<LexaroTurnData> LexaroTurnService::TurnOf(const Ref<ActionBase>& action, const ::Lexaro::GameDetailDto& game, int ownId) {
-    GameLocale locale = game.GameLocale().value_or(GameLocale::Unknown);
-    bool isGameOver = action.Is<GameOverAction>();
-    auto boost = action.As<BoostUsageAction>();
-    int userId = isGameOver && game.ResigningPlayerId ? game.ResigningPlayerId : action->UserId;
-    int index = !isGameOver && !boost && userId == ownId ? _nextOwnIndex++ : -1;
-    auto turn = Make<LexaroTurnData>(index, PlayerOf(userId, action->recordType().Name()), action, locale);
-    if (boost) turn->HydrateBoostData(*boost, locale);
-    if (isGameOver) turn->CloseGame = IsCloseGame(game);
-    return turn;
-}
-
-Ref<LexaroPlayerData> LexaroTurnService::PlayerOf(int userId, std::string_view what) const {
-    auto& players = _gameService->Players();
-    auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
-    if (found != players.end()) return *found;
-    Log().WithDimension("game_id", GameDetailDto()->GameId).Error(Concat("Player null in ", what));
-    return _gameService->Self();
-}
-
-bool LexaroTurnService::IsCloseGame(const ::Lexaro::GameDetailDto& game) const {
-    auto self = _gameService->Self(), opponent = _gameService->Opponent();
-    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
-    return self && opponent && std::abs(self->Score - opponent->Score) <= classic->CloseGameScoreDeltaThreshold;
-}
-
-void LexaroTurnService::TellTurn(OpenMatch& match, const Ref<LexaroTurnData>& turn, bool isOwn) {
-    TurnUpdateModel update{turn, match.Record};
-    if (turn->TurnType == TurnType::GAME_OVER && _gameOverCallback) _gameOverCallback(update);
-    if (turn->TurnType == TurnType::BOOST) return;
-    auto& waiting = isOwn ? _selfCallback : _opponentCallback;
-    if (!waiting) return;
-    if (isOwn) match.Unconfirmed = nullptr;
-    Take(waiting)(update);
+    return match ? match->Record() : nullptr;
 }
 
 // ---- From the server ----
@@ -211,7 +52,7 @@ void LexaroTurnService::Refresh(Answer<bool> callback) {
     if (!TakesNews()) return;
     _gameData->GetGameFromServer(GameDetailDto()->GameId, [self = Weak(this), callback = std::move(callback)](const auto& response) {
         if (!self || !self->TakesNews()) return;
-        self->OnDtoHydrate(response);
+        self->_gameService->Match()->Take(response->IsSuccess ? response->Data : nullptr);
         callback(response->IsSuccess);
     });
 }
@@ -224,49 +65,18 @@ void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
     if (game->IsMultiplayer()) {
         _gameService->Refresh(game);
         _gameService->RefreshUI();
-    } else if (ModeOf(game->GameMode).IsPvP) {
+    } else if (GameModeExtensions::IsPvP(game->GameMode)) {
         _gameService->RefreshGameData(game);
     }
-    OnDtoHydrate(Response::Success<::Lexaro::GameDetailDto>(game));
+    _gameService->Match()->Take(game);
 }
 
-// ---- Waiting ----
-
-void LexaroTurnService::GetTurn(int turnIndex, TurnCallback callback) {
-    auto turn = turnIndex < 0 ? nullptr : Newest([&](auto& turn) { return turn.TurnIndex == turnIndex; });
-    if (!turn) _selfCallback = std::move(callback);
-    else if (callback) callback({turn, GameDetailDto()});
-}
-
-void LexaroTurnService::GetOpponentTurn(const Text& afterActionId, TurnCallback callback) {
-    auto turn = FindOpponentTurn(afterActionId);
-    if (!turn) _opponentCallback = std::move(callback);
-    else if (callback) callback({turn, GameDetailDto()});
-}
-
-Ref<LexaroTurnData> LexaroTurnService::FindOpponentTurn(const Text& afterActionId) const {
-    using enum TurnType;
-    auto from = Turns().begin();
-    if (!afterActionId.Empty()) {
-        from = std::ranges::find_if(Turns(), [&](auto& turn) { return turn->ActionId == afterActionId; });
-        if (from != Turns().end()) ++from;
-    }
-    auto found = std::find_if(from, Turns().end(), [](auto& turn) {
-        return turn->IsCompleteTurn() || turn->TurnType == GAME_OVER || turn->TurnType == MULTIPLAYER_LEAVE || turn->TurnType == MULTIPLAYER_LEAVE_OUT_OF_TURN;
-    });
-    return found == Turns().end() ? nullptr : *found;
-}
-
-void LexaroTurnService::SetPendingLocalTurn(Ref<LexaroTurnData> turn) {
-    if (auto match = _gameService->Match()) match->Unconfirmed = std::move(turn);
-}
+// ---- Looking back ----
 
 bool LexaroTurnService::GetPendingLocalTurn() const {
     auto match = _gameService->Match();
     return match && match->Unconfirmed && match->Unconfirmed->IsCompleteTurn();
 }
-
-// ---- Looking back ----
 
 template <class Condition>
 Ref<LexaroTurnData> LexaroTurnService::Newest(const Condition& condition) const {
@@ -392,12 +202,12 @@ int LexaroTurnService::GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& 
 
 bool LexaroTurnService::CanShowMatchTransition(const Ref<::Lexaro::GameDetailDto>& game) const {
     if (_livePvp->IsNavigatingToBoard() || _livePvp->IsSearchingForMatch()) return false;
-    if (game->IsGameOver() || HasGame(game->GameId) || !ModeOf(game->GameMode).IsPersistentPvP) return false;
+    if (game->IsGameOver() || HasGame(game->GameId) || !GameModeExtensions::IsPersistentPvP(game->GameMode)) return false;
     return std::ranges::none_of(ActionsOf(*game), [own = OwnUserId()](auto& action) { return action->UserId == own && action.template Is<CompleteTurnActionBase>(); });
 }
 
 bool LexaroTurnService::IsChallenger(const Ref<::Lexaro::GameDetailDto>& game) const {
-    return ModeOf(game->GameMode).IsPersistentPvP && !game->Players.empty() && game->Players.front()->UserId == OwnUserId();
+    return GameModeExtensions::IsPersistentPvP(game->GameMode) && !game->Players.empty() && game->Players.front()->UserId == OwnUserId();
 }
 
 }

@@ -14,27 +14,11 @@ class LexaroTurnService : public BaseService, public ILexaroTurnService, public 
 public:
     LexaroTurnService();
 
-    void RegisterDto(Ref<::Lexaro::GameDetailDto> game) override;
-    void Init() override;
-    void Destroy() override;
-    void OnDtoHydrate(const Ref<ResponseOf<::Lexaro::GameDetailDto>>& response) override;
-    void ClearTurns(const Ref<::Lexaro::GameDetailDto>& game) override;
-    void Refresh(Answer<bool> callback) override;
     const TurnList& Turns() const override;
     Ref<::Lexaro::GameDetailDto> GameDetailDto() const override;
+    void Refresh(Answer<bool> callback) override;
 
-    void GetTurn(int turnIndex, TurnCallback callback) override;
-    void GetOpponentTurn(const Text& afterActionId, TurnCallback callback) override;
-    bool HasOpponentTurn(const Text& afterActionId) const override { return FindOpponentTurn(afterActionId) != nullptr; }
-    void RegisterGameOverCallback(TurnCallback callback) override { _gameOverCallback = std::move(callback); }
-    void RegisterOpponentFound(Function<void(int)> callback) override { _opponentFound = std::move(callback); }
-    void RegisterAntesResolved(Function<void()> callback) override { _antesResolved = std::move(callback); }
-    void UnregisterCallbacks() override;
-
-    void SetPendingLocalTurn(Ref<LexaroTurnData> turn) override;
     bool GetPendingLocalTurn() const override;
-    int GetSelfCompleteTurnIndex() const override { return _nextOwnIndex; }
-
     bool HasTurns() const override;
     bool IsMyTurn() const override;
     Ref<LexaroTurnData> GetLastNoticableTurn() const override;
@@ -55,29 +39,11 @@ public:
     bool IsChallenger(const Ref<::Lexaro::GameDetailDto>& game) const override;
 
 private:
-    void Forget();
-
-    // ---- Reading a record ----
-    void Read(OpenMatch& match, const Ref<::Lexaro::GameDetailDto>& game);
-    bool AreTurnsWrong(const ::Lexaro::GameDetailDto& game) const;
-    void TellOpponentFound(const ::Lexaro::GameDetailDto& game, int ownId);
-    Ref<LexaroTurnData> TurnOf(const Ref<ActionBase>& action, const ::Lexaro::GameDetailDto& game, int ownId);
-    bool IsCloseGame(const ::Lexaro::GameDetailDto& game) const;
-    void TellTurn(OpenMatch& match, const Ref<LexaroTurnData>& turn, bool isOwn);
-    Ref<LexaroPlayerData> PlayerOf(int userId, std::string_view what) const;
-
     void OnGamesUpdated(const GamesUpdatedEvent& event);
     bool TakesNews() const;
 
     template <class Condition>
     Ref<LexaroTurnData> Newest(const Condition& condition) const;
-    Ref<LexaroTurnData> FindOpponentTurn(const Text& afterActionId) const;
-
-    int _nextOwnIndex = 0;
-
-    TurnCallback _selfCallback, _opponentCallback, _gameOverCallback;
-    Function<void(int)> _opponentFound;
-    Function<void()> _antesResolved;
 
     Service<IGameDataService> _gameData;
     Service<ILexaroGameService> _gameService;

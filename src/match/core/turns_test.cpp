@@ -38,9 +38,7 @@ struct Turns : testing::Test {
         Open();
     }
     void Open() {
-        game->InitData(match.game);
-        turns->RegisterDto(match.game);
-        turns->Init();
+        game->Open(match.game);
     }
     // The player on turn plays; the client reads the record.
     template <class A>
@@ -49,7 +47,7 @@ struct Turns : testing::Test {
         Receive(match.game);
     }
     void Pass() { Play(TestGame::By(match.game->CurrentPlayerId, Make<PassTurnAction>())); }
-    void Receive(const Ref<GameDetailDto>& record) { turns->OnDtoHydrate(Response::Success<GameDetailDto>(record)); }
+    void Receive(const Ref<GameDetailDto>& record) { game->Match()->Take(record); }
     void GiveRack(int seat, std::vector<Text> letters) { match.Player(seat).Rack = std::move(letters); }
 
     std::string List() const {
@@ -87,7 +85,7 @@ TEST_F(Turns, WhoWaitsIsToldOnceAndMayWaitAgainAtOnce) {
     Enter();
     std::string told;
     auto wait = [&](auto& wait, const Text& after) -> void {
-        turns->GetOpponentTurn(after, [&](const TurnUpdateModel& update) {
+        game->Match()->GetOpponentTurn(after, [&](const TurnUpdateModel& update) {
             told += EnumName(update.turn->TurnType);
             wait(wait, update.turn->ActionId);
         });
@@ -105,11 +103,11 @@ TEST_F(Turns, APendingTurnIsConfirmedByItsAction) {
     pass->Id = "mine";
     auto pending = Make<LexaroTurnData>(0, game->Self(), TurnType::PASS);
     pending->ActionId = "mine";
-    turns->SetPendingLocalTurn(pending);
+    game->Match()->Unconfirmed = pending;
     EXPECT_TRUE(turns->GetPendingLocalTurn());
     Play(pass);
     EXPECT_FALSE(turns->GetPendingLocalTurn());
-    EXPECT_EQ(turns->GetSelfCompleteTurnIndex(), 1);
+    EXPECT_EQ(game->Match()->GetSelfCompleteTurnIndex(), 1);
 }
 
 TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {

@@ -96,7 +96,7 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
     if (!_dto) return matches;
     const bool onlyClassic = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     for (auto& game : _dto->Games) {
-        if (game->Players.size() != 2 || !game->Player(OwnUserId()) || (onlyClassic && !ModeOf(game->GameMode).IsStreamline)) continue;
+        if (game->Players.size() != 2 || !game->Player(OwnUserId()) || (onlyClassic && !GameModeExtensions::IsStreamline(game->GameMode))) continue;
         matches.push_back(Make<MatchHistoryItemModel>(*game, OwnUserId()));
     }
     return matches;
@@ -161,7 +161,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
         UpdateFilter();
     }
     bool Passes(GameMode mode) const {
-        return _filter == MatchHistoryFilter::DUELS ? ModeOf(mode).IsDuel : ModeOf(mode).IsInHistory;
+        return _filter == MatchHistoryFilter::DUELS ? GameModeExtensions::IsDuel(mode) : GameModeExtensions::IsInHistory(mode);
     }
     void UpdateFilter() {
         _matches.Clear(false);
@@ -199,7 +199,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
         _state.Set(match.State);
         _isExpired.Set(match.IsExpired);
-        const bool isGone = ModeOf(match.MatchGameMode).NeedsExpressKey && !Service<ILexaroExpressService>()->FeatureEnabled();
+        const bool isGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) && !Service<ILexaroExpressService>()->FeatureEnabled();
         _gameMode.Set(isGone ? GameMode::MODERN : match.MatchGameMode);
         _startMatchData.Set(Make<StartMatchData>(StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));
 
@@ -213,7 +213,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         Service<IBotService> bots;
         _opponentsName.Set(opponent.DisplayName());
         _playerSocialState.Set(opponent.SocialState());
-        _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && !ModeOf(_gameMode).IsDuel);
+        _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && !GameModeExtensions::IsDuel(_gameMode));
     }
     void OpenMatch() {
         if (Model()) Service<MatchHistoryService>()->Open(Model()->GameId);

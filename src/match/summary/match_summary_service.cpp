@@ -28,6 +28,7 @@ MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const { re
 
 Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
     _game = _turns->GameDetailDto();
+    _rematch = 0;  // whoever waited for one has left the match before
     return _summary = BuildMatchSummary(*_game);
 }
 
@@ -67,7 +68,7 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
 
 Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     Service<ILexaroExpressService> express;
-    GameMode mode = ModeOf(_game->GameMode).NeedsExpressKey && !express->FeatureEnabled() ? GameMode::MODERN : _game->GameMode;
+    GameMode mode = GameModeExtensions::NeedsExpressKey(_game->GameMode) && !express->FeatureEnabled() ? GameMode::MODERN : _game->GameMode;
     bool won = _summary->WinState == MatchSummaryWinStates::WIN;
 
     auto request = Make<LexaroGameCreateRequest>();
@@ -77,8 +78,8 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     request->GameIdToRematch = mode == _game->GameMode ? _game->GameId : Text("");
     request->StartContext = StartContext::PostGameRematch;
     request->GameCreationFunnel = !_summary->IsMultiplayer() ? "MatchSummary" : won ? "MatchSummaryWon" : "MatchSummaryLost";
-    request->ExpressKey = ModeOf(mode).NeedsExpressKey ? express->CurrentKey() : Text("");
-    if (ModeOf(mode).IsCoached) {
+    request->ExpressKey = GameModeExtensions::NeedsExpressKey(mode) ? express->CurrentKey() : Text("");
+    if (GameModeExtensions::IsCoached(mode)) {
         request->Metadata.Set("education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
     }
 
@@ -99,7 +100,6 @@ void MatchSummaryService::OnRematchGameCreated(const Ref<GameDetailDto>& game, c
         _routines.Start(GoTo(NavigationViews::LOBBY_HOME));
         return;
     }
-    _turns->RegisterDto(game);
     _turns->SaveTurn(game->GameId, "0");
     if (onSuccess) onSuccess(game);
     _routines.Start(Enter(game));
@@ -111,6 +111,7 @@ void MatchSummaryService::CancelRematch() {
 
 void MatchSummaryService::EducationRematch(const Text& context) {
     if (_rematch) return;
+    if (!Service<INetworkHealthService>()->IsReachable()) return TellRematchFailed();
     _rematch = ++_requests;
     ReportResultsShown();
     Service<IEducationService>()->OpenGame(context, "", [self = Weak(this), number = _rematch](bool) {

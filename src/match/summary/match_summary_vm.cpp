@@ -50,7 +50,7 @@ void MatchSummaryVM::OnCreated() {
 void MatchSummaryVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& summary = *Model();
-    bool isExpressGone = ModeOf(summary.GameMode).NeedsExpressKey && !Service<ILexaroExpressService>()->FeatureEnabled();
+    bool isExpressGone = GameModeExtensions::NeedsExpressKey(summary.GameMode) && !Service<ILexaroExpressService>()->FeatureEnabled();
     _gameMode.Set(isExpressGone ? GameMode::MODERN : summary.GameMode);
     _winState.Set(summary.WinState);
     _isSelfPlayerWinner.Set(summary.WinState == MatchSummaryWinStates::WIN);
@@ -188,7 +188,7 @@ void MatchSummaryVM::OnLeaveGameStatsPressed() {
 }
 
 void MatchSummaryVM::OnEducationPressed() {
-    const char* prefix = ModeOf(Model()->GameMode).IsCoached ? "EducationMatchSummary" : "MatchSummary";
+    const char* prefix = GameModeExtensions::IsCoached(Model()->GameMode) ? "EducationMatchSummary" : "MatchSummary";
     if (_callbacks.OnEducationRematch) _callbacks.OnEducationRematch(Concat(prefix, GetWinStateCreateContextValue(_winState), '_'));
 }
 
@@ -215,7 +215,7 @@ void MatchSummaryVM::OnToggleViewBoardState() {
 Text MatchSummaryVM::ScreenName() const { return _isSelfPlayerWinner ? "match_summary_won" : "match_summary_lost"; }
 
 Text MatchSummaryVM::ScreenCategory() const {
-    return Model()->IsMultiplayer() ? "multiplayer" : ModeOf(Model()->GameMode).IsCoached ? "education" : "game";
+    return Model()->IsMultiplayer() ? "multiplayer" : GameModeExtensions::IsCoached(Model()->GameMode) ? "education" : "game";
 }
 
 }

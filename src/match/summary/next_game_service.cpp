@@ -95,7 +95,7 @@ void EottNextGameService::RequestConfig(bool announce) {
 
 int EottNextGameService::CurrentActiveGames() const {
     if (_config->Version == EottNextGameVersion::V2) return _config->CurrentActiveGameCount;
-    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return ModeOf(game->GameMode).HasNextGame && !game->IsGameOver(); }));
+    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return GameModeExtensions::HasNextGame(game->GameMode) && !game->IsGameOver(); }));
 }
 
 Text EottNextGameService::NextGameId() const {
@@ -109,7 +109,7 @@ bool EottNextGameService::IsFeatureActive() const {
     return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 
-bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return ModeOf(mode).HasNextGame && IsFeatureActive(); }
+bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return GameModeExtensions::HasNextGame(mode) && IsFeatureActive(); }
 bool EottNextGameService::IsFeatureActiveWhenIsEOTTVisible() const { return IsFeatureActive() && _config->IsEndOfTurnTrayVisible; }
 
 // ---- The button ----
@@ -127,7 +127,7 @@ void EottNextGameService::NextGameButtonIsPressed() {
     Text id = NextGameId();
     auto game = id.Empty() ? nullptr : Service<IGameDataService>()->GetGameById(id);
     GameMode mode = game ? game->GameMode : GameMode::MODERN;
-    Track("tap", "next_game_button", 2, ModeOf(mode).HasNextGame ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
+    Track("tap", "next_game_button", 2, GameModeExtensions::HasNextGame(mode) ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
     if (game) return navigation->Navigate(NavigationViews::GAME_LEXARO, id);
     StartMatchData match{.MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = mode,
                          .GameCreationFunnel = "Eott_NextButton"};

@@ -53,7 +53,7 @@ Reason GameOverReasonOf(const GameDetailDto& game, int userId, bool canCancel) {
         return byMe ? YOU_RESIGNED : game.IsMultiplayer() ? OPPONENT_RESIGNED : SINGLE_OPPONENT_RESIGNED;
     case GameOverReason::LAST_TILE_PLAYED: return byMe ? YOU_PLAYED_LAST_TILE : OPPONENT_PLAYED_LAST_TILE;
     case GameOverReason::RAN_OUT_OF_TIME:  // a clock decides, whatever the score
-        return !RulesOf(game.GameMode).HasPlayerClocks ? GAME_OVER : userId == game.WinningPlayerId ? OPPONENT_EXPIRED : YOU_EXPIRED;
+        return !ModeRules::HasPlayerClocks(game.GameMode) ? GAME_OVER : userId == game.WinningPlayerId ? OPPONENT_EXPIRED : YOU_EXPIRED;
     case GameOverReason::NO_MORE_VALID_MOVES: return NO_VALID_MOVES;
     case GameOverReason::SIX_ZERO_RULE_GAME_OVER: return PASSED_TWICE;
     default: return GAME_OVER;
@@ -196,7 +196,7 @@ Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game) {
 
     ReadStats(*summary->GameStatsModel, classic->Locale);
     summary->CanRematch = CanRematch(game, *summary);
-    if (ModeOf(game.GameMode).IsCoached) {
+    if (GameModeExtensions::IsCoached(game.GameMode)) {
         summary->EducationStatsModel = Service<IEducationService>()->CreateEducationStatsModel(game);
         Service<IEducationService>()->RefreshStats();
     }

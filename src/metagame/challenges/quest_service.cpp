@@ -14,6 +14,7 @@
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/quest_model.h"
+#include "modes/api/blitz_clocks.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/leagues_service.h"
 #include "platform/games/api/deep_link_service.h"
@@ -271,7 +272,7 @@ void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString
 
 bool QuestService::MayOpenPopup() const {
     return !_popupClosed && !Service<ITriggerService>()->FtueRunning() && !Service<IPopupsService>()->IsPopupOpen() &&
-           Service<ILeaguesService>()->State() != LeagueState::OVER;
+           Service<ILeaguesService>()->State() != LeagueState::OVER && !Service<IBlitzService>()->IsTimePressing();
 }
 
 void QuestService::ShowPopup(Answer<> done) {

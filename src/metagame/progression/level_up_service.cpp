@@ -9,6 +9,7 @@
 #include "metagame/api/records/achievements.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/rewards/level_up_popup.h"
+#include "modes/api/blitz_clocks.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/achievements.h"
@@ -106,7 +107,7 @@ void LevelUpService::FetchCompletedLevels() {
 bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     Service<ILivePVPService> live;
     const bool isConnecting = live->IsConnected() || live->IsSessionStarting() || live->IsSearchingForMatch() || live->IsNavigatingToBoard();
-    const int reached = CheckLevelup() && !_claim && !isConnecting ? GetLevelByXp(_profile->Self()->Xp) : 0;
+    const int reached = CheckLevelup() && !_claim && !isConnecting && !Service<IBlitzService>()->IsTimePressing() ? GetLevelByXp(_profile->Self()->Xp) : 0;
     if (reached <= _claimedLevel) return callback(LevelUpResult::NOLEVEL), false;
 
     auto request = Make<AchievementCompleteRequest>();

@@ -26,7 +26,7 @@ public:
         PopupContent::ProcessConfig();
         auto& refund = *ConfigAs<Config>().RefundDto;
         if (auto& items = refund.RefundedItems; items && items->Quantity != 0) _cost = Make<HarbixRewardModel>(items->CommodityKey, items->Quantity);
-        const bool isDuel = ModeOf(refund.Mode).IsDuel, isFreeArena = !isDuel && !_cost;
+        const bool isDuel = GameModeExtensions::IsDuel(refund.Mode), isFreeArena = !isDuel && !_cost;
         const char* key = isDuel ? "REFUND_DUELS_MESSAGE" : isFreeArena ? "REFUND_ARENA_FREE_MESSAGE" : "REFUND_ARENA_MESSAGE";
         _message.Set(Format(LocalizableString{key, key}.Localize(), LocalizableString{refund.RoomName, refund.RoomName}.Localize()));
         _refundedCost.Set(_cost);

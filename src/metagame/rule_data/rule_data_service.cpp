@@ -76,7 +76,7 @@ static int CountGames(const auto& counts) {
 }
 
 static bool IsActiveNonBotGame(const GameDetailDto& game) {
-    return ModeOf(game.GameMode).IsPersistentPvP && (game.Status == GameStatus::Requested || game.Status == GameStatus::Playing) &&
+    return GameModeExtensions::IsPersistentPvP(game.GameMode) && (game.Status == GameStatus::Requested || game.Status == GameStatus::Playing) &&
            std::ranges::none_of(game.Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
 }
 

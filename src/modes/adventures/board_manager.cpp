@@ -381,9 +381,7 @@ void AdventuresBoardManager::Leave(bool triesAgain) {
 
 void RegisterAdventuresBoard() {
     CommonServiceFactory::Register<IAdventuresBoard, SpecialSquares>();
-    BoardManagerFactory::Register(GameMode::ADVENTURE, [](BoardModel& board, BoardViews views) -> std::unique_ptr<BaseBoardManager> {
-        return std::make_unique<AdventuresBoardManager>(board, std::move(views));
-    });
+    BoardManagerFactory::Register<AdventuresBoardManager>(GameMode::ADVENTURE);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 #include "match/summary/api/match_summary_enums.h"
+#include "match/summary/api/mode_summary.h"
 
 namespace Engine {
 class Node;
@@ -23,19 +24,12 @@ struct DuelsMatchSummaryModel {
     Action<> OnChat, OnShare;
 };
 
-// It is on the screen for as long as somebody keeps it.
-class IDuelsMatchSummary : public Object {
-public:
-    virtual void OnToggleViewBoardState() = 0;
-    virtual void CloseFromViewBoard() = 0;
-};
-
 class IDuelsLeaderboardService : public virtual IBaseService {
 public:
     virtual bool IsFree() const = 0;  // there is a ladder, and nothing to wait for
     virtual void ResetNextEntryCooldown() = 0;
     virtual void RefreshCurrentDuels() = 0;
-    virtual Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel&, Engine::Node& parent) = 0;
+    virtual Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel&, Engine::Node& parent) = 0;
 };
 
 }

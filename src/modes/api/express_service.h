@@ -20,7 +20,7 @@ public:
     virtual GameMode DefaultGameMode() const { return GameMode::MODERN; }  // the player's, but EXPRESS only while there is such a thing
     // Who plays express is offered others who do.
     FriendTraits ModifyTraits(FriendTraits traits) const {
-        return ModeOf(DefaultGameMode()).NeedsExpressKey ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY)) : traits;
+        return GameModeExtensions::NeedsExpressKey(DefaultGameMode()) ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY)) : traits;
     }
 
     // ---- What a new game would be like ----

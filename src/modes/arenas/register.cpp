@@ -49,6 +49,7 @@ static void RegisterArenaServices() {
 
 static void RegisterArenas() {
     RegisterArenaStarMeter();
+    RegisterArenaBoard();
     RegisterArenaLobby();
     RegisterArenaGameCards();
     RegisterArenaResults();

@@ -5,7 +5,8 @@ namespace Lexaro {
 
 extern const Feature ArenasFeature;
 
-// Its families of views, each in the file of that name.
+// Its board, and its families of views, each in the file of that name.
+void RegisterArenaBoard();
 void RegisterArenaLobby();
 void RegisterArenaGameCards();
 void AddArenaGameCards();

@@ -26,18 +26,16 @@ static void ReadPrize(ArenaStarMeterPrizeModel& prize, const ThresholdReward& re
     prize.Type = prize.Reward->IsChest() ? PrizeType::CHEST : PrizeType::COMMODITY;
 }
 
-// What the stars themselves have brought, when a round ended before. It earns no further star.
-static int StarBonus(const GameDetailDto& game) {
-    int bonus = 0;
+// What stars have added themselves brings no further star.
+static int ScoreOf(const GameDetailDto& game, bool byStars) {
+    int score = 0;
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        if (action.Is<ThresholdRewardAction>()) bonus += action->Score();
+        if (action.Is<ThresholdRewardAction>() == byStars) score += action->Score();
     }
-    return bonus;
+    return score;
 }
 
-ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) {
-    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) Score += action->Score();
-    Score -= StarBonus(game);
+ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) : Score(ScoreOf(game, false)) {
     auto stars = GetParcel<ThresholdRewardsDataParcel>(game.Data);
     for (size_t i = 0; stars && i < stars->ScoreThresholds.size(); ++i) {
         auto& prize = *Prizes.emplace_back(Make<ArenaStarMeterPrizeModel>());
@@ -138,8 +136,7 @@ void ArenaStarMeterVM::OnModelBind() {
     if (!_autoPlay) return;
     _scoreUpdated = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
         auto match = _bindsToMatch ? Service<ILexaroGameService>()->Game() : nullptr;
-        if (event.IsAdditive) Model()->Score += event.Score;
-        else Model()->Score = event.Score - (match ? StarBonus(*match->GameDetailDto) : 0);
+        Model()->Score = event.Score + (event.IsAdditive ? Model()->Score : match ? -ScoreOf(*match->GameDetailDto, true) : 0);
         _fill.Stop();
         _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
             ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));

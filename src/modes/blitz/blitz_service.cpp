@@ -112,7 +112,7 @@ void BlitzService::Init() {
     _connections = {};
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
         for (auto& game : updated.GameDtos) {
-            if (!RulesOf(game->GameMode).HasPlayerClocks) continue;
+            if (!ModeRules::HasPlayerClocks(game->GameMode)) continue;
             if (auto known = _blitzGames.Get(game->GameId)) known->Update(*game);
             else GetOrCreateGame(*game);
         }
@@ -144,6 +144,12 @@ Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
     return game ? game->Model : nullptr;
 }
 
+bool BlitzService::IsTimePressing() const {
+    return std::ranges::any_of(_blitzGames, [](auto& entry) {
+        return std::ranges::any_of(entry.second->Model->UserTimers, [](auto& clock) { return !clock.Timer->IsPaused() && clock.Timer->TimeLimit <= TimeSpan::FromHours(1); });
+    });
+}
+
 Ref<BlitzGameController> BlitzService::GetOrCreateGame(const Text& gameId) {
     if (auto known = _blitzGames.Get(gameId)) return known;
     if (auto game = Service<IGameDataService>()->GetGameById(gameId)) return GetOrCreateGame(*game);
@@ -153,7 +159,7 @@ Ref<BlitzGameController> BlitzService::GetOrCreateGame(const Text& gameId) {
 
 Ref<BlitzGameController> BlitzService::GetOrCreateGame(const GameDetailDto& game) {
     if (auto known = _blitzGames.Get(game.GameId)) return known;
-    if (!RulesOf(game.GameMode).HasPlayerClocks) {
+    if (!ModeRules::HasPlayerClocks(game.GameMode)) {
         Log().WithDimension("game_id", game.GameId).WithDimension("game_mode", EnumName(game.GameMode))
             .Error("Expected blitz game mode when creating a BlitzGameController");
     } else if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) {

@@ -85,7 +85,7 @@ public:
 private:
     bool IsVisible() const override { return _blitz->IsEnabled(); }
     bool Qualifies(Game game) const override {
-        return RulesOf(game->GameMode).HasPlayerClocks && RunningGameCardData::Qualifies(game) && _blitz->GetOrCreateGame(*game);
+        return ModeRules::HasPlayerClocks(game->GameMode) && RunningGameCardData::Qualifies(game) && _blitz->GetOrCreateGame(*game);
     }
     Ref<RunningGameCard> MakeCard(Game game) const override {
         auto card = Make<BlitzGameCard>();

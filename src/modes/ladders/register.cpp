@@ -120,7 +120,9 @@ static void RegisterLadders() {
         GauntletMapProgressBarVM, GauntletMapSafeZoneVM, GauntletTransitionVM);
     RegisterDuelsRewardPopup();
     RegisterDuelsSummary();
+    RegisterDuelsBoard();
     RegisterGauntletPopups();
+    RegisterGauntletBoard();
 }
 
 const Feature LaddersFeature{

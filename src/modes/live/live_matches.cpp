@@ -24,7 +24,7 @@ bool IsAgainstPerson(const Ref<GameDetailDto>& game) {
 }
 
 bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game) {
-    return IsAgainstPerson(game) && ModeOf(game->GameMode).IsModern && GetGameRoomId(*game).Null() && !game->IsGameOver();
+    return IsAgainstPerson(game) && GameModeExtensions::IsModern(game->GameMode) && GetGameRoomId(*game).Null() && !game->IsGameOver();
 }
 
 LiveMatches::LiveMatches() {

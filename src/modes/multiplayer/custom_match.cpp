@@ -68,7 +68,7 @@ bool Selection::PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) con
 
 SearchPlayerAvailability Selection::AvailabilityOf(const LexaroPlayerModel& player) const {
     using enum SearchPlayerAvailability;
-    return ModeOf(player.DefaultGameMode).IsStreamline ? CLASSIC_MODE : PlayerHasMultiplayerVersion(player) ? AVAILABLE : OLD_VERSION;
+    return GameModeExtensions::IsStreamline(player.DefaultGameMode) ? CLASSIC_MODE : PlayerHasMultiplayerVersion(player) ? AVAILABLE : OLD_VERSION;
 }
 
 void Selection::SetSelectedPlayers(const Players& players) {

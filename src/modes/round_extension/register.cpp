@@ -138,10 +138,10 @@ class RoundExtensionService final : public BaseService, public IRoundExtensionSe
     // The answer goes with the config: a popup that is refused or taken away says no.
     void OfferExtension(const Ref<GameDetailDto>& game, Answer<Ref<BoughtExtension>> answer) override {
         Ref<RoundExtensionPopupContent::Config> config;
-        switch (ModeOf(game->GameMode).Extension) {
-        case ModeRow::GAUNTLET_EXTENSION: config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>(); break;
-        case ModeRow::ARENA_EXTENSION: config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>(); break;
-        case ModeRow::NO_EXTENSION: return answer(nullptr);
+        switch (GameModeExtensions::Extension(game->GameMode)) {
+        case RoundExtensionKind::GAUNTLET: config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>(); break;
+        case RoundExtensionKind::ARENA: config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>(); break;
+        case RoundExtensionKind::NONE: return answer(nullptr);
         }
         config->SetStoreFront(game->GameType, game);
         config->ExtendCallback = [answer = std::move(answer)](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {

@@ -211,7 +211,7 @@ void StreamlineUtils::PublishSettingsEntry() { Options.Publish("streamline_flow_
 void StreamlineUtils::PublishKillSwitchShown() { KillSwitch.Shown(); }
 
 void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode current, const char* source) {
-    auto name = [](GameMode mode) { return ModeOf(mode).IsStreamline ? "streamline" : "modern"; };
+    auto name = [](GameMode mode) { return GameModeExtensions::IsStreamline(mode) ? "streamline" : "modern"; };
     DefaultGameExperienceDataEvent event;
     event.Spec = {{"current_experience", name(current)}, {"previous_experience", name(previous)}, {"source_of_change", source}};
     Service<IDataEventService>()->Publish(event);

@@ -70,7 +70,7 @@ private:
 
 void StreamlineGameModeService::Init() {
     auto readSettings = [this] { _featureEnabled = _settings->GetSetting("streamline-mode-enabled", false); };
-    auto readProfile = [this] { _isStreamlineCurrent = ModeOf(_profile->Self()->DefaultGameMode).IsStreamline; };
+    auto readProfile = [this] { _isStreamlineCurrent = GameModeExtensions::IsStreamline(_profile->Self()->DefaultGameMode); };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([readSettings](auto&) { readSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>([readProfile](auto&) { readProfile(); });
@@ -126,7 +126,7 @@ void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
 
 bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
     const auto dto = _profile->Self()->Dto;
-    if (!dto || !dto->ForceDefaultGameMode || ModeOf(*dto->ForceDefaultGameMode).IsStreamline == _isStreamlineCurrent) return false;
+    if (!dto || !dto->ForceDefaultGameMode || GameModeExtensions::IsStreamline(*dto->ForceDefaultGameMode) == _isStreamlineCurrent) return false;
     const GameMode forced = *std::exchange(dto->ForceDefaultGameMode, std::nullopt);
     PublishExperienceChange(_profile->Self()->DefaultGameMode, forced, "admin_tool");
     _profileChanges.End();
@@ -166,7 +166,7 @@ void StreamlineGameModeService::Dress() {
 }
 
 void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered) {
-    if (ModeOf(mode).IsStreamline) {
+    if (GameModeExtensions::IsStreamline(mode)) {
         for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset", "local_exercise_notes:new_week", "next_league_start"}) {
             Service<ILocalNotificationService>()->Clear(key);
         }
@@ -189,7 +189,7 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
             self->OnSuccessfullySwitched(isSwap);
         } else {
             PlayerPrefsProxy::DeleteKey(kSwitched);  // there is nothing to welcome him to
-            if (ModeOf(mode).IsStreamline) self->Dress();
+            if (GameModeExtensions::IsStreamline(mode)) self->Dress();
         }
         (*done)();
     });

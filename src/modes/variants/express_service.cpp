@@ -39,12 +39,12 @@ void LexaroExpressService::ReadSettings() {
 }
 
 void LexaroExpressService::LeaveExpressIfDisabled() {
-    if (!_featureEnabled && ModeOf(_profile->Self()->DefaultGameMode).NeedsExpressKey) _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
+    if (!_featureEnabled && GameModeExtensions::NeedsExpressKey(_profile->Self()->DefaultGameMode)) _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
 }
 
 GameMode LexaroExpressService::DefaultGameMode() const {
     auto& self = *_profile->Self();
-    return !self.Dto || (ModeOf(self.DefaultGameMode).NeedsExpressKey && !_featureEnabled) ? GameMode::MODERN : self.DefaultGameMode;
+    return !self.Dto || (GameModeExtensions::NeedsExpressKey(self.DefaultGameMode) && !_featureEnabled) ? GameMode::MODERN : self.DefaultGameMode;
 }
 
 // ---- The current event ----

@@ -58,7 +58,7 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
         const GameMode mode = express->DefaultGameMode();
         _gameLocale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
         _isExpressEnabled.Set(express->FeatureEnabled());
-        _isDefaultModern.Set(!_isExpressEnabled || ModeOf(mode).IsModern);
+        _isDefaultModern.Set(!_isExpressEnabled || GameModeExtensions::IsModern(mode));
         _expressGameTurns.Set(_isExpressEnabled ? express->CurrentTurns() : 0);
         _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, mode}));
         _botStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::UNKNOWN, "", StartContext::BotChallengeRequested, mode}));

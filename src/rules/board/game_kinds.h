@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-inline bool IsValidCombination(GameType type, GameMode mode) { return RulesOf(mode).Types.Has(type); }
+inline bool IsValidCombination(GameType type, GameMode mode) { return ModeRules::Types(mode).Has(type); }
 
 // The time each player has, and how much longer they may take at a price. 45 and 15 minutes for an unknown kind.
 TimeSpan GetTimeLimit(OverTimeType type);

@@ -1,17 +1,23 @@
-// What the rules ask about a mode of the game. One row a mode, and each answers every question, or it does not
-// compile:
+// What the rules and the server ask about a mode of the game: a line a question, a column a mode.
 //
-//   if (RulesOf(game.GameMode).HasPlayerClocks) …
+//   if (ModeRules::HasPlayerClocks(game.GameMode)) …
 //
-// What the client offers in it stands in match/core/api/game_modes.h.
+// What the client offers in it stands in match/core/api/game_modes.h; nothing else compares a GameMode. A new one has to be
+// answered for in every line of both, or nothing compiles.
 #pragma once
+#include "base/answers.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
 
+using Modes = Answers<GameMode::UNKNOWN>;
+template <class T>
+using ByMode = Answers<GameMode::UNKNOWN, T>;
+
 template <class E>
 struct SetOf {
     uint32_t bits = 0;
+    constexpr SetOf() = default;
     constexpr SetOf(std::initializer_list<E> members) {
         for (E member : members) bits |= 1u << int(member);
     }
@@ -20,24 +26,54 @@ struct SetOf {
 
 enum class ModeProgress { NONE, PUZZLE, GAUNTLET, ADVENTURE, SHOWDOWN, CLOCKS };
 
-struct ModeRules {
-    SetOf<GameType> Types;     // the kinds of game that are played in it
-    ModeProgress Progress;     // how far a player is, as the events about his turns tell it
+namespace ModeRules {
 
-    bool HasPlayerClocks;      // each player has his own, and whose runs out has lost
-    bool OnlyPeopleDraw;       // the computer takes no tiles from the bag
-    bool TilesComeBack;        // played letters may be drawn again
-    bool IsForfeitLoss;        // giving up costs something from the first turn on, not only in a game well under way
+// The columns: ? unknown, Classic, Modern, Tournament, Sit-n-go, Express, Duel, daily Puzzle, Gauntlet, Adventure, sHowdown,
+// Blitz, Web (LEXARO_DOT_COM), Lesson (EDUCATION), modern pVe.
 
-    bool IsListedFirst;        // among running games
-    bool AgesFromItsStart;     // a game in which nobody has played yet: or else it is listed last
-    bool CountsWords;          // in the players' statistics, as all that follow
-    bool CountsAmongAll;
-    bool IsOrdinary;           // one page of a profile counts all ordinary games
-    SetOf<GameStyle> Styles;
-    const char* StatName;      // within the names of percentiles and notable words: "Highest" "Express" "ScoringWord"
-};
+//                                        ?CMTSEDPGAHBWLV
+inline constexpr Modes HasPlayerClocks  {"-----------x---"};  // each player has his own, and whose runs out has lost
+inline constexpr Modes OnlyPeopleDraw   {"----x----------"};  // the computer takes no tiles from the bag
+inline constexpr Modes TilesComeBack    {"---------x-----"};  // played letters may be drawn again
+inline constexpr Modes IsForfeitLoss    {"----x-x--x-x---"};  // from the first turn on, not only in a game well under way
+inline constexpr Modes IsListedFirst    {"---x-----------"};  // among running games
+inline constexpr Modes AgesFromItsStart {"xxxxx-xxxxxxxxx"};  // a game in which nobody has played yet: or else it is listed last
 
-const ModeRules& RulesOf(GameMode mode);
+// The kinds of game that are played in it.
+inline constexpr ByMode<SetOf<GameType>> Types{"-lllallpllrllll", {
+    {'-', {}},
+    {'l', {GameType::LEXARO}},
+    {'r', {GameType::RARADID}},
+    {'p', {GameType::ANAGRAM}},
+    {'a', {GameType::LEXARO, GameType::RARADID, GameType::WORD_FIND}},
+}};
+// How far a player is, as the events about his turns tell it.
+inline constexpr ByMode<ModeProgress> Progress{"-------pgahc---", {
+    {'-', ModeProgress::NONE},
+    {'p', ModeProgress::PUZZLE},
+    {'g', ModeProgress::GAUNTLET},
+    {'a', ModeProgress::ADVENTURE},
+    {'h', ModeProgress::SHOWDOWN},
+    {'c', ModeProgress::CLOCKS},
+}};
+
+// ---- In the players' statistics ----
+
+//                                        ?CMTSEDPGAHBWLV
+inline constexpr Modes CountsWords      {"xxxxxxxxxxxx-xx"};
+inline constexpr Modes CountsAmongAll   {"xxxxxxxxxx-xxxx"};
+inline constexpr Modes IsOrdinary       {"-xx-----------x"};  // one page of a profile counts all ordinary games
+
+inline constexpr ByMode<SetOf<GameStyle>> Styles{"-nbttc--------b", {
+    {'-', {}},
+    {'n', {GameStyle::NON_TOURNAMENT_STYLE}},
+    {'t', {GameStyle::TOURNAMENT_STYLE}},
+    {'c', {GameStyle::CONTEMPORARY}},
+    {'b', {GameStyle::CONTEMPORARY, GameStyle::NON_TOURNAMENT_STYLE}},
+}};
+// Within the names of percentiles and notable words: "Highest" "Express" "ScoringWord".
+inline constexpr ByMode<const char*> StatName{"-----e---------", {{'-', "Modern"}, {'e', "Express"}}};
+
+}
 
 }

@@ -48,7 +48,7 @@ struct Description {
         Set("sub_level_order", subOrder);
     }
     void Position(int userId) {
-        auto is = [progress = RulesOf(game.GameMode).Progress](ModeProgress kind) { return progress == kind; };
+        auto is = [progress = ModeRules::Progress(game.GameMode)](ModeProgress kind) { return progress == kind; };
         if (auto puzzle = Parcel<DailyPuzzleDataParcel>(); puzzle && is(ModeProgress::PUZZLE)) {
             Level(puzzle->CalendarKey, puzzle->DailyPuzzleKey, "", puzzle->CalendarPuzzleIndex, -1);
         } else if (auto run = Parcel<GauntletDataParcel>(); run && is(ModeProgress::GAUNTLET)) {
@@ -113,7 +113,7 @@ struct Description {
             ++premiums[tile->Type == DOUBLE_LETTER ? DL : tile->Type == DOUBLE_WORD ? DW : tile->Type == TRIPLE_LETTER ? TL : tile->Type == TRIPLE_WORD ? TW : None];
         }
         auto puzzle = Parcel<DailyPuzzleDataParcel>();
-        if (RulesOf(game.GameMode).Progress != ModeProgress::PUZZLE) return;
+        if (ModeRules::Progress(game.GameMode) != ModeProgress::PUZZLE) return;
         Set("word_played", word.Word);
         if (!puzzle || !puzzle->Progress || !puzzle->Progress->IsRequiredWord(word.Word)) return;
         auto& progress = *puzzle->Progress;

@@ -32,17 +32,16 @@ void LexaroBoostModule::Init(const DataParcels& parcels, const GameModuleParamet
 bool LexaroBoostModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
     if (IsPreGameSwap(action) && HasActed(*Rules.As<ClassicLexaroDataParcel>(), action->UserId)) return false;
     auto use = action.As<BoostUsageAction>();
-    return !use || use->BoostListing.Empty() || IsWithinLimit(*use);
+    return !use || use->BoostListing.Empty() || HasPaidUseLeft(*Rules, *Boosts, use->UserId, use->BoostType());
 }
 
-// Free uses are not limited, nor do they count.
-bool LexaroBoostModule::IsWithinLimit(const BoostUsageAction& use) const {
-    auto* limits = Boosts->MaxUsesPerTurnPerUser.Find(use.UserId);
-    auto* most = limits ? limits->Find(use.BoostType()) : nullptr;
+bool HasPaidUseLeft(const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type) {
+    auto* limits = boosts.MaxUsesPerTurnPerUser.Find(userId);
+    auto* most = limits ? limits->Find(type) : nullptr;
     int used = 0;
-    for (auto action = Rules->Actions.rbegin(); most && action != Rules->Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
-        auto other = action->As<BoostUsageAction>();
-        used += other && !other->BoostListing.Empty() && other->BoostType() == use.BoostType() && !IsPreGameSwap(*action);
+    for (auto action = game.Actions.rbegin(); most && action != game.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
+        auto use = action->As<BoostUsageAction>();
+        used += use && !use->BoostListing.Empty() && use->BoostType() == type && !IsPreGameSwap(*action);
     }
     return !most || used < *most;
 }

@@ -6,6 +6,9 @@
 
 namespace Lexaro {
 
+// Of those that a turn allows. Free uses are not limited, nor do they count.
+bool HasPaidUseLeft(const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type);
+
 // Bought one by one, some by turn at most; and before the first turn a second rack to choose.
 class LexaroBoostModule : public BaseBoostModule {
 public:
@@ -14,7 +17,6 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    bool IsWithinLimit(const BoostUsageAction& use) const;
     bool Apply(const Ref<ActionBase>& boost) const;  // whether it had an effect
 
     std::optional<WordBoosts> _words;

@@ -58,9 +58,10 @@ TEST_F(Matches, TheLastWordMayBeDoubted) {
     EXPECT_THAT(Player(0).Rack, ElementsAre("c", "x", "t"));
     EXPECT_TRUE(Data().BoardState->Tiles().empty());
     EXPECT_EQ(Data().TotalScore(11), 0);
+    EXPECT_EQ(game->Player(11)->Score, 0);
 
     PlayLast(FivePoint, "cxt");  // nobody doubts it
-    manager->ProcessAction(By(22, Make<PassTurnAction>()));
+    EXPECT_TRUE(manager->ProcessAction(By(22, Make<PassTurnAction>())));
     EXPECT_EQ(game->WinningPlayerId, 11);
 
     PlayLast(Double, "cat");

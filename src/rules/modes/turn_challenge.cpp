@@ -59,7 +59,7 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessWhileWaiting(const Ref<ActionBas
     const double waited = (action->TurnDate - _game->Actions.back()->TurnDate).TotalSeconds();
     if (waited > _challenge->TurnChallengeGameOverWaitingTimeSeconds || action.Is<PassTurnAction>()) {
         action->StopPropagation = true;
-        return End(Leader());
+        return action->GeneratedGameOver ? nullptr : End(Leader());  // the classic rules may have ended it over the same pass
     }
     if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
     throw CommonException(LexaroErrors::TurnChallenge::InvalidAction);

@@ -79,7 +79,7 @@ LexaroGameTurnTakenEvent::LexaroGameTurnTakenEvent(const GameDetailDto& game, co
     CountBingos(StatUpdates, turns, play);
     CountTiles(StatUpdates, *classic, play, header->Locale);
     CountWords(StatUpdates, play);
-    if (RulesOf(game.GameMode).CountsWords) {
+    if (ModeRules::CountsWords(game.GameMode)) {
         StatUpdates.Set("Words.PlayedCount", 1);
         StatUpdates.Set("Words.TotalScore", play.Score());
     }

@@ -35,8 +35,8 @@ bool BaseGameDto::ListedBefore(const BaseGameDto& a, const BaseGameDto& b) {
     auto key = [](const BaseGameDto& game) {
         bool playing = game.Status == GameStatus::Playing;
         // A game without a turn counts from its start, an express game without one comes last.
-        DateTime last = game.LastTurnDate.value_or(RulesOf(game.GameMode).AgesFromItsStart ? game.StartDate : DateTime::Min());
-        return std::tuple(!playing, !playing && game.IsGameOver(), !RulesOf(game.GameMode).IsListedFirst, -last.Ticks(),
+        DateTime last = game.LastTurnDate.value_or(ModeRules::AgesFromItsStart(game.GameMode) ? game.StartDate : DateTime::Min());
+        return std::tuple(!playing, !playing && game.IsGameOver(), !ModeRules::IsListedFirst(game.GameMode), -last.Ticks(),
             -game.StartDate.Ticks());
     };
     return key(a) < key(b);

@@ -87,6 +87,8 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
     if (action->Score() > 0) {
         bool own = action.Is<ThresholdRewardAction>() || action.Is<TurnChallengeRewardAction>();
         AddScore(*game.Player(own ? action->UserId : game.CurrentPlayerId), action->Score());
+    } else if (action.Is<RevertLastTurnAction>()) {
+        AddScore(*game.Player(action->UserId), action->Score());  // the word was taken back, and so are its points
     }
     auto& events = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events;
     if (action.Is<StartGameAction>()) {

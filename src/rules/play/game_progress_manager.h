@@ -21,6 +21,7 @@ public:
     bool ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None);
     // What has been applied since the last request.
     Ref<ProcessEventsRequest> GetProcessRequest();
+    bool HasPending() const { return !_pending.empty(); }
 
     // Ways to end a game. The action has been applied when it comes back.
     Ref<GameOverAction> Forfeit(int userId);

@@ -30,7 +30,7 @@ std::vector<Ref<LexaroPlayerStateDataParcel>> Drawing(const ClassicLexaroDataPar
         auto player = seat.As<LexaroPlayerStateDataParcel>();
         if (!player) break;
         bool draws = player->Status != LexaroPlayerStatus::Left &&
-                     (!mode || !RulesOf(*mode).OnlyPeopleDraw || Constants::UserConstants::IsRealUser(player->UserId));
+                     (!mode || !ModeRules::OnlyPeopleDraw(*mode) || Constants::UserConstants::IsRealUser(player->UserId));
         players.push_back(draws ? player : nullptr);
     }
     return players;

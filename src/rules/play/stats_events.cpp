@@ -35,7 +35,7 @@ bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
 }
 
 bool TurnBasedGameEndEvent::IsCancelled(const GameDetailDto& game) {
-    return game.Status == GameStatus::Resigned && !RulesOf(game.GameMode).IsForfeitLoss && !IsQualified(game);
+    return game.Status == GameStatus::Resigned && !ModeRules::IsForfeitLoss(game.GameMode) && !IsQualified(game);
 }
 
 TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int userId) {

@@ -16,7 +16,7 @@ public:
     bool OnFreeSquares() const {
         for (size_t i = 0; i < _placed.size(); ++i) {
             int square = _placed[i]->BoardIndex;
-            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square)) return false;
+            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square) || IsSquareDisabledOnExtra(_layout, square)) return false;
             if (i > 0 && _placed[i - 1]->BoardIndex == square) return false;
         }
         return true;

@@ -15,11 +15,13 @@
 
 namespace Lexaro {
 
+namespace Mode = GameModeExtensions;
+
 // ---- Which one ----
 
 // Who plays against the clock is not held up when he has little time left.
 static bool HasTimeForOne(const LexaroGameData& game) {
-    if (!RulesOf(game.GameMode()).HasPlayerClocks) return true;
+    if (!ModeRules::HasPlayerClocks(game.GameMode())) return true;
     const auto clocks = Service<IBlitzService>()->GetClocks(game.GameId());
     const double minimum = Service<IConfigSettingsService>()->GetSetting("blitz-time-limit-to-skip-ads", 600.f);
     return clocks && clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds() >= minimum;
@@ -27,12 +29,14 @@ static bool HasTimeForOne(const LexaroGameData& game) {
 
 // Null: none.
 static const char* PlacementAfterTurn(const LexaroGameData& game) {
-    const auto& mode = ModeOf(game.GameMode());
-    if (mode.ChangesBoards && game.GameDetailDto->IsGameOver()) return nullptr;
-    if (mode.IsAdventures && (game.FirstTurn || game.LastTurn)) return nullptr;
+    const GameMode mode = game.GameMode();
+    if (Mode::ChangesBoards(mode) && game.GameDetailDto->IsGameOver()) return nullptr;
+    if (Mode::IsAdventures(mode) && (game.FirstTurn || game.LastTurn)) return nullptr;
     if (!HasTimeForOne(game)) return nullptr;
-    if (mode.IsPersistentPvP && Service<ILivePVPService>()->IsConnected()) return AdsPlacement::LIVEPVP_INGAME_MATCH;
-    return mode.IsModern && game.GameDetailDto->IsMultiplayer() ? AdsPlacement::MULTIPLAYER_INTERSITIAL : mode.TurnAdvert;
+    Service<ILivePVPService> live;
+    if (Mode::IsPersistentPvP(mode) && live->IsInvitePending()) return nullptr;  // he may be here at any moment
+    if (Mode::IsPersistentPvP(mode) && live->IsConnected()) return AdsPlacement::LIVEPVP_INGAME_MATCH;
+    return Mode::IsModern(mode) && game.GameDetailDto->IsMultiplayer() ? AdsPlacement::MULTIPLAYER_INTERSITIAL : Mode::TurnAdvert(mode);
 }
 
 void BoardAdsController::ShowAd(GameMode mode, Answer<> onAdShown) {
@@ -61,10 +65,10 @@ bool BoardAdsController::ShowsBanner(const GameDetailDto& game) const {
 
 void BoardAdsController::IncrementTurnOpportunities(const GameDetailDto& game) {
     using enum AdsOpportunityId;
-    const auto& mode = ModeOf(game.GameMode);
-    const auto own = mode.IsModern && game.IsMultiplayer() ? MULTIPLAYER_TURN : mode.TurnOpportunity;
+    const GameMode mode = game.GameMode;
+    const auto own = Mode::IsModern(mode) && game.IsMultiplayer() ? MULTIPLAYER_TURN : Mode::TurnOpportunity(mode);
     _ads->CountOpportunity(GLOBAL_TURN);
-    if (mode.IsPvP) _ads->CountOpportunity(PVP_TURN);
+    if (Mode::IsPvP(mode)) _ads->CountOpportunity(PVP_TURN);
     if (own != NONE) _ads->CountOpportunity(own);
 }
 

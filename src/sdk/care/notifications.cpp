@@ -51,7 +51,7 @@ void PushNotificationService::CountGames() {
     if (!me) return;
     std::set<Text> waiting;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (game && !game->IsGameOver() && ModeOf(game->GameMode).IsPersistentPvP && game->CurrentPlayerId == me->UserId &&
+        if (game && !game->IsGameOver() && GameModeExtensions::IsPersistentPvP(game->GameMode) && game->CurrentPlayerId == me->UserId &&
             (game->Status == GameStatus::Requested || game->Status == GameStatus::Playing)) {
             waiting.insert(game->GameId);
         }

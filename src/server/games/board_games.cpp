@@ -140,7 +140,7 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
 
 // Each word's points fill the day's chests, and the client hears of them at once. What ends with a ladder's step has no chest.
 static void OfferDailyPoints(GameDetailDto& game) {
-    if (!RulesOf(game.GameMode).IsOrdinary) return;
+    if (!ModeRules::IsOrdinary(game.GameMode)) return;
     auto points = Make<DailyPointsDataParcel>();
     points->ScoreScalar = 1;
     game.Data.push_back(points);
@@ -245,7 +245,8 @@ void TellOthers(Call& call, const GameDetailDto& game) {
     update.GameId = game.GameId;
     for (auto& player : game.Players) {
         update.NextTurn = player->UserId == game.CurrentPlayerId;
-        if (player->UserId != call.userId) call.push.Send(player->UserId, update);
+        const bool isDone = GameStore(call.database).HasLeft(game.GameId, player->UserId);  // he has seen its result
+        if (player->UserId != call.userId && !isDone) call.push.Send(player->UserId, update);
     }
     LetResidentThink(call, game);
 }

@@ -125,7 +125,7 @@ void LetResidentThink(Call& call, const GameDetailDto& game) {
     if (game.IsGameOver() || !IsResident(residentId)) return;
     const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, Think(game.GameId).Endpoint, Move(nullptr, game.GameId).Endpoint});
     if (!known.empty()) return;
-    const bool hurries = IsPlayedLive(call.database, game.GameId) || RulesOf(game.GameMode).HasPlayerClocks;
+    const bool hurries = IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
     AskResident(call, residentId, ResidentSeconds(hurries ? "LiveTurn" : "Turn"), Think(game.GameId));
 }
 

@@ -45,6 +45,7 @@ public:
     // Against the clock there is no time to write: a keyboard of reactions opens on the board.
     virtual void ToggleQuickReactions(Engine::Node& parent, Action<> onClose) = 0;
     virtual bool AreQuickReactionsOpen() const = 0;
+    virtual void UnloadQuickReactions() = 0;  // with the match, whose opponent they go to
 
     virtual bool HasRoom(const Text& roomId) const = 0;  // a game without opponents has none
     virtual int PendingMessagesToRead(const Text& roomId) const = 0;

@@ -240,7 +240,7 @@ bool Chat::IsSilenced(const Text& roomId) const {
 }
 
 void Chat::OpenChatRoomPopup(GameMode mode) {
-    auto controller = ModeOf(mode).IsModern ? GameChats::CreateChatRoomController(mode) : nullptr;
+    auto controller = GameModeExtensions::IsModern(mode) ? GameChats::CreateChatRoomController(mode) : nullptr;
     if (!controller) return;
     LogInfo().WithDimension("chat_room_id", controller->Room->RoomId).Message("Chat Room Id in the open ChatRoom Popup action");
     Service<IPopupsService>()->OpenPopup(Make<ChatRoomPopupConfig>(controller));
@@ -249,7 +249,10 @@ void Chat::OpenChatRoomPopup(GameMode mode) {
 void Chat::OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) { OpenChatRoomSettingsPopup({.User = player, .FromProfile = true}); }
 
 void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
-    if (_reactions) return _reactions->ToggleVM();
+    if (_reactions) {
+        _reactions->node->SetSiblingIndex(INT_MAX);  // a summary may have come since
+        return _reactions->ToggleVM();
+    }
     auto controller = GameChats::CreateChatRoomController(GameMode::DUEL);
     if (!controller) return;
     _reactionsLoad = Service<IAssetService>()->CreateGameObjectAsync({"Lexaro_ReactionsChat", "gamemodes/lexaro/prefabs.ab"}, [=, this](Node* panel) {
@@ -258,6 +261,11 @@ void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
         _reactions->CloseAction = onClose;
         _reactions->Bind(controller);
     }, &parent, "GameBoard");
+}
+
+void Chat::UnloadQuickReactions() {
+    _reactionsLoad = {};
+    if (auto panel = std::exchange(_reactions, nullptr)) panel->node->Destroy();
 }
 
 bool Chat::AreQuickReactionsOpen() const { return _reactions && _reactions->State() == ChatReactionsKeyboardVM::ChatState::OPENED; }

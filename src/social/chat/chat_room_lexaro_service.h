@@ -34,6 +34,7 @@ public:
     void OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) override;
     void ToggleQuickReactions(Node& parent, Action<> onClose) override;
     bool AreQuickReactionsOpen() const override;
+    void UnloadQuickReactions() override;
     bool HasRoom(const Text& roomId) const override { return bool(_core->TryGetChatRoomModel(roomId)); }
     int PendingMessagesToRead(const Text& roomId) const override;
     bool IsSilenced(const Text& roomId) const override;

@@ -82,7 +82,7 @@ void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games) {
 
 static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
     Service<IConfigSettingsService> settings;
-    if (ModeOf(mode).IsDuel) return settings->GetSetting("chatroom-duel-settings", ChatRoomController::DefaultConfig());
+    if (GameModeExtensions::IsDuel(mode)) return settings->GetSetting("chatroom-duel-settings", ChatRoomController::DefaultConfig());
     auto config = ChatRoomController::DefaultConfig(isMultiplayer ? "Multiplayer" : "Versus");
     config->CharacterLimit = 140;
     return settings->GetSetting(isMultiplayer ? "chatroom-modern-multiplayer-settings" : "chatroom-modern-settings", config);

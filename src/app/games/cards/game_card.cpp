@@ -28,7 +28,7 @@ void RunningGameCard::SetGameState(GameStates state) {
     if (size_t(state) < std::size(kinds)) HomeLobbyTemplate = HomeLobbyCards(int(ResultsTemplate()) + int(kinds[size_t(state)]));
 }
 
-Text PvPGameCard::FlowName() const { return ModeOf(GameMode).IsCoached ? "enter_education_practice" : RunningGameCard::FlowName(); }
+Text PvPGameCard::FlowName() const { return GameModeExtensions::IsCoached(GameMode) ? "enter_education_practice" : RunningGameCard::FlowName(); }
 
 // ---- Sections ----
 

@@ -167,7 +167,7 @@ void PVPGameCardVM::OnModelUpdate() {
 
 Text PVPGameCardVM::InteractionObject() const {
     auto card = Model().As<PvPGameCard>();
-    if (ModeOf(card->GameMode).IsCoached) return "continue_practice_card";
+    if (GameModeExtensions::IsCoached(card->GameMode)) return "continue_practice_card";
     return Concat(card->Template == GameCardTemplates::BLITZ ? "blitz_" : "pvp_", EnumName(card->GameMode), '_', EnumName(card->GameState()), "_card");
 }
 

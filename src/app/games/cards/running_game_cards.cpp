@@ -113,7 +113,7 @@ Ref<RunningGameCard> RunningGameCardData::Find(Text RunningGameCard::*key, const
 }
 
 bool RunningGameCardData::Qualifies(Game game) const {
-    return game->GameType == GameType::LEXARO && ModeOf(game->GameMode).IsPersistentPvP && game->Player(OwnUserId()) &&
+    return game->GameType == GameType::LEXARO && GameModeExtensions::IsPersistentPvP(game->GameMode) && game->Player(OwnUserId()) &&
            IGameDataService::ShouldShowMatchSummary(*game) && (_list.IsOnline() || !IsAutoInviteOffer(game));
 }
 
@@ -137,8 +137,8 @@ LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemp
 }
 
 bool LivePvpGameCardData::Qualifies(Game game) const {
-    if (!RunningGameCardData::Qualifies(game) || RulesOf(game->GameMode).HasPlayerClocks || game->IsMultiplayer() || game->Players.size() < 2) return false;
-    return !ModeOf(game->GameMode).IsCoached || Service<IEducationService>()->IsFeatureActive();
+    if (!RunningGameCardData::Qualifies(game) || ModeRules::HasPlayerClocks(game->GameMode) || game->IsMultiplayer() || game->Players.size() < 2) return false;
+    return !GameModeExtensions::IsCoached(game->GameMode) || Service<IEducationService>()->IsFeatureActive();
 }
 
 Ref<RunningGameCard> LivePvpGameCardData::MakeCard(Game game) const {

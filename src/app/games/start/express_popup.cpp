@@ -53,7 +53,7 @@ protected:
 private:
     void OnPress() {
         _profile->ChangeDefaultGameMode(_gameMode, false);
-        Report(InteractionType::CLICK, ModeOf(_gameMode).NeedsExpressKey ? "express_game_mode" : "regular_game_mode");
+        Report(InteractionType::CLICK, GameModeExtensions::NeedsExpressKey(_gameMode) ? "express_game_mode" : "regular_game_mode");
     }
 
     Observable<bool> _isDefault;

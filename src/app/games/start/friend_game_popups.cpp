@@ -51,7 +51,7 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
     request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
     request->StartContext = StartContext::PlayAFriend;
     request->GameCreationFunnel = funnel;
-    request->ExpressKey = ModeOf(*request->GameMode).NeedsExpressKey ? express->CurrentKey() : "";
+    request->ExpressKey = GameModeExtensions::NeedsExpressKey(*request->GameMode) ? express->CurrentKey() : "";
     request->SetOpponentUserId(opponentId);
     Service<IGameDataService>()->CreateGame(request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
         created(answer && answer->IsSuccess ? answer->Data : nullptr);

@@ -76,7 +76,7 @@ void Versus::AcceptNewMatch() {
     _loadingStatus.Set(AssetLoadingState::LOADING);
     _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
     auto& opponent = *Opponent().Player.Value();
-    if (!opponent.IsSearchingPlayer() && ModeOf(opponent.DefaultGameMode).IsStreamline && !ModeOf(_gameMode).IsStreamline) {
+    if (!opponent.IsSearchingPlayer() && GameModeExtensions::IsStreamline(opponent.DefaultGameMode) && !GameModeExtensions::IsStreamline(_gameMode)) {
         _timeout.Dispose();  // the player may take his time
         Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
             if (!self || self->IsBeingClosed()) return;
@@ -84,7 +84,7 @@ void Versus::AcceptNewMatch() {
             self->SetGameMode(GameMode::CLASSIC);
             self->AcceptNewMatch();
         });
-    } else if (ModeOf(_gameMode).NeedsExpressKey) {
+    } else if (GameModeExtensions::NeedsExpressKey(_gameMode)) {
         Service<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
             if (!self || self->IsBeingClosed()) return;
             self->_expressKey = Service<ILexaroExpressService>()->CurrentKey();
@@ -103,7 +103,7 @@ void Versus::CreateMatch() {
     Service<IJoinGameService> games;
     const int opponentId = Opponent().Player.Value()->UserId;
     if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _locale, opponentId, GameCreateFunnel(), nullptr, created);
-    if (ModeOf(_gameMode).IsCoached) return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
+    if (GameModeExtensions::IsCoached(_gameMode)) return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
 
     SocialCardModel card;
     card.UserId = opponentId;

@@ -83,7 +83,7 @@ void Versus::ProcessConfig() {
     if (IsBeingClosed()) return;
 
     Service<IDictionaryService>()->PreloadDictionary(_locale);
-    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue || !ModeOf(_gameMode).CanNavigateToOpponentProfile);
+    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue || !GameModeExtensions::CanNavigateToOpponentProfile(_gameMode));
     _footerButton.Set(IsLivePVPMatchMe() ? FooterButton::Cancel : _canDecline ? FooterButton::Accept_Decline : FooterButton::Continue);
     if (Service<INavigationService>()->Current()->IsNativeDeepLink) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
 
@@ -95,7 +95,7 @@ void Versus::ProcessConfig() {
 bool Versus::ShowNewMatch() {
     auto& config = ConfigAs<Config>();
     Service<ILexaroProfileService> profiles;
-    const bool inRoom = _match.StartContext == StartContext::GameRoom, coached = ModeOf(_match.GameMode).IsCoached;
+    const bool inRoom = _match.StartContext == StartContext::GameRoom, coached = GameModeExtensions::IsCoached(_match.GameMode);
     SetGameMode(_match.GameMode);
     _isQuickTap.Set(true);
     _showFlag.Set(true);
@@ -142,7 +142,7 @@ bool Versus::ShowNewMatch() {
 
 static bool CanDeclineMatch(const GameDetailDto& game) {
     using enum GameStatus;
-    return ModeOf(game.GameMode).CanDeclineMatch &&
+    return GameModeExtensions::CanDeclineMatch(game.GameMode) &&
            (game.Status == Requested || game.Status == Playing || game.Status == Searching || IsSocialInvite(game) || IsUnplayedAutoInvite(game));
 }
 
@@ -159,7 +159,7 @@ void Versus::ShowGame() {
         _matchType.Set(MatchType::TOURNAMENT);
     }
 
-    const bool isSettled = !GetGameRoomId(*_dto).Null() || ModeOf(_dto->GameMode).ShouldAutoEnterMatch;
+    const bool isSettled = !GetGameRoomId(*_dto).Null() || GameModeExtensions::ShouldAutoEnterMatch(_dto->GameMode);
     _showButtons.Set(!isSettled);
     _showFlag.Set(isSettled || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
     _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
@@ -223,7 +223,7 @@ void Versus::RequestSocialMotdStatus() {
 
 void Versus::SetGameMode(GameMode mode) {
     _gameMode.Set(mode);
-    _shouldShowCloseButton.Set(ModeOf(mode).ShouldShowMatchStartCloseButton);
+    _shouldShowCloseButton.Set(GameModeExtensions::ShouldShowMatchStartCloseButton(mode));
 }
 
 void Versus::SetBusy(bool busy) {

@@ -51,9 +51,10 @@ static bool CanPay(const LexaroBoostModel& boost) {
     auto game = Service<ILexaroGameService>()->Game();
     Service<ILexaroPurchaseService> purchases;
     if (!game->ShouldShowUpsell() || !NetworkHealthHelper::IsInternetReachable()) return purchases->CanAfford(*boost.PurchaseItemModel);
-    auto& mode = ModeOf(game->GameMode());
+    namespace Mode = GameModeExtensions;
+    const GameMode mode = game->GameMode();
     return purchases->CanAffordOrUpsell(*boost.PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS,
-                                        mode.IsDuel ? "duels" : mode.ChangesBoards ? "gauntlet" : "pvp");
+                                        Mode::IsDuel(mode) ? "duels" : Mode::ChangesBoards(mode) ? "gauntlet" : "pvp");
 }
 
 void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
@@ -109,7 +110,7 @@ void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoost
 
 void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
     if (!boost->CanShowAd()) return onSuccess();
-    auto placement = ModeOf(_board.GameMode()).BoosterPlacementId;
+    auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
     Service<IAdsService>()->ShowRewardedVideo(Text(placement), [self = Weak(this), boost, onSuccess, onFail](bool isWatched) {
         if (!self || !self->_manager.BoardModel()) return;
         if (isWatched) {

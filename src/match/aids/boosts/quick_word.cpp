@@ -8,7 +8,7 @@
 #include "match/core/turn_data.h"
 #include "metagame/api/local_inventory_event.h"
 #include "rules/modes/api/records/mode_configuration.h"
-#include "rules/play/boost_module.h"
+#include "rules/modes/lexaro_boost_modules.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -137,11 +137,17 @@ void QuickWordV2Controller::OnSpinCompleted() {
         _routines.Start(Celebrate());
         return Finish(MAX_SCORE);
     }
-    if (IsBest() || !respin || Uses() >= std::ssize(prepared->SortedWordMoves)) return Finish(HIDE);
+    if (IsBest() || !respin || Uses() >= std::ssize(prepared->SortedWordMoves) || !MaySpinAgain()) return Finish(HIDE);
     Model->SpinPrice = respin->FirstDebitQuantity();
     Model->SpinCostsIAC = respin->PurchaseType == PurchaseType::IAC;
     Model->CanAfford = _store->CanAfford(*respin);
     Finish(CAN_RESPIN);
+}
+
+bool QuickWordV2Controller::MaySpinAgain() const {
+    auto& rules = _board->Rules();
+    auto boosts = GetParcel<BoostsDataParcel>(rules.Game->Data);
+    return !boosts || HasPaidUseLeft(*rules.Classic, *boosts, Service<ILexaroGameService>()->Game()->SelfUserId, BoostType::QuickWordV2Boost);
 }
 
 void QuickWordV2Controller::LayWord() {

@@ -77,6 +77,7 @@ private:
     bool Choose(int use);
     void Spin(bool hasWheel);
     bool Pay();
+    bool MaySpinAgain() const;
     void LayWord();
     void Finish(QuickWordV2State state);
     float BestScore() const;  // on the first wheel, which has all

@@ -270,7 +270,7 @@ void BoosterHints::SetOnTurn(bool isOnTurn) {
     for (auto& module : _modules) module->SetOnTurn(isOnTurn);
     _routines.StopAll();
     if (!isOnTurn) Service<ITriggerService>()->HintClose(true, true);
-    else if (ModeOf(_board.GameMode()).IsModern && !Service<ILivePVPService>()->IsConnected()) _routines.Start(RotateIdleHints());
+    else if (GameModeExtensions::IsModern(_board.GameMode()) && !Service<ILivePVPService>()->IsConnected()) _routines.Start(RotateIdleHints());
 }
 
 // ---- In a modern game, the server's rules may offer one each turn ----

@@ -41,7 +41,7 @@ Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
 
 WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, BoardModel& board) : _manager(manager), _board(board) {
     Service<ILexaroGameService> game;
-    if (!ModeOf(board.GameMode()).ShowPowerMeter) return;
+    if (!GameModeExtensions::ShowPowerMeter(board.GameMode())) return;
     _levels = game->Game()->WordPowerDataParcel;
     if (!_levels) {
         Log::Warn("WPM: No word power meter data parcel found");
@@ -135,7 +135,7 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
     MeterModel->RaiseChange();
     if (!isZoomedIn) return;
     if (_views.ViewCount++ == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
-    Service<ITriggerService>()->CheckTrigger("WORD_POWER_METER", nullptr, false);
+    if (_wordStart >= 0) Service<ITriggerService>()->CheckTrigger("WORD_POWER_METER", nullptr, false);  // it has a word to rate
 }
 
 void WordPowerMeterController::PublishViews(bool usedForSubmission) {

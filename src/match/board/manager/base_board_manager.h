@@ -114,6 +114,10 @@ private:
 namespace BoardManagerFactory {
 using Maker = std::unique_ptr<BaseBoardManager> (*)(BoardModel&, BoardViews);
 void Register(GameMode mode, Maker maker);
+template <std::derived_from<BaseBoardManager> Manager>
+void Register(GameMode mode) {
+    Register(mode, [](BoardModel& board, BoardViews views) -> std::unique_ptr<BaseBoardManager> { return std::make_unique<Manager>(board, std::move(views)); });
+}
 std::unique_ptr<BaseBoardManager> CreateBoardManagerOfType(GameMode mode, BoardModel& board, BoardViews views);
 }
 

@@ -68,6 +68,11 @@ void BoardManager::StateChanged() {
     }
 }
 
+Routine BoardManager::ShowResults() {
+    Exit.ShowSummary();
+    co_return;
+}
+
 // ---- Setting up and tearing down ----
 
 void BoardManager::InitializeBoardObjects() {
@@ -138,8 +143,8 @@ void BoardManager::Listen() {
     _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
     _connections += Board.Boosts.OnReshuffle.Connect([this] { Turn.OnReshuffle(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) {
-        bool isSameBoard = !ModeOf(Game->GameMode()).ShouldInstantUpdateTiles;  // or else the record has the next one already
-        if (isSameBoard && ModeOf(Game->GameMode()).ShouldRegenerateSquares) Board.Squares.TakePremiums(*Game->BoardLayout());
+        bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());  // or else the record has the next one already
+        if (isSameBoard && GameModeExtensions::ShouldRegenerateSquares(Game->GameMode())) Board.Squares.TakePremiums(*Game->BoardLayout());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<SquareUpdatedEvent>([](auto& event) { event.Model->RaiseChange(); });
     _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) { Tutorial.OnStep(event); });
@@ -153,7 +158,7 @@ void BoardManager::Listen() {
         if (event.IsOnline) Refresh(Flags::UsePolling);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-        if (!event.IsPaused && ModeOf(Game->GameMode()).ShouldRefreshBoardWhenComingFromBackground) Refresh(Flags::None);
+        if (!event.IsPaused && GameModeExtensions::ShouldRefreshBoardWhenComingFromBackground(Game->GameMode())) Refresh(Flags::None);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty()) EndOfTurn.OnPopupsClosed();
@@ -174,7 +179,6 @@ Routine BoardManager::AwaitViews() {
 void BoardManager::DestroyBoardObjects() {
     _connections.Clear();
     _commands.Clear();
-    Gauntlet.Unload();
     Coaching.Coach->Attach(nullptr, nullptr);
     LockRewardDisplay(false);
     Board.StopWaiting();
@@ -301,7 +305,7 @@ void BoardManager::ShowPlayerOnTurn(int userId, bool forceUser) {
 }
 
 void BoardManager::SetToastsPaused(bool paused) {
-    if (!ModeOf(Game->GameMode()).ShouldDisableToasts) Service<IToastService>()->SetPaused(paused);
+    if (!GameModeExtensions::ShouldDisableToasts(Game->GameMode())) Service<IToastService>()->SetPaused(paused);
 }
 
 Routine BoardManager::ZoomOut() {

@@ -28,12 +28,16 @@ public:
     BoardPanels Panels{*this};
     ::Lexaro::Coaching Coaching{*this};
     BoardTutorial Tutorial{*this};
-    GauntletBoards Gauntlet{*this};
-    ModeSummaries Summaries{*this};
     ScholarFlow Scholar{*this};
     ::Lexaro::Typing Typing{*this};
     BoardBoostModule Boosters{*this, Board, *Views.Panels};
     WordPowerMeterController Meter{*this, Board};
+
+    // ---- What modes do in their own way. Those of a room of their own enter a manager of theirs with the factory. ----
+
+    virtual void TurnEnded() { ChangeState(BoardManagerStates::SYNC); }  // it has been shown whole
+    virtual void RoundExtended() {}
+    virtual Routine ShowResults();  // once the board is tidy
 
     void StartRound() override { Rounds.StartRound(); }
     void OnKeystroke(const Keystroke& stroke) override { Typing.Press(stroke); }

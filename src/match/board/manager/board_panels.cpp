@@ -121,7 +121,7 @@ void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
     auto open = [this, tile](BlankTileVM& chooser) {
         auto selected = _manager.Guard([this, tile](const CountModel& letter) {
             _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter.letter);
-            _manager.Turn.OnTileMoved(*tile);
+            _manager.Board.Tiles.HandleMove(*tile);  // only now does it lie there for good
         });
         auto closed = _manager.Guard([this, state = _manager.State()] {
             UpdateBlackoutState();
@@ -158,7 +158,11 @@ void BoardPanels::ShowTooltip(const Ref<BoardTooltipModel>& tooltip) {
 
 Routine BoardPanels::DismissTooltip(int seconds) {
     co_await Seconds(seconds);
-    _manager.Views.Tooltip->CloseTooltip();
+    CloseTooltip();
+}
+
+void BoardPanels::CloseTooltip() {
+    if (auto tooltip = _manager.Views.Tooltip; tooltip && tooltip->HasModel()) tooltip->CloseTooltip();
 }
 
 // ---- Closing ----
@@ -210,13 +214,13 @@ void BoardPanels::OnBackButton() {
 }
 
 void BoardPanels::Unload() {
-    if (_manager.Views.Panels && Service<IChatRoomLexaroService>()->AreQuickReactionsOpen()) ToggleQuickReactions();
+    Service<IChatRoomLexaroService>()->UnloadQuickReactions();
     _menu.Destroy();
     _ledger.Destroy();
     _blankTile.Destroy();
     _definitionWindow.Destroy();
     _toast.Destroy();
-    if (auto tooltip = _manager.Views.Tooltip; tooltip && tooltip->HasModel()) tooltip->CloseTooltip();
+    CloseTooltip();
 }
 
 }

@@ -36,7 +36,7 @@ bool PlaysPracticeBot(const BoardManager& manager) {
 }
 
 double BoardSync::PollingDelay() const {
-    if (ModeOf(_manager.Game->GameMode()).IsDuel) return Setting("game-polling-delay-duels-v2");
+    if (GameModeExtensions::IsDuel(_manager.Game->GameMode())) return Setting("game-polling-delay-duels-v2");
     return Setting(PlaysPracticeBot(_manager) ? "game-polling-delay-bots-v2" : "game-polling-delay-humans-v2");
 }
 
@@ -87,9 +87,7 @@ void BoardSync::SyncComplete(bool foundTurn) {
     if (onboarding->IsPlayingOnboardingTurns()) onboarding->DisableNavigationOutsideBoard();
     else onboarding->EnableNavigationOutsideBoard();
     if (foundTurn) return SwitchTurn();
-    auto game = Service<IGameDataService>()->GetGameById(_manager.Board.GameId());
-    Service<ILexaroTurnService>()->ClearTurns(game);
-    LexaroBoardResetEvent::Raise(game, true, false);
+    _manager.GameService->Match()->StartAgain(Service<IGameDataService>()->GetGameById(_manager.Board.GameId()));
 }
 
 void BoardSync::SwitchTurn() {
@@ -172,6 +170,7 @@ void BoardSync::Reset(bool isBusy) {
     CloseConnectionPopup();
     _manager.Exchange.ForceHide();
     _manager.Panels.CloseAllVMs();
+    _manager.Panels.CloseTooltip();
     _manager.Turn.ResetSquaresAndTiles();
     _manager.Turn.Preview = _manager.Turn.Committed = nullptr;
     _manager.SetBoardDarken(false);
@@ -199,9 +198,19 @@ void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect,
     auto type = waitsForOpponent && NetworkHealthHelper::IsInternetReachable() ? Type::WAITING_FOR_OPPONENT : Type::NO_CONNECTION;
     auto config = Make<NetworkTimeoutPopupContent::Config>(float(waitsForOpponent ? PollingDelay() : SyncDelay()), true, type);
     config->CloseOnTimeout = bool(onFail);
-    config->OnButton = onFail ? onFail : _manager.Guard([this] { _manager.Exit.NavigateHome(); });
-    config->OnReconnected = std::move(onReconnect);
-    config->OnClose = _manager.Guard([this] { _connectionPopupShown = false; });
+    auto isAnswered = std::make_shared<bool>();
+    auto answer = [isAnswered](Action<> call) {
+        return [isAnswered, call] {
+            *isAnswered = true;
+            if (call) call();
+        };
+    };
+    config->OnButton = answer(onFail ? onFail : _manager.Guard([this] { _manager.Exit.NavigateHome(); }));
+    config->OnReconnected = answer(std::move(onReconnect));
+    config->OnClose = _manager.Guard([this, isAnswered, onFail] {
+        const bool wasOurs = std::exchange(_connectionPopupShown, false);
+        if (wasOurs && !*isAnswered && onFail) onFail();  // a link has taken it away: the board waits for its answer all the same
+    });
     Service<IPopupsService>()->OpenPopup(config);
 }
 

@@ -8,7 +8,6 @@
 #include "match/core/api/game_modes.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/quest_service.h"
-#include "modes/api/gauntlet_service.h"
 #include "modes/api/streamline_service.h"
 #include "sdk/ads/api/board_ads.h"
 
@@ -59,7 +58,7 @@ Routine EndOfTurn::TilesComplete() {
     co_await Dwell(BeforeRefill);
     _manager.Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     int newTiles = _manager.Board.UpdateRack(turn);
-    if (ModeOf(_manager.Game->GameMode()).TurnAdvert) _manager.ChangeState(SHOW_AD, Refill(newTiles));
+    if (GameModeExtensions::TurnAdvert(_manager.Game->GameMode())) _manager.ChangeState(SHOW_AD, Refill(newTiles));
     else _manager.ChangeState(REWARDS_LEVEL_UP);
 }
 
@@ -67,9 +66,12 @@ Routine EndOfTurn::TilesComplete() {
 
 void EndOfTurn::ShowAd() { Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP)); }
 
+// The result comes first, and a level is not interrupted: what is due then waits for the lobby.
+bool EndOfTurn::IsInterruption() const { return _manager.Board.IsGameOver() || GameModeExtensions::ChangesBoards(_manager.Game->GameMode()); }
+
 Routine EndOfTurn::RewardQuests() {
     auto next = Then(CHECK_TRIGGER);
-    if (!_manager.Game->IsGameTurnBased() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) co_return next();
+    if (IsInterruption() || !_manager.Game->IsGameTurnBased() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) co_return next();
     co_await NextFrame();
     Service<IQuestService>()->ShowPopup(next);
 }
@@ -77,7 +79,7 @@ Routine EndOfTurn::RewardQuests() {
 void EndOfTurn::CheckTrigger() {
     Service<ITriggerService> triggers;
     auto next = Then(END_TURN);
-    if (!LexaroRulesTypeExtensions::ShouldCheckEndTurnTrigger(_manager.Game->LexaroRulesType) || triggers->FtueRunning()) return next();
+    if (IsInterruption() || !LexaroRulesTypeExtensions::ShouldCheckEndTurnTrigger(_manager.Game->LexaroRulesType) || triggers->FtueRunning()) return next();
     auto name = _manager.Game->IsTournament() ? "LEXARO_TOURNAMENT_CHECKTRIGGER" : "LEXARO_PVP_CHECKTRIGGER";
     if (!triggers->CheckTrigger(name, [next](bool) { next(); })) next();
 }
@@ -99,7 +101,7 @@ void EndOfTurn::EndTurn() {
     bool hasLeft = turn && (turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN);
     if (hasLeft || board.IsGameOver()) {
         _manager.StopTimer();
-        _manager.Rounds.ShowGameOverMessage();
+        if (!GameModeExtensions::ChangesBoards(board.GameMode())) _manager.Rounds.ShowGameOverMessage();  // there a bonus may be counted first
         if (board.IsGameOver()) _manager.GameService->SendGameEndedStatusToOpponents();
         if (hasLeft) return _manager.ChangeState(GAME_OVER, AfterLeaving);
     } else {
@@ -107,9 +109,7 @@ void EndOfTurn::EndTurn() {
         _manager.SetBusy(false);
         _manager.SetUITurnState(board.IsMyTurn());
     }
-    if (!ModeOf(board.GameMode()).ChangesBoards) return void(_manager.ChangeState(SYNC));
-    _manager.Turn.Committed = nullptr;
-    GauntletTurnEvent::Raise(board.Rules().Game);
+    _manager.TurnEnded();
 }
 
 }

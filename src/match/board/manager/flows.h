@@ -6,7 +6,7 @@
 #include "match/board/manager/panel.h"
 #include "match/core/api/enums/tiles.h"
 #include "match/summary/api/match_summary_enums.h"
-#include "modes/api/duels_service.h"
+#include "match/summary/api/mode_summary.h"
 
 namespace Lexaro {
 
@@ -94,6 +94,7 @@ public:
     void Cancel();
     bool Close();  // whether it was open
     void ForceHide();
+    bool IsSwapping() const { return _isSwapping; }  // from the move until it has been shown
     void Unload() { _panel.Destroy(); }
 
 private:
@@ -122,6 +123,7 @@ public:
     void OnPopupsClosed();
 
 private:
+    bool IsInterruption() const;
     Action<> Then(BoardManagerStates next);  // a way on from the present state that does nothing once that is over
 };
 
@@ -206,13 +208,27 @@ private:
     bool _opensChat = false;
 };
 
+// A callback that only notes that it was called.
+struct Answered {
+    std::shared_ptr<bool> flag = std::make_shared<bool>();
+    void operator()(auto&&...) const { *flag = true; }
+};
+
 // The summary of a finished match, and the ways off the board.
 class MatchExit : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
     void ShowSummary();
-    void ShowDuelsSummary();
+    void ShowSummary(Ref<IModeSummary> ofMode);  // in place of the usual one; that one comes when it is null
+    Action<ViewBoardStatus> ViewBoard(MatchSummaryWinStates result);
+    Action<> Chat();  // null when there is none, as with the next
+    Action<> Share(bool isDuel);
+
+    // The server is waited for, but never for long.
+    Routine AwaitResults();
+    Routine BehindLoadingScreen(Answered answered);
+
     void OnRematchButton();
     void OnViewBoardFooter();
     void Unload();
@@ -224,14 +240,12 @@ private:
     void AskForfeit();
     bool HasSummaryToShow() const;
     void Rematch();
-    void ViewBoard(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch);
-    Action<> Chat();
-    Action<> Share(bool isDuel);
+    void SwitchView(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch);
     Routine Navigate(NavigationViews view, Text id);
 
     Ref<MatchSummaryModel> _summary;
     Panel<MatchSummaryVM> _summaryVM;
-    Ref<IDuelsMatchSummary> _duelsSummary;
+    Ref<IModeSummary> _modeSummary;
     RoutineHandle _leaving;
 };
 
@@ -250,6 +264,7 @@ public:
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip);
     void ShowInvalidPlay();
     bool HideInvalidPlay();  // whether it was shown
+    void CloseTooltip();
 
     bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // whether any was open
     void OnBackButton();

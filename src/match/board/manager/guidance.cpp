@@ -17,7 +17,7 @@ using Flags = BoardGameplayAttemptFlags;
 // ---- The coach ----
 
 Coaching::Coaching(BoardManager& manager)
-    : BoardFlow(manager), Coach(ModeOf(manager.Game->GameMode()).IsCoached ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
+    : BoardFlow(manager), Coach(GameModeExtensions::IsCoached(manager.Game->GameMode()) ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
                                                                            : Make<IBoardMoveAssessmentController>()) {}
 
 bool Coaching::Objects(AssessMoveKind kind, Flags flags) { return flags == Flags::AssessMove && Coach->Objects(kind, SubmitAnyway(kind)); }

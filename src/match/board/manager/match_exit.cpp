@@ -1,5 +1,6 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/popups/api/generic_prompt_popup.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -14,6 +15,7 @@
 #include "match/summary/match_summary_vm.h"
 #include "modes/api/tournament_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/network_health_service.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/share_service.h"
@@ -47,23 +49,38 @@ void MatchExit::ShowSummary() {
             .OnEducationRematch = [summaries](const Text& context) { summaries->EducationRematch(context); },
             .OnChat = Chat(),
             .OnShare = Share(false),
-            .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) { ViewBoard(status, _summary->WinState, _summary->CanRematch); }),
+            .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) { SwitchView(status, _summary->WinState, _summary->CanRematch); }),
         });
         screen.Bind(_summary);
         EventCardClearEvent::Raise();
     }, [summaries] { summaries->Cancel(); });
 }
 
-// Without one of their own, duels end as any other match.
-void MatchExit::ShowDuelsSummary() {
-    auto& game = _manager.GameService;
-    auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
-    auto viewBoard = _manager.Guard([this, result](ViewBoardStatus status) { ViewBoard(status, result, false); });
-    DuelsMatchSummaryModel summary{game->Self(), game->Opponent(), _manager.Board.Rules().Game->ChatRoomId(), result, viewBoard, Chat(), Share(true)};
-    _duelsSummary = Service<IDuelsLeaderboardService>()->ShowMatchSummary(summary, *_manager.Views.Panels);
-    if (_duelsSummary) EventCardClearEvent::Raise();
+void MatchExit::ShowSummary(Ref<IModeSummary> ofMode) {
+    _modeSummary = std::move(ofMode);
+    if (_modeSummary) EventCardClearEvent::Raise();
     else ShowSummary();
 }
+
+// ---- Waiting for the server ----
+
+Routine MatchExit::BehindLoadingScreen(Answered answered) {
+    if (*answered.flag) co_return;
+    Service<ILoadingScreenService> loading;
+    loading->StartLoading(&_manager, [] {});
+    co_await Until([&] { return *answered.flag || !loading->IsLoading(&_manager); });
+    loading->StopLoading(&_manager);
+}
+
+Routine MatchExit::AwaitResults() {
+    Service<IGameDataService> games;
+    Answered seen;
+    games->TryPostPendingGameActions(_manager.Board.GameId());
+    games->OnGameResultsShown(_manager.Board.GameId(), seen);
+    if (NetworkHealthHelper::IsInternetReachable()) co_await BehindLoadingScreen(seen);
+}
+
+// ---- What summaries offer ----
 
 Action<> MatchExit::Chat() {
     if (!Service<IChatRoomLexaroService>()->IsAvailable()) return nullptr;
@@ -79,10 +96,14 @@ Action<> MatchExit::Share(bool isDuel) {
 
 void MatchExit::Unload() {
     _summaryVM.Destroy();
-    _duelsSummary = nullptr;
+    _modeSummary = nullptr;
 }
 
-void MatchExit::ViewBoard(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch) {
+Action<ViewBoardStatus> MatchExit::ViewBoard(MatchSummaryWinStates result) {
+    return _manager.Guard([this, result](ViewBoardStatus status) { SwitchView(status, result, false); });
+}
+
+void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch) {
     auto& board = _manager.Board;
     _manager.Panels.CloseAllVMs();
     _manager.Views.Header->SetWinningPlayer(status, result);
@@ -99,13 +120,13 @@ void MatchExit::ViewBoard(ViewBoardStatus status, MatchSummaryWinStates result, 
 
 void MatchExit::OnViewBoardFooter() {
     if (_summaryVM) _summaryVM->OnToggleViewBoardState();
-    else if (_duelsSummary) _duelsSummary->OnToggleViewBoardState();
+    else if (_modeSummary) _modeSummary->OnToggleViewBoardState();
 }
 
 void MatchExit::OnRematchButton() {
     if (_summary && _summary->CanRematch) Rematch();
     else if (_summary) LeaveBoard();
-    else if (_duelsSummary) _duelsSummary->CloseFromViewBoard();
+    else if (_modeSummary) _modeSummary->CloseFromViewBoard();
 }
 
 void MatchExit::Rematch() {
@@ -118,11 +139,12 @@ void MatchExit::Rematch() {
 
 void MatchExit::LeaveBoard() {
     if (_summary) return Service<IMatchSummaryService>()->Cancel();
+    if (_modeSummary) return _modeSummary->CloseFromViewBoard();
     Service<IHomeLobbyService> lobby;
     if (_manager.Views.Footer->GameTrayIsVisible() && lobby->IsEnabled()) lobby->AnalyticsModule().TrackEottClosed();
     if (LexaroRulesTypeExtensions::ShouldShowForfeit(_manager.Game->LexaroRulesType) && !_manager.Board.IsGameOver()) return AskForfeit();
     _manager.Views.Message->CancelDelayedStart();
-    Leave(ModeOf(_manager.Game->GameMode()).LeadsBackTo);
+    Leave(GameModeExtensions::LeadsBackTo(_manager.Game->GameMode()));
 }
 
 // The clock does not wait for somebody who leaves.

@@ -20,6 +20,7 @@ public:
         _load = Service<IAssetService>()->CreateGameObjectAsync(VM::Asset(), std::move(loaded), &parent, BaseBoardManager::AssetContext);
     }
     void Destroy() {
+        _load = {};
         _view = nullptr;
         if (auto root = std::exchange(_root, nullptr)) root->Destroy();
     }

@@ -13,7 +13,6 @@
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "modes/api/arena_service.h"
-#include "modes/api/gauntlet_service.h"
 #include "modes/api/round_extension_service.h"
 #include "platform/games/api/deep_link_service.h"
 
@@ -31,7 +30,7 @@ void Rounds::NoteDeepLink() {
 void Rounds::StartRound() {
     Service<IDisplayService>()->EnableHighFPS(1);
     if (_manager.Game->IsGameTimed()) Service<IMinigameMusic>()->PlayIntro();
-    if (ModeOf(_manager.Game->GameMode()).ShouldDefaultRoundStart) _manager.ChangeState(ROUND_START);
+    if (GameModeExtensions::ShouldDefaultRoundStart(_manager.Game->GameMode())) _manager.ChangeState(ROUND_START);
     else _manager.ChangeState(_manager.GameService->IsRejoined ? INSTANT_ROUND_START : TIMED_ROUND_START);
 }
 
@@ -127,7 +126,7 @@ BoardManagerStates Rounds::AfterRound() const {
     auto& game = *_manager.Game;
     auto reason = game.GameOverReason();
     bool hasRunOut = reason == GameOverReason::RAN_OUT_OF_TURNS || reason == GameOverReason::RAN_OUT_OF_TIME;
-    bool isAlone = ModeOf(game.GameMode()).IsSinglePlayer || ModeOf(game.GameMode()).IsAdventures;
+    bool isAlone = GameModeExtensions::IsSinglePlayer(game.GameMode()) || GameModeExtensions::IsAdventures(game.GameMode());
     return hasRunOut && isAlone && game.IsOvertimeAvailable() ? OVERTIME : GAME_OVER;
 }
 
@@ -155,7 +154,7 @@ void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bou
     _manager.SetUITurnState(true);
     _manager.Views.Header->RoundExtended();
     _manager.Sync.SyncComplete(true);
-    if (ModeOf(_manager.Game->GameMode()).ChangesBoards) GauntletTurnEvent::Raise(_manager.Board.Rules().Game);
+    _manager.RoundExtended();
 }
 
 // A game in which somebody never scored is none.
@@ -165,6 +164,7 @@ static bool IsWorthSharing(const Ref<LexaroPlayerData>& self, const Ref<LexaroPl
 
 Routine Rounds::CloseGame() {
     _manager.Board.StopWaiting();
+    _manager.Board.Boosts.ResetBoosters();
     _manager.SetBusy(true);
     co_await _manager.PrepareForScreenshot([this] { _manager.Views.Footer->Sharing.TakeScreenshot(); });
     _manager.Views.Header->GameRoundStatus(false);
@@ -179,12 +179,7 @@ Routine Rounds::CloseGame() {
 
 Routine Rounds::GameOver() {
     co_await CloseGame();
-    switch (_manager.Game->LexaroRulesType) {
-    case LexaroRulesType::ONE_PLAYER_TIMED: co_return co_await _manager.Summaries.Arena();
-    case LexaroRulesType::TWO_PLAYER_TIMED: co_return co_await _manager.Summaries.Duel();
-    case LexaroRulesType::ONE_PLAYER_TURNBASED: co_return co_await _manager.Summaries.Gauntlet();
-    default: _manager.Exit.ShowSummary();
-    }
+    co_await _manager.ShowResults();
 }
 
 }

@@ -106,7 +106,8 @@ void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
         if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) aside.push_back(tile);
     }
     auto turn = board.SwapTurn(aside, Model->BoostModel);
-    if (turn->HasErrorStatus()) return Cancel();
+    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) return Cancel();
+    if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);  // the game is elsewhere
     _isSwapping = _manager.Turn.TurnPlayed = true;
     _manager.SetUIButtonsDisabled(true);
     board.Tiles.IsEscrowOpen = false;
@@ -125,7 +126,7 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn) {
     _isSwapping = false;
     _manager.Board.ClearPendingTiles();
     if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.End(turn);
-    if (ModeOf(_manager.Game->GameMode()).IsCoached) {  // the server has what the coach knows of the new rack
+    if (GameModeExtensions::IsCoached(_manager.Game->GameMode())) {  // the server has what the coach knows of the new rack
         auto known = std::make_shared<bool>();
         _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [known] { *known = true; });
         co_await Until([known] { return *known; }, ResultsLimit);

@@ -115,9 +115,9 @@ void TurnActions::ShufflePress(bool sortAlphabetically) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::ShuffleTiles);
 }
 
-// It is shown when the board is the player's again.
+// It is shown when the board is the player's again, and the exchange that dealt such a rack is over.
 void TurnActions::OnReshuffle() {
-    if (_manager.IsIn(READY_SELF_PLAYER)) _manager.StartInState(ShowReshuffle());
+    if (_manager.IsIn(READY_SELF_PLAYER) && !_manager.Exchange.IsSwapping()) _manager.StartInState(ShowReshuffle());
 }
 
 Routine TurnActions::ShowReshuffle() {
@@ -145,11 +145,13 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 }
 
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
+    auto turn = _manager.Board.PlaceTurn(false);
+    WordPlayedEvent::Raise(turn->PlayWordStatus);
+    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
     _manager.SetBusy(true);
-    auto turn = Preview = _manager.Board.PlaceTurn(false);
+    Preview = turn;
     turn->WasTried = true;
     _manager.SetBottomInfoPanel();
-    WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);
     co_await _manager.ZoomOut();

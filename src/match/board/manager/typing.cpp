@@ -77,9 +77,10 @@ int Typing::FirstSquare() const {
 bool Typing::CanBeginAt(int square) const {
     auto& tiles = _manager.Board.Tiles;
     auto isTaken = [&](int place) { return place >= 0 && tiles.GetTile(place, TileLayer::BOARD); };
+    auto isHole = [&](int place) { return tiles.Squares.GetSquare(place)->IsDisabled; };
     if (isTaken(square)) return false;
     const bool isEmpty = tiles.GetTilesOfLayer(TileLayer::BOARD).empty();
-    for (size_t left = tiles.GetRackTiles().size(); square >= 0 && left > 0; --left) {
+    for (size_t left = tiles.GetRackTiles().size(); square >= 0 && left > 0 && !isHole(square); --left) {
         if (isEmpty && square == tiles.Squares.StartIndex()) return true;
         for (EdgeType edge : {EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}) {
             if (isTaken(tiles.Squares.GetNeighborIndex(square, edge))) return true;
@@ -101,7 +102,7 @@ int Typing::SquareAtLastWord() const {
     const bool isColumn = (word.back() - word.front()) % tiles.Squares.Width == 0;
     for (EdgeType edge : {isColumn ? EdgeType::RIGHT : EdgeType::DOWN, isColumn ? EdgeType::DOWN : EdgeType::RIGHT}) {
         const int next = tiles.Squares.GetNeighborIndex(word.back(), edge);
-        if (next >= 0 && !tiles.GetTile(next, TileLayer::BOARD)) return next;
+        if (next >= 0 && !tiles.GetTile(next, TileLayer::BOARD) && !tiles.Squares.GetSquare(next)->IsDisabled) return next;
     }
     return -1;
 }

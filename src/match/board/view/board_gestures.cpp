@@ -2,6 +2,7 @@
 
 #include "engine/camera.h"
 #include "engine/parts.h"
+#include "match/board/tiles/tile_touch.h"
 #include "match/board/view/board_vm.h"
 
 namespace Lexaro {
@@ -41,6 +42,7 @@ void BoardGestures::Tap(Vec2 point) {
     else _board->OnTapTrigger(point);
     _words.Stop();
     if (asksForWords) _words = After(DoubleTapSeconds, [this, point] {
+        if (TileTouch::IsDragging()) return;
         _board->OnLongTapStart(point);
         _board->OnLongTapTrigger();
     });

@@ -1,71 +1,163 @@
-// What the client offers in each mode of the game. One row a mode, and each answers every question, or it does not
-// compile; nothing else compares a GameMode:
+// What the client offers in each mode of the game: a line a question, a column a mode.
 //
-//   if (ModeOf(game->GameMode).IsPvP) …
+//   if (GameModeExtensions::IsPvP(game->GameMode)) …
 //
-// What the server asks, too, stands in rules/board/mode_rules.h.
+// What depends on the kind of rules stands beside it, in rules_types.h; what the server asks, too, in rules/board/mode_rules.h.
+// Nothing else compares a GameMode. A new one has to be answered for in every line, or nothing compiles.
 #pragma once
+#include "framework/shell/api/navigation_views.h"
 #include "match/core/api/enums/squares.h"
 #include "match/core/api/rules_types.h"
 #include "rules/board/mode_rules.h"
-
-namespace Harbix {
-enum class NavigationViews : int32_t;
-}
+#include "sdk/ads/api/enums/ads.h"
+#include "sdk/ads/api/placement.h"
 
 namespace Lexaro {
-
-enum class AdsOpportunityId : int32_t;
 
 struct HeaderAsset {
     const char* Name = nullptr;
     const char* Bundle = nullptr;
 };
 
-struct ModeRow {
-    // ---- What kind of match it is ----
-    bool IsSinglePlayer, IsRealTime, IsPvP, IsPersistentPvP;
-    bool IsAdventures, IsDuel;
-    bool IsStreamline;                // the plain game
-    bool IsModern;                    // the usual one
-    bool IsCoached;                   // a coach comments on the moves
-    bool NeedsExpressKey;             // is offered only while its event runs, which sets the number of turns
-    bool ChangesBoards;               // the next board follows without leaving the match
-    LexaroRulesType LimitedRules;     // how a limit of turns is meant,
-    int TurnsSharedBy;                // and how many players share it
-    const char* AnalyticsFamily;
+enum class RoundExtensionKind { NONE, ARENA, GAUNTLET };
 
-    // ---- Outside the match ----
-    NavigationViews View, LeadsBackTo;
-    bool TellsNews;                   // a note says that the opponent has played
-    bool IsListedWhenOver, IsInHistory, HasNextGame;
+namespace GameModeExtensions {
 
-    // ---- Before it starts ----
-    bool ShouldAutoEnterMatch, CanDeclineMatch, ShouldShowMatchStartCloseButton, CanNavigateToOpponentProfile;
-    bool IsInstantRoundStart, ShouldDefaultRoundStart;
+// The columns: ? unknown, Classic, Modern, Tournament, Sit-n-go, Express, Duel, daily Puzzle, Gauntlet, Adventure, sHowdown,
+// Blitz, Web (LEXARO_DOT_COM), Lesson (EDUCATION), modern pVe.
 
-    // ---- On the board ----
-    HeaderAsset CustomHeader;         // or none: the usual one
-    const char* HelpTrigger;
-    std::string_view BoosterPlacementId;
-    SquareTemplate DefaultSquare, PremiumSquare;
-    bool ShouldChangeOvertimeHeader, CanShowLedgeHeader, CanShowBoostInfo, ShowPowerMeter, CanZoom;
-    bool ShouldReshuffle, ShouldInstantUpdateTiles, ShouldRegenerateSquares;
-    bool ShouldDisableToasts, ShouldShowEOTT;
-    const char* TurnAdvert;           // which may come after a turn; null: none
-    AdsOpportunityId TurnOpportunity; // what counts the turns between two of them
+// ---- What kind of match it is ----
 
-    // ---- Without a connection ----
-    bool IsPlayedOffline;             // turns are kept until the server can be reached
-    bool NeedsServer;                 // a lost connection is told on the board
-    bool TellsPeers;                  // the players' clients talk to each other
-    bool ShouldRefreshBoardWhenComingFromBackground;
+//                                                                   ?CMTSEDPGAHBWLV
+inline constexpr Modes IsSinglePlayer                              {"----x---x------"};
+inline constexpr Modes IsRealTime                                  {"----x-x--------"};
+inline constexpr Modes IsPvP                                       {"-xx--x-----x---"};
+inline constexpr Modes IsPersistentPvP                             {"-xx--x-----x-x-"};
+inline constexpr Modes IsAdventures                                {"---------x-----"};
+inline constexpr Modes IsDuel                                      {"------x--------"};
+inline constexpr Modes IsStreamline                                {"-x-------------"};  // the plain game
+inline constexpr Modes IsModern                                    {"--x------------"};  // the usual one
+inline constexpr Modes IsCoached                                   {"-------------x-"};  // a coach comments on the moves
+inline constexpr Modes NeedsExpressKey                             {"-----x---------"};  // is offered only while its event runs, which sets the number of turns
+inline constexpr Modes ChangesBoards                               {"--------x------"};  // the next board follows without leaving the match
 
-    // ---- Its end ----
-    bool CanForfeit, CanCancel;
-    enum { NO_EXTENSION, ARENA_EXTENSION, GAUNTLET_EXTENSION } Extension;  // what more turns are sold for
-};
+// How a limit of turns is meant, and how many players share it.
+inline constexpr ByMode<LexaroRulesType> LimitedRules{"----sed-ga-----", {
+    {'-', LexaroRulesType::REGULAR},
+    {'s', LexaroRulesType::ONE_PLAYER_TIMED},
+    {'e', LexaroRulesType::TWO_PLAYER_TURNBASED},
+    {'d', LexaroRulesType::TWO_PLAYER_TIMED},
+    {'g', LexaroRulesType::ONE_PLAYER_TURNBASED},
+    {'a', LexaroRulesType::ONE_PLAYER_SCORE},
+}};
+inline constexpr ByMode<int> TurnsSharedBy{"-----22--------", {{'-', 1}, {'2', 2}}};
 
-const ModeRow& ModeOf(GameMode mode);
+// ---- Outside the match ----
+
+//                                                                   ?CMTSEDPGAHBWLV
+inline constexpr Modes TellsNews                                   {"xxxxxx-xxxxxxxx"};  // a note says that the opponent has played
+inline constexpr Modes IsListedWhenOver                            {"xxxxxx--xx-xxxx"};
+inline constexpr Modes IsInHistory                                 {"xxxxxx-xx-x-xxx"};
+inline constexpr Modes HasNextGame                                 {"-xx------------"};
+
+inline constexpr ByMode<NavigationViews> View{"-ll-al--g-hl-l-", {
+    {'-', NavigationViews::NONE},
+    {'l', NavigationViews::GAME_LEXARO},
+    {'a', NavigationViews::GAME_ARENA_LEXARO},
+    {'g', NavigationViews::GAME_GAUNTLET},
+    {'h', NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY},
+}};
+inline constexpr ByMode<NavigationViews> LeadsBackTo{"--------g------", {{'-', NavigationViews::LOBBY_HOME}, {'g', NavigationViews::POPUP_LOBBY_GAUNTLET}}};
+inline constexpr ByMode<const char*> AnalyticsFamily{"-ll-ald-g------", {{'-', ""}, {'l', "lexaro"}, {'a', "arenas"}, {'d', "duels"}, {'g', "gauntlet"}}};
+
+// ---- Before it starts ----
+
+//                                                                   ?CMTSEDPGAHBWLV
+inline constexpr Modes ShouldAutoEnterMatch                        {"-------------x-"};
+inline constexpr Modes CanDeclineMatch                             {"xxxxxxxxxxxxx-x"};
+inline constexpr Modes ShouldShowMatchStartCloseButton             {"xxxxxxxxxxxxx-x"};
+inline constexpr Modes CanNavigateToOpponentProfile                {"xxxxxxxxxxxxx-x"};
+inline constexpr Modes IsInstantRoundStart                         {"--------x------"};
+inline constexpr Modes ShouldDefaultRoundStart                     {"-xx--x--x--x-x-"};
+
+// ---- On the board ----
+
+//                                                                   ?CMTSEDPGAHBWLV
+inline constexpr Modes ShouldChangeOvertimeHeader                  {"--------x------"};
+inline constexpr Modes CanShowLedgeHeader                          {"xxxx-x-x-xxxxxx"};
+inline constexpr Modes CanShowBoostInfo                            {"xxxxxx-xxxxxxxx"};
+inline constexpr Modes ShowPowerMeter                              {"--x--------x---"};
+inline constexpr Modes CanZoom                                     {"---------x-----"};
+inline constexpr Modes ShouldReshuffle                             {"---------x-----"};
+inline constexpr Modes ShouldInstantUpdateTiles                    {"--------x------"};
+inline constexpr Modes ShouldRegenerateSquares                     {"xxxxxxxxx-xxxxx"};
+inline constexpr Modes ShouldDisableToasts                         {"----x-x-x------"};
+inline constexpr Modes ShouldShowEOTT                              {"xxxxxxxxxxxxx-x"};
+
+inline constexpr ByMode<HeaderAsset> CustomHeader{"----r---ga-----", {
+    {'-', {}},  // the usual one
+    {'r', {"Rush_Header", "gamemodes/lexaro/prefabs.ab"}},
+    {'g', {"Gauntlet_header", "gamemodes/lexaro/prefabs.ab"}},
+    {'a', {"Adventures_header", "gamemodes/adventures/prefabs.ab"}},
+}};
+inline constexpr ByMode<const char*> HelpTrigger{"--m-se---a-b---", {
+    {'-', "CLICK_BOARD_INFO_CLASSIC"},
+    {'m', "CLICK_BOARD_INFO_MODERN"},
+    {'s', "CLICK_BOARD_INFO_SIT_N_GO"},
+    {'e', "CLICK_BOARD_INFO_EXPRESS"},
+    {'a', "CLICK_BOARD_INFO_ADVENTURES"},
+    {'b', "CLICK_BOARD_INFO_BLITZ"},
+}};
+inline constexpr ByMode<SquareTemplate> DefaultSquare{"---------a-----", {{'-', SquareTemplate::Default}, {'a', SquareTemplate::AdventuresDefault}}};
+inline constexpr ByMode<SquareTemplate> PremiumSquare{"---------a-----", {{'-', SquareTemplate::Premium}, {'a', SquareTemplate::AdventuresPremium}}};
+
+// ---- Adverts ----
+
+inline constexpr ByMode<const char*> BoosterPlacementId{"-----e--g------", {
+    {'-', AdsPlacement::BOOSTER_REWARDED},
+    {'e', AdsPlacement::EXPRESS_BOOSTER_REWARDED},
+    {'g', AdsPlacement::GAUNTLET_BOOSTER_REWARDED},
+}};
+// The one that may come after a turn, and what counts the turns between two of them.
+inline constexpr ByMode<const char*> TurnAdvert{"-cc--e--ga-b-l-", {
+    {'-', nullptr},
+    {'c', AdsPlacement::CLASSIC_TURN_INTERSTITIAL},
+    {'e', AdsPlacement::EXPRESS_TURN_INTERSTITIAL},
+    {'g', AdsPlacement::GAUNTLET_CHANGE_BOARD_INTERSTITIAL},
+    {'a', AdsPlacement::ADVENTURES_TURN_INTERSTITIAL},
+    {'b', AdsPlacement::BLITZ_TURN_INTERSTITIAL},
+    {'l', AdsPlacement::EDUCATION_INTERSITIAL},
+}};
+inline constexpr ByMode<AdsOpportunityId> TurnOpportunity{"-cc--e--ga-b-l-", {
+    {'-', AdsOpportunityId::NONE},
+    {'c', AdsOpportunityId::CLASSIC_TURN},
+    {'e', AdsOpportunityId::EXPRESS_TURN},
+    {'g', AdsOpportunityId::GAUNTLET_CHANGE_BOARD},
+    {'a', AdsOpportunityId::ADVENTURES_TURN},
+    {'b', AdsOpportunityId::BLITZ_TURN},
+    {'l', AdsOpportunityId::EDUCATION_TURN},
+}};
+
+// ---- Without a connection ----
+
+//                                                                   ?CMTSEDPGAHBWLV
+inline constexpr Modes IsPlayedOffline                             {"xxxxxx-xxxxxxxx"};  // turns are kept until the server can be reached
+inline constexpr Modes NeedsServer                                 {"--x------x-x---"};  // a lost connection is told on the board
+inline constexpr Modes TellsPeers                                  {"-xx--x---------"};  // the players' clients talk to each other
+inline constexpr Modes ShouldRefreshBoardWhenComingFromBackground  {"xxxxxxxxx-xxxxx"};
+
+// ---- Its end ----
+
+//                                                                   ?CMTSEDPGAHBWLV
+inline constexpr Modes CanForfeit                                  {"xxxx-xxxxxxxxxx"};
+inline constexpr Modes CanCancel                                   {"xxxxxxxxxxx-xxx"};
+
+inline constexpr ByMode<RoundExtensionKind> Extension{"----a---g------", {  // what more turns are sold for
+    {'-', RoundExtensionKind::NONE},
+    {'a', RoundExtensionKind::ARENA},
+    {'g', RoundExtensionKind::GAUNTLET},
+}};
+
+}
 
 }

@@ -1,6 +1,6 @@
 // The match on the board: its game, and who plays.
 //
-//   game->InitData(record);   // before the board is loaded
+//   game->Open(record);       // before the board is loaded
 //   …                         // newer records go through Refresh
 //   game->ExitGame();
 #pragma once
@@ -12,16 +12,16 @@ namespace Lexaro {
 class BoardModel;
 class GameBoosts;
 class LexaroGameData;
+class OpenMatch;
 struct GameDetailDto;
 struct LexaroPlayerData;
 struct LexaroTurnData;
-struct OpenMatch;
 
 class ILexaroGameService : public virtual IBaseService {
 public:
     using PlayerList = std::vector<Ref<LexaroPlayerData>>;
 
-    virtual void InitData(Ref<GameDetailDto> game) = 0;
+    virtual void Open(Ref<GameDetailDto> game) = 0;
     virtual void EnterGame(::Lexaro::BoardModel& board) = 0;
     virtual void ExitGame() = 0;
     bool IsRejoined = false;  // a timed game that was under way before it was opened

@@ -1,6 +1,7 @@
-// How a match is played, as far as the client treats it differently. A game's type follows from its mode and its limits
-// (LexaroGameData).
+// How a match is played, as far as the client treats it differently: a line a question, a column a kind of rules. A game's
+// record decides which it has (LexaroGameData); what depends on the mode alone stands beside it, in game_modes.h.
 #pragma once
+#include "base/answers.h"
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
 
@@ -20,41 +21,28 @@ enum class LexaroRulesType : int32_t {
 ENUM_NAMES(LexaroRulesType, REGULAR, ONE_PLAYER_TIMED, TWO_PLAYER_TIMED, TWO_PLAYER_TURNBASED, ONE_PLAYER_SCORE,
     ONE_PLAYER_REACH_FINISH_LINE, ONE_PLAYER_TURNBASED, MULTIPLAYER_TURNBASED, TWO_PLAYER_TIMED_BLITZ)
 
-// A line of the table below: an x in the column of each type for which the answer is yes.
-class RulesTypes {
-public:
-    consteval RulesTypes(const char (&row)[10]) {
-        for (int i = 0; i < 9; ++i) {
-            if (row[i] == 'x') _bits |= 1 << i;
-            else if (row[i] != '-') throw "x or -";
-        }
-    }
-    constexpr bool operator()(LexaroRulesType type) const { return _bits >> int(type) & 1; }
-
-private:
-    int _bits = 0;
-};
+using RulesTypes = Answers<LexaroRulesType::REGULAR>;
 
 namespace LexaroRulesTypeExtensions {
 
-//                                                    012345678
-inline constexpr RulesTypes IsGameTypeTurnBased      {"x--x--xxx"};
-inline constexpr RulesTypes IsGameTypeTimed          {"-xx------"};
-inline constexpr RulesTypes CanPass                  {"x-xx-x-xx"};
-inline constexpr RulesTypes CanTileSwap              {"xxxx-x-xx"};
-inline constexpr RulesTypes CanShowHelp              {"x--xx--xx"};
-inline constexpr RulesTypes ShouldPostAction         {"x--xx-xxx"};  // boosts reach the server when used, not with the turn
-inline constexpr RulesTypes WithOocEnabled           {"x--xx-xxx"};  // who can't pay for a boost is led to the store
-inline constexpr RulesTypes ShouldShowShareButton    {"x--x----x"};
-inline constexpr RulesTypes ShouldShowForfeit        {"-xx------"};  // leaving the board is giving up
-inline constexpr RulesTypes AllowOfflineForfeit      {"-x----x--"};
-inline constexpr RulesTypes ShouldShowEott           {"x--x---xx"};  // what comes between turns
-inline constexpr RulesTypes ShouldCheckEndTurnTrigger{"x--x---xx"};
-inline constexpr RulesTypes ShouldShowFirstTurnMessage{"---x--x--"};
-inline constexpr RulesTypes ShouldInitOpponentRack   {"x-xxxx-xx"};
-inline constexpr RulesTypes ShouldCheckRegularFtue   {"x--x----x"};
-inline constexpr RulesTypes ShouldShowTileBag        {"x--x-xxxx"};
-inline constexpr RulesTypes ShouldShowDailyPointChest{"x--x---x-"};
+//                                                       012345678
+inline constexpr RulesTypes IsGameTypeTurnBased        {"x--x--xxx"};
+inline constexpr RulesTypes IsGameTypeTimed            {"-xx------"};
+inline constexpr RulesTypes CanPass                    {"x-xx-x-xx"};
+inline constexpr RulesTypes CanTileSwap                {"xxxx-x-xx"};
+inline constexpr RulesTypes CanShowHelp                {"x--xx--xx"};
+inline constexpr RulesTypes ShouldPostAction           {"x--xx-xxx"};  // boosts reach the server when used, not with the turn
+inline constexpr RulesTypes WithOocEnabled             {"x--xx-xxx"};  // who can't pay for a boost is led to the store
+inline constexpr RulesTypes ShouldShowShareButton      {"x--x----x"};
+inline constexpr RulesTypes ShouldShowForfeit          {"-xx------"};  // leaving the board is giving up
+inline constexpr RulesTypes AllowOfflineForfeit        {"-x----x--"};
+inline constexpr RulesTypes ShouldShowEott             {"x--x---xx"};  // what comes between turns
+inline constexpr RulesTypes ShouldCheckEndTurnTrigger  {"x--x---xx"};
+inline constexpr RulesTypes ShouldShowFirstTurnMessage {"---x--x--"};
+inline constexpr RulesTypes ShouldInitOpponentRack     {"x-xxxx-xx"};
+inline constexpr RulesTypes ShouldCheckRegularFtue     {"x--x----x"};
+inline constexpr RulesTypes ShouldShowTileBag          {"x--x-xxxx"};
+inline constexpr RulesTypes ShouldShowDailyPointChest  {"x--x---x-"};
 
 }
 

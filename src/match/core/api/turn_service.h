@@ -1,9 +1,9 @@
-// The turns of the game on the board, in the order in which they were made, and what the board waits for.
+// Questions about the match on the board (match/core/open_match.h holds it): its turns, in the order in which they were made,
+// and how far they have been shown.
 #pragma once
-#include "base/signal.h"
+#include "base/answer.h"
 #include "framework/mvvm/base_service.h"
 #include "match/core/api/enums/turns.h"
-#include "platform/foundation/api/records/response.h"
 #include "rules/play/api/enums/boosts.h"
 
 namespace Lexaro {
@@ -12,48 +12,18 @@ struct GameDetailDto;
 struct LexaroPlayerData;
 struct LexaroTurnData;
 
-struct TurnUpdateModel {
-    Ref<LexaroTurnData> turn;
-    Ref<GameDetailDto> dto;  // the record in which it stands
-};
-
 class ILexaroTurnService : public virtual IBaseService {
 public:
     using TurnList = std::vector<Ref<LexaroTurnData>>;
-    using TurnCallback = Function<void(const TurnUpdateModel&)>;
-
-    // ---- The game: its record is registered, then Init reads it ----
-
-    virtual void RegisterDto(Ref<GameDetailDto> game) = 0;
-    virtual void Init() = 0;
-    virtual void Destroy() = 0;
-    virtual void OnDtoHydrate(const Ref<ResponseOf<GameDetailDto>>& response) = 0;  // a newer record; an older one is dropped
-    virtual void ClearTurns(const Ref<GameDetailDto>& game) = 0;  // reads them anew; nobody waits for turns any more
-    virtual void Refresh(Answer<bool> callback) = 0;  // from the server; false while it does not have all moves
 
     virtual const TurnList& Turns() const = 0;
-    virtual Ref<::Lexaro::GameDetailDto> GameDetailDto() const = 0;
-    Signal<> OnNewRecord;  // it is held, and its turns are read
-
-    // ---- Waiting: called at once when it is there, else once when it comes ----
-
-    virtual void GetTurn(int turnIndex, TurnCallback callback) = 0;                      // one of the player's own
-    virtual void GetOpponentTurn(const Text& afterActionId, TurnCallback callback) = 0;  // the next that the board shows
-    virtual bool HasOpponentTurn(const Text& afterActionId) const = 0;
-    virtual void RegisterGameOverCallback(TurnCallback callback) = 0;  // stays
-    virtual void RegisterOpponentFound(Function<void(int userId)> callback) = 0;
-    virtual void RegisterAntesResolved(Function<void()> callback) = 0;  // stays
-    virtual void UnregisterCallbacks() = 0;
-
-    // ---- The player's turn that the server has not confirmed ----
-
-    virtual void SetPendingLocalTurn(Ref<LexaroTurnData> turn) = 0;
-    virtual bool GetPendingLocalTurn() const = 0;       // there is one, and it is complete
-    virtual int GetSelfCompleteTurnIndex() const = 0;   // of the next one
+    virtual Ref<::Lexaro::GameDetailDto> GameDetailDto() const = 0;  // the newest record
+    virtual void Refresh(Answer<bool> callback) = 0;                 // from the server; false while it does not have all moves
 
     // ---- Looking back; null when there is none ----
 
-    virtual bool HasTurns() const = 0;  // other than boosts
+    virtual bool GetPendingLocalTurn() const = 0;  // the player's last turn is complete, and the server has not confirmed it
+    virtual bool HasTurns() const = 0;             // other than boosts
     virtual bool IsMyTurn() const = 0;
     virtual Ref<LexaroTurnData> GetLastNoticableTurn() const = 0;
     virtual Ref<LexaroTurnData> GetLastWordPlayedTurn() const = 0;

@@ -250,7 +250,7 @@ void DuelsLeaderboardService::PayAhead(Ref<PayAheadRequest> request, Answer<bool
     });
 }
 
-Ref<IDuelsMatchSummary> DuelsLeaderboardService::ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) {
+Ref<IModeSummary> DuelsLeaderboardService::ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) {
     return ShowDuelsMatchSummary(model, parent);
 }
 

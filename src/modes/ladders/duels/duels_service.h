@@ -37,7 +37,7 @@ public:
 
     bool IsFree() const override { return _current && _current->IsFree(); }
     void ResetNextEntryCooldown() override;
-    Ref<IDuelsMatchSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) override;
+    Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) override;
 
     // ---- Its tile ----
 

@@ -200,7 +200,7 @@ private:
     Observable<Action<>> _viewBoardButton{{this, &DuelsMatchSummaryVM::ToggleViewBoardStatus}}, _onTimerExpired{[this] { _eventActive.Set(false); }};
 };
 
-class ShownSummary final : public IDuelsMatchSummary {
+class ShownSummary final : public IModeSummary {
 public:
     ShownSummary(const DuelsMatchSummaryModel& model, Node& parent) {
         _load = Service<IAssetService>()->CreateGameObjectAsync({"DuelsMatchSummaryVM", "gamemodes/lexaro/prefabs.ab"}, [this, model](Node* made) {
@@ -227,7 +227,7 @@ private:
 
 }
 
-Ref<IDuelsMatchSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Node& parent) { return Make<ShownSummary>(model, parent); }
+Ref<IModeSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Node& parent) { return Make<ShownSummary>(model, parent); }
 
 void RegisterDuelsSummary() { REGISTER_PARTS(DuelsMatchSummaryVM); }
 

@@ -19,7 +19,8 @@ struct DuelResult {
     bool IsVictory() const { return WinState != MatchSummaryWinStates::LOSE && How != DuelsMatchSummaryStates::DISCONNECT; }
 };
 
-Ref<IDuelsMatchSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent);
+Ref<IModeSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent);
 void RegisterDuelsSummary();
+void RegisterDuelsBoard();
 
 }

@@ -61,5 +61,6 @@ struct GauntletSafeZoneConfig : GauntletPopupConfig {
 };
 
 void RegisterGauntletPopups();
+void RegisterGauntletBoard();
 
 }

@@ -3,7 +3,6 @@
 #include "match/aids/api/aids_events.h"
 #include "match/aids/screenshot_utils.h"
 #include "match/board/api/board_events.h"
-#include "match/core/api/turn_service.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/shared/motion.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -53,7 +52,6 @@ Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
     _lastBoardImage.Set(ScreenshotUtils::GetRenderTextureTextures({_rtBoard.Get()}).at(0));
     Pose(*_picture, 0);
     _picture->SetActive(true);
-    Service<ILexaroTurnService>()->RegisterDto(game);
     LexaroBoardResetEvent::Raise(game, false, true);
     co_await Seconds(0.1);
     co_await SlideAway(_picture);

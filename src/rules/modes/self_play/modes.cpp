@@ -206,7 +206,7 @@ static void PlayWithChallenges(Table& table) {
         if (game->IsGameOver() || !play || play->StopPropagation) return;
         const bool isLast = Classic(table).Actions.back().Is<GameOverWaitingAction>();
         if (isBluff || table.OneIn(6)) table.Post(Make<ChallengeWordAction>());
-        else if (isLast) table.Post(Make<PassTurnAction>());
+        else if (isLast) table.Check(table.Post(Make<PassTurnAction>()), "the last word could not be accepted");
     });
 }
 

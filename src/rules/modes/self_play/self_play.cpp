@@ -9,6 +9,7 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/posted_actions.h"
 #include "rules/play/rack_tiles.h"
@@ -152,7 +153,10 @@ void Table::CheckScores() const {
     auto classic = rules.As<ClassicLexaroDataParcel>();
     for (auto& player : game->Players) {
         int sum = classic && game->IsGameOver() ? PlayerOf(*classic, player->UserId)->RackTilesOffset : 0;
-        for (auto& action : rules->Actions) sum += action->UserId == player->UserId || game->Players.size() == 1 ? std::max(0, action->Score()) : 0;
+        for (auto& action : rules->Actions) {
+            const bool counts = action->Score() > 0 || action.Is<RevertLastTurnAction>();
+            if (counts && (action->UserId == player->UserId || game->Players.size() == 1)) sum += action->Score();
+        }
         Check(player->Score == sum, Concat("player ", player->UserId, " has ", player->Score, " points instead of ", sum));
     }
 }
@@ -175,7 +179,7 @@ void Table::CheckTiles() const {
     }
     for (auto& tile : classic->BoardState->Tiles()) ++spare[tile->IsBlank ? 0 : tile->GetCharacterCode()];
     for (auto& action : classic->Actions) spare[0] -= action.Is<BlankTileBoostAction>();
-    const bool comeBack = RulesOf(game->GameMode).TilesComeBack;
+    const bool comeBack = ModeRules::TilesComeBack(game->GameMode);
     Check(std::ranges::all_of(spare, [&](int copies) { return copies == 0 || (comeBack && copies > 0); }), "a tile came or went");
 }
 

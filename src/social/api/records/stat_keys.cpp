@@ -17,13 +17,12 @@ Text GetQualifiedStat(const Text& root, GameLocale locale) { return locale == Ga
 
 std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode mode) {
     std::vector<Text> keys;
-    auto& rules = RulesOf(mode);
-    if (rules.CountsAmongAll) keys.push_back(GetQualifiedStat(root, type, GameStyle::ALL));
+    if (ModeRules::CountsAmongAll(mode)) keys.push_back(GetQualifiedStat(root, type, GameStyle::ALL));
     for (GameType of : {type, GameType::UNDEFINED}) keys.push_back(GetQualifiedStat(root, of, GameStyle::ALL, mode));
 
     for (GameType of : {type, GameType::UNDEFINED}) {
         for (GameStyle style : EnumValues<GameStyle>()) {
-            if (rules.Styles.Has(style)) keys.push_back(GetQualifiedStat(root, of, style));
+            if (ModeRules::Styles(mode).Has(style)) keys.push_back(GetQualifiedStat(root, of, style));
         }
     }
     return keys;
@@ -76,12 +75,12 @@ DateTime LastDatePlayed::GetDate(int dayValue) {
 
 // ---- A page ----
 
-Page::Page(GameMode of) : mode(RulesOf(of).IsOrdinary ? GameMode::MODERN : of) {}
+Page::Page(GameMode of) : mode(ModeRules::IsOrdinary(of) ? GameMode::MODERN : of) {}
 
 Text Page::Counter(const Text& root) const {
-    return RulesOf(mode).IsOrdinary ? GetQualifiedLexaroPvPStat(root) : GetQualifiedStat(root, GameType::LEXARO, GameStyle::ALL, mode);
+    return ModeRules::IsOrdinary(mode) ? GetQualifiedLexaroPvPStat(root) : GetQualifiedStat(root, GameType::LEXARO, GameStyle::ALL, mode);
 }
 
-Text Page::Named(const char* before, const char* after) const { return Concat(before, RulesOf(mode).StatName, after); }
+Text Page::Named(const char* before, const char* after) const { return Concat(before, ModeRules::StatName(mode), after); }
 
 }

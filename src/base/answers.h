@@ -1,0 +1,57 @@
+// Tables in which each member of an enumeration has a column, and each question a line:
+//
+//   //                             ?CMTS
+//   constexpr Answers<Mode::UNKNOWN> CanZoom{"----x"};
+//   constexpr Answers<Mode::UNKNOWN, Square> Look{"---a-", {{'-', Square::PLAIN}, {'a', Square::WILD}}};
+//   …
+//   if (CanZoom(mode)) …
+//
+// A member that is added makes every line too short: nothing compiles until it has answered them all.
+#pragma once
+#include <array>
+#include <initializer_list>
+#include <string_view>
+#include <utility>
+
+namespace Base {
+
+// The compiler writes a value without a name as a cast.
+template <auto Value>
+consteval bool IsMember() { return std::string_view(__PRETTY_FUNCTION__).find("= (") == std::string_view::npos; }
+
+template <auto First>
+consteval int MembersFrom() {
+    if constexpr (IsMember<First>()) return 1 + MembersFrom<decltype(First)(int(First) + 1)>();
+    else return 0;
+}
+
+template <auto First, class T = bool>
+class Answers {
+    static constexpr int Count = MembersFrom<First>();
+
+public:
+    consteval Answers(const char (&line)[Count + 1])
+        requires std::same_as<T, bool>
+        : Answers(line, {{'x', true}, {'-', false}}) {}
+
+    consteval Answers(const char (&line)[Count + 1], std::initializer_list<std::pair<char, T>> meanings) {
+        for (int i = 0; i < Count; ++i) {
+            bool isKnown = false;
+            for (auto& [letter, answer] : meanings) {
+                if (letter == line[i]) _answers[i] = answer, isKnown = true;
+            }
+            if (!isKnown) throw "a letter without a meaning";
+        }
+    }
+
+    // A member of later versions answers as the first does.
+    constexpr const T& operator()(decltype(First) member) const {
+        const int column = int(member) - int(First);
+        return _answers[column >= 0 && column < Count ? column : 0];
+    }
+
+private:
+    std::array<T, Count> _answers{};
+};
+
+}

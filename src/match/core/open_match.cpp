@@ -1,0 +1,175 @@
+#include "match/core/open_match.h"
+
+#include "match/board/api/board_events.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "platform/foundation/log.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+
+namespace Lexaro {
+
+std::vector<Ref<ActionBase>> ActionsOf(const GameDetailDto& game) {
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    return classic ? classic->Actions : std::vector<Ref<ActionBase>>();
+}
+
+static bool BecomesTurn(const Ref<ActionBase>& action, bool isMultiplayer, int ownId) {
+    if (action.Is<BoostUsageAction>()) return action->UserId == ownId;
+    if (action.Is<CompleteTurnActionBase>()) return !isMultiplayer || !action.Is<AutoPassAction>();
+    return action.Is<GameOverAction>() || (isMultiplayer && action.Is<PlayerLeaveAction>());
+}
+
+OpenMatch::OpenMatch(int ownId) : Data(Make<LexaroGameData>(ownId)) {}
+
+// ---- The door ----
+
+void OpenMatch::Open(Ref<GameDetailDto> record) {
+    UnregisterCallbacks();
+    _turns.clear();
+    Unconfirmed = nullptr;
+    _record = nullptr;
+    Take(std::move(record));
+}
+
+void OpenMatch::StartAgain(Ref<GameDetailDto> record) {
+    if (record) Open(record);
+    LexaroBoardResetEvent::Raise(record, true, false);
+}
+
+void OpenMatch::Take(Ref<GameDetailDto> record) {
+    if (!record) return Log::Warn("There is no record of the match");
+    if (_record && _record->GameId != record->GameId) {
+        return Log::Warn("Mismatch between game ID's", {{"game_id_1", _record->GameId}, {"game_id_2", record->GameId}});
+    }
+    if (_record && _record->IsGameOver() && !record->IsGameOver()) {
+        record->Version = _record->Version;
+        _record = record;
+        return;
+    }
+    if (_record && record->Version < _record->Version) return Log::Warn("Old Stale DTO");
+    _record = record;
+    if (AreTurnsWrong(*record)) {
+        StartAgain(record);
+        return Log::Warn("Incorrect turns found");
+    }
+    Read(record);
+    if (_record == record) OnNewRecord.Raise();
+}
+
+// The server's history is another one when it lacks a turn that is shown.
+bool OpenMatch::AreTurnsWrong(const GameDetailDto& game) const {
+    if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
+    auto actions = ActionsOf(game);
+    bool postsBoosts = !GameModeExtensions::IsRealTime(game.GameMode);  // elsewhere the server gets them only with the turn
+    return std::ranges::any_of(_turns, [&](auto& turn) {
+        bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
+        return (turn->IsCompleteTurn() || isBoost) && std::ranges::none_of(actions, [&](auto& action) {
+            return action->Id == turn->ActionId && (isBoost || action->ActionType() == ActionType::COMPLETE_TURN);
+        });
+    });
+}
+
+// ---- Reading a record ----
+
+void OpenMatch::Read(const Ref<GameDetailDto>& game) {
+    const int ownId = Data->SelfUserId;
+    auto held = RefTo(this);  // a callback may leave the match
+    TellOpponentFound(*game);
+    for (auto& action : ActionsOf(*game)) {  // a copy: callbacks may play the next turn
+        if (_record != game) return;
+        if (action.Is<ResolveAntesAction>() && _antesResolved) _antesResolved();
+        if (!BecomesTurn(action, game->IsMultiplayer(), ownId)) continue;
+        if (Unconfirmed && !action->Id.Empty() && Unconfirmed->ActionId == action->Id) Unconfirmed = nullptr;
+        if (std::ranges::any_of(_turns, [&](auto& turn) { return turn->ActionId == action->Id; })) continue;
+        auto turn = TurnOf(action, *game);
+        _turns.push_back(turn);
+        TellTurn(turn, action->UserId == ownId);
+    }
+}
+
+void OpenMatch::TellOpponentFound(const GameDetailDto& game) {
+    if (game.Players.size() < 2 || !_opponentFound) return;
+    auto opponent = std::ranges::find_if(game.Players, [&](auto& player) { return player->UserId != Data->SelfUserId; });
+    bool isDuel = GameModeExtensions::IsDuel(game.GameMode) && opponent != game.Players.end();
+    std::exchange(_opponentFound, nullptr)(isDuel ? (*opponent)->UserId : 0);
+}
+
+Ref<LexaroTurnData> OpenMatch::TurnOf(const Ref<ActionBase>& action, const GameDetailDto& game) {
+    GameLocale locale = game.GameLocale().value_or(GameLocale::Unknown);
+    bool isGameOver = action.Is<GameOverAction>();
+    auto boost = action.As<BoostUsageAction>();
+    int userId = isGameOver && game.ResigningPlayerId ? game.ResigningPlayerId : action->UserId;
+    int index = !isGameOver && !boost && userId == Data->SelfUserId ? _nextOwnIndex++ : -1;
+    auto turn = Make<LexaroTurnData>(index, PlayerOf(userId, action->recordType().Name()), action, locale);
+    if (boost) turn->HydrateBoostData(*boost, locale);
+    if (isGameOver) turn->CloseGame = IsCloseGame(game);
+    return turn;
+}
+
+Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view what) const {
+    Service<ILexaroGameService> service;
+    auto& players = service->Players();
+    auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
+    if (found != players.end()) return *found;
+    Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});
+    return service->Self();
+}
+
+bool OpenMatch::IsCloseGame(const GameDetailDto& game) const {
+    Service<ILexaroGameService> service;
+    auto self = service->Self(), opponent = service->Opponent();
+    auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
+    return self && opponent && std::abs(self->Score - opponent->Score) <= classic->CloseGameScoreDeltaThreshold;
+}
+
+// ---- Waiting ----
+
+// A callback that is called once goes before the call, in which another may be registered.
+void OpenMatch::TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn) {
+    TurnUpdateModel update{turn, _record};
+    if (turn->TurnType == TurnType::GAME_OVER && _gameOverCallback) _gameOverCallback(update);
+    if (turn->TurnType == TurnType::BOOST) return;
+    auto& waiting = isOwn ? _selfCallback : _opponentCallback;
+    if (!waiting) return;
+    if (isOwn) Unconfirmed = nullptr;
+    std::exchange(waiting, nullptr)(update);
+}
+
+void OpenMatch::GetTurn(int turnIndex, TurnCallback callback) {
+    auto turn = std::ranges::find(_turns, turnIndex, &LexaroTurnData::TurnIndex);
+    if (turnIndex < 0 || turn == _turns.end()) _selfCallback = std::move(callback);
+    else if (callback) callback({*turn, _record});
+}
+
+void OpenMatch::GetOpponentTurn(const Text& afterActionId, TurnCallback callback) {
+    auto turn = FindOpponentTurn(afterActionId);
+    if (!turn) _opponentCallback = std::move(callback);
+    else if (callback) callback({turn, _record});
+}
+
+Ref<LexaroTurnData> OpenMatch::FindOpponentTurn(const Text& afterActionId) const {
+    using enum TurnType;
+    auto from = _turns.begin();
+    if (!afterActionId.Empty()) {
+        from = std::ranges::find(_turns, afterActionId, [](auto& turn) { return turn->ActionId; });
+        if (from != _turns.end()) ++from;
+    }
+    auto found = std::find_if(from, _turns.end(), [](auto& turn) {
+        return turn->IsCompleteTurn() || turn->TurnType == GAME_OVER || turn->TurnType == MULTIPLAYER_LEAVE || turn->TurnType == MULTIPLAYER_LEAVE_OUT_OF_TURN;
+    });
+    return found == _turns.end() ? nullptr : *found;
+}
+
+void OpenMatch::UnregisterCallbacks() {
+    for (auto* callback : {&_selfCallback, &_opponentCallback, &_gameOverCallback}) *callback = nullptr;
+    _opponentFound = nullptr;
+    _antesResolved = nullptr;
+}
+
+}

@@ -1,0 +1,83 @@
+// A round in an arena ends on the summary of its room.
+#include "framework/shell/api/popups_service.h"
+#include "match/board/manager/board_manager.h"
+#include "match/core/player_data.h"
+#include "metagame/api/local_inventory_event.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
+#include "modes/arenas/register.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/api/network_health_service.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/player_actions.h"
+
+namespace Lexaro {
+
+namespace {
+
+class ArenaBoardManager final : public BoardManager {
+    using BoardManager::BoardManager;
+
+    static constexpr int MAX_REFRESH_FOR_SUMMARY_RETRIES = 3;
+
+    Routine ShowResults() override;
+    void ShowRoom(const Ref<LexaroArenaModel>& room, bool isOnline);
+    void CheckStarRewardsShouldBeReverted();
+};
+
+Routine ArenaBoardManager::ShowResults() {
+    Service<ILexaroArenaService> arenas;
+    auto parcel = Game->SitNGoDataParcel;
+    for (int tries = 0; parcel; ++tries) {
+        co_await Exit.AwaitResults();
+        Answered refreshed;
+        if (auto room = arenas->GetRoomByID(parcel->RoomId)) {
+            bool isOnline = NetworkHealthHelper::IsInternetReachable();
+            arenas->RefreshScore(room, refreshed);
+            co_await Exit.BehindLoadingScreen(refreshed);
+            co_return ShowRoom(room, isOnline);
+        }
+        Log::Warn("Couldn't find the room of a game in the arenas", {{"room_id", parcel->RoomId}, {"tries", tries + 1}});
+        if (tries == MAX_REFRESH_FOR_SUMMARY_RETRIES) break;
+        arenas->Refresh(refreshed);
+        co_await Exit.BehindLoadingScreen(refreshed);
+    }
+    Exit.Leave(NavigationViews::LOBBY_ARENA, "LEXARO");
+}
+
+static Routine OnceAlone(Action<> call) {
+    co_await PopupsGone();
+    call();
+}
+
+void ArenaBoardManager::ShowRoom(const Ref<LexaroArenaModel>& room, bool isOnline) {
+    CheckStarRewardsShouldBeReverted();
+    auto close = Guard([this, id = Game->SitNGoDataParcel->RoomId] { Exit.Leave(NavigationViews::LOBBY_ARENA, id); });
+    if (GameService->Self()->Score == 0) return close();
+    Service<ILexaroArenaService> arenas;
+    arenas->OpenSummary({Board.Rules().Game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); },
+                         Guard([this, close] { StartInState(OnceAlone(close)); })});
+}
+
+// They were counted on this device as they were reached; the summary hands them out.
+void ArenaBoardManager::CheckStarRewardsShouldBeReverted() {
+    int ends = 0;
+    LocalInventoryEvent taken;
+    for (auto& action : Board.Rules().Classic->Actions) {
+        ends += action.Is<GameOverAction>() - action.Is<ExtendGameAction>();
+        auto reached = action.As<ThresholdRewardAction>();
+        if (!reached) continue;
+        for (auto& line : reached->Rewards) {
+            auto& key = line->CommodityKey;
+            if (key == "Stars" || key == "LexaroTrophies" || key == "Gems") taken.Debits.push_back({key, line->Quantity});
+        }
+    }
+    if (ends > 0 && !taken.Debits.empty()) DomainEvents::Raise(taken);
+}
+
+}
+
+void RegisterArenaBoard() { BoardManagerFactory::Register<ArenaBoardManager>(GameMode::SIT_N_GO); }
+
+}

@@ -1,0 +1,30 @@
+// A duel on the board is a match like others, but for its summary.
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "match/core/player_data.h"
+#include "match/summary/api/match_summary_service.h"
+#include "modes/ladders/duels/duels_summary.h"
+
+namespace Lexaro {
+
+namespace {
+
+class DuelBoardManager final : public BoardManager {
+    using BoardManager::BoardManager;
+
+    Routine ShowResults() override {
+        Answered seen;
+        Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), seen);
+        if (!*seen.flag) co_await Until([seen] { return *seen.flag; }, BoardTiming::ResultsLimit);
+        auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
+        DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(), Board.Rules().Game->ChatRoomId(), result,
+                                       Exit.ViewBoard(result), Exit.Chat(), Exit.Share(true)};
+        Exit.ShowSummary(Service<IDuelsLeaderboardService>()->ShowMatchSummary(summary, *Views.Panels));
+    }
+};
+
+}
+
+void RegisterDuelsBoard() { BoardManagerFactory::Register<DuelBoardManager>(GameMode::DUEL); }
+
+}

@@ -1,0 +1,99 @@
+// In a gauntlet every word is laid on a new board. The way there is GauntletTransitionVM's to show; if it does not, the board is
+// just there.
+#include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
+#include "modes/api/gauntlet_service.h"
+#include "modes/ladders/gauntlet/gauntlet_popups.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+namespace Lexaro {
+
+namespace {
+
+class GauntletBoardManager final : public BoardManager {
+    using enum BoardManagerStates;
+
+public:
+    GauntletBoardManager(::Lexaro::BoardModel& board, BoardViews views);
+
+    void TurnEnded() override;
+    void RoundExtended() override { GauntletTurnEvent::Raise(Board.Rules().Game); }
+    Routine ShowResults() override;
+
+private:
+    void StateChanged() override;
+    Routine AwaitNextBoard();
+    void OnTransitionFinished();
+    void Win();
+
+    bool _isInTransition = false, _isWon = false;
+    Connections _listeners;
+};
+
+GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardViews views) : BoardManager(board, std::move(views)) {
+    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([this](auto&) { StartInState(AwaitNextBoard()); });
+    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionStartEvent>([this](auto&) {
+        _isInTransition = true;
+        Board.Tiles.UpdateTileAnimationState(TileLayer::RACK, TileAnimationType::GAUNTLET_OFF_TRANSITION);
+    });
+    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionFinishedEvent>([this](auto&) { OnTransitionFinished(); });
+    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletRoundOverTransitionFinishedEvent>([this](auto&) { Win(); });
+}
+
+void GauntletBoardManager::StateChanged() {
+    if (IsIn(UNLOAD)) _listeners.Clear();
+    BoardManager::StateChanged();
+}
+
+// ---- From board to board ----
+
+void GauntletBoardManager::TurnEnded() {
+    Turn.Committed = nullptr;
+    GauntletTurnEvent::Raise(Board.Rules().Game);
+}
+
+// A reset ends this wait.
+Routine GauntletBoardManager::AwaitNextBoard() {
+    SetBusy(true);
+    co_await NextFrame();
+    if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
+    _isInTransition = false;
+    if (Board.IsGameOver()) Reenter(READY_SELF_PLAYER);  // the last board stays, and the round ends
+    else Sync.Reset(false);
+}
+
+void GauntletBoardManager::OnTransitionFinished() {
+    _isInTransition = false;
+    Board.Tiles.UpdateTileAnimationState(TileLayer::RACK, TileAnimationType::NEW_TILE);
+    if (!IsIn(READY_SELF_PLAYER)) return;
+    SetBusy(false);
+    Sync.ShowTurnMessage();
+}
+
+// ---- The end ----
+
+void GauntletBoardManager::Win() {
+    if (!std::exchange(_isWon, true)) Service<IGauntletService>()->WonGame();
+}
+
+Routine GauntletBoardManager::ShowResults() {
+    auto game = Board.Rules().Game;
+    if (game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED) {
+        if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);  // a bonus is being counted
+        Win();
+    }
+    co_await Exit.AwaitResults();
+    auto target = GetParcel<TargetScoreDataParcel>(game->Data);
+    auto orLeave = Guard([this](bool opened) {
+        if (!opened) Exit.NavigateHome();
+    });
+    Service<IGauntletService>()->OpenMatchSummary(game->GameOverReason, game->Players.front()->Score, target ? target->TargetScore : 0, orLeave);
+    GauntletGameFinalizedEvent::Raise(game->GameOverReason);
+}
+
+}
+
+void RegisterGauntletBoard() { BoardManagerFactory::Register<GauntletBoardManager>(GameMode::GAUNTLET); }
+
+}
