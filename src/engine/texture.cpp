@@ -8,6 +8,7 @@
 #include <jpeglib.h>
 #include <jerror.h>
 #include <png.h>
+#include <SDL.h>
 
 #include "base/files.h"
 #include "engine/app.h"
@@ -191,10 +192,128 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
     return Upright(std::move(bitmap), orientation);
 }
 
+static Bitmap DecodeBmp(ByteView bytes) {
+    if (bytes.size() < 26) throw FormatError("Broken BMP");
+    auto length = [&](size_t at) { return uint64_t(std::abs(int64_t(int32_t(bytes[at] | bytes[at + 1] << 8 | bytes[at + 2] << 16 | uint32_t(bytes[at + 3]) << 24)))); };
+    CheckSize(length(18), length(22));
+    using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+    const Surface read(SDL_LoadBMP_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
+    const Surface plain(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
+    if (!plain) throw FormatError(Concat("Broken BMP: ", SDL_GetError()));
+    Bitmap bitmap(plain->w, plain->h);
+    for (int y = 0; y < plain->h; ++y) {
+        auto* row = reinterpret_cast<const Color32*>(static_cast<const uint8_t*>(plain->pixels) + ptrdiff_t(y) * plain->pitch);
+        std::transform(row, row + plain->w, bitmap.Row(y), Premultiplied);
+    }
+    return bitmap;
+}
+
+// The first picture of a GIF, as a still one.
+class GifReader {
+public:
+    explicit GifReader(ByteView bytes) : _bytes(bytes) {}
+
+    Bitmap Read() {
+        _at = 6;
+        const int width = Word(), height = Word(), flags = Byte();
+        CheckSize(uint64_t(width), uint64_t(height));
+        _at += 2;
+        auto colors = Colors(flags);
+        int clear = -1;  // the color that stands for none
+        for (int block = Byte(); block != ','; block = Byte()) {
+            if (block != '!') throw FormatError("A GIF without a picture");
+            const bool isControl = Byte() == 0xf9;
+            if (const auto data = Blocks(); isControl && data.size() == 4 && data[0] & 1) clear = data[3];
+        }
+        const int left = Word(), top = Word(), columns = Word(), rows = Word(), look = Byte();
+        if (left + columns > width || top + rows > height) throw FormatError("A GIF's picture is larger than the GIF");
+        if (look & 0x80) colors = Colors(look);
+        const int shortest = Byte();
+        const auto dots = Unpack(Blocks(), shortest, size_t(columns) * rows);
+        Bitmap bitmap(width, height);
+        size_t next = 0;
+        auto draw = [&](int from, int step) {
+            for (int y = from; y < rows; y += step) {
+                for (int x = 0; x < columns; ++x, ++next) {
+                    if (const int dot = dots[next]; dot != clear && dot < int(colors.size())) bitmap.Row(top + y)[left + x] = colors[dot];
+                }
+            }
+        };
+        if (look & 0x40) draw(0, 8), draw(4, 8), draw(2, 4), draw(1, 2);
+        else draw(0, 1);
+        return bitmap;
+    }
+
+private:
+    int Byte() {
+        if (_at >= _bytes.size()) throw FormatError("A GIF ends too early");
+        return _bytes[_at++];
+    }
+    int Word() {
+        const int low = Byte();
+        return low | Byte() << 8;
+    }
+    std::vector<Color32> Colors(int flags) {
+        std::vector<Color32> colors(flags & 0x80 ? 2u << (flags & 7) : 0);
+        for (auto& color : colors) color.r = uint8_t(Byte()), color.g = uint8_t(Byte()), color.b = uint8_t(Byte()), color.a = 255;
+        return colors;
+    }
+    std::vector<uint8_t> Blocks() {
+        std::vector<uint8_t> data;
+        for (int length = Byte(); length > 0; length = Byte()) {
+            while (length-- > 0) data.push_back(uint8_t(Byte()));
+        }
+        return data;
+    }
+    // Each code stands for an earlier one and one dot more. What is missing at the end stays the first color.
+    static std::vector<uint8_t> Unpack(const std::vector<uint8_t>& data, int shortest, size_t count) {
+        struct Code {
+            int before;
+            uint8_t dot;
+        };
+        if (shortest < 1 || shortest > 8) throw FormatError("A GIF with colors that there aren't");
+        const int restart = 1 << shortest, end = restart + 1;
+        std::vector<Code> codes;
+        std::vector<uint8_t> dots, run;
+        int length = 0, last = -1;
+        auto begin = [&] {
+            codes.resize(size_t(end) + 1);
+            for (int i = 0; i < restart; ++i) codes[i] = {-1, uint8_t(i)};
+            length = shortest + 1, last = -1;
+        };
+        begin();
+        for (size_t bit = 0; dots.size() < count && bit + length <= data.size() * 8;) {
+            int code = 0;
+            for (int i = 0; i < length; ++i, ++bit) code |= (data[bit / 8] >> (bit % 8) & 1) << i;
+            if (code == end) break;
+            if (code == restart) {
+                begin();
+                continue;
+            }
+            const int known = int(codes.size());
+            if (code > known || (code == known && last < 0)) throw FormatError("Broken GIF");
+            run.clear();
+            for (int i = code == known ? last : code; i >= 0; i = codes[i].before) run.push_back(codes[i].dot);
+            if (code == known) run.insert(run.begin(), run.back());
+            dots.insert(dots.end(), run.rbegin(), run.rend());
+            if (last >= 0 && known < 4096) codes.push_back({last, run.back()});
+            if (int(codes.size()) == 1 << length && length < 12) ++length;
+            last = code;
+        }
+        dots.resize(count);
+        return dots;
+    }
+
+    ByteView _bytes;
+    size_t _at = 0;
+};
+
 Bitmap Bitmap::Decode(ByteView bytes, int enough) {
     if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return DecodeJpeg(bytes, enough);
     if (bytes.size() > 8 && AsChars(bytes).substr(1, 3) == "PNG") return DecodePng(bytes);
-    throw FormatError("Neither PNG nor JPEG");
+    if (AsChars(bytes).starts_with("GIF8")) return GifReader(bytes).Read();
+    if (AsChars(bytes).starts_with("BM")) return DecodeBmp(bytes);
+    throw FormatError("No picture of a known kind");
 }
 
 Ref<Texture> Texture::Load(const std::filesystem::path& file) {

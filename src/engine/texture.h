@@ -18,7 +18,7 @@ struct Bitmap {
     Bitmap(int width, int height, Color32 fill) : Bitmap(width, height) { std::ranges::fill(pixels, fill); }
     Color32* Row(int y) { return pixels.data() + size_t(y) * width; }
     const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
-    // PNG or JPEG; throws FormatError. On any thread. A photo comes smaller if its shorter side still has `enough` pixels.
+    // PNG, JPEG, GIF or BMP; throws FormatError. On any thread. A photo comes smaller if its shorter side still has `enough` pixels.
     static Bitmap Decode(ByteView bytes, int enough = INT_MAX);
     Bitmap Half() const;
     Bitmap Scaled(int toWidth, int toHeight) const;  // averaged when smaller

@@ -37,6 +37,22 @@ TEST(Textures, AreDrawnStraightFromAFile) {
     EXPECT_FALSE(Texture::Map(file));
 }
 
+TEST(Textures, ReadGifsAndBmpsOfThePlayersOwn) {
+    constexpr std::string_view gif("GIF89a\x0a\0\x0a\0\x91\0\0\xff\xff\xff\xff\0\0\0\0\xff\0\0\0!\xf9\x04\0\0\0\0\0,\0\0\0\0\x0a\0\x0a\0\0\x02\x16\x8c\x2d\x99"
+                                   "\x87\x2a\x1c\xdc\x33\xa0\x02\x75\xec\x95\xfa\xa8\xde\x60\x8c\x04\x91\x4c\x01\0;", 69);
+    const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, white{255, 255, 255, 255};
+    const Bitmap cross = Bitmap::Decode(AsBytes(gif));
+    EXPECT_EQ(std::vector(cross.Row(3), cross.Row(4)), (std::vector{red, red, red, white, white, white, white, blue, blue, blue}));
+    EXPECT_EQ(std::vector(cross.Row(9), cross.Row(9) + 10), (std::vector{blue, blue, blue, blue, blue, red, red, red, red, red}));
+    EXPECT_THROW(Bitmap::Decode(AsBytes(gif.substr(0, 50))), FormatError);
+
+    constexpr std::string_view bmp("BM\x3e\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\x01\0\0\0\x02\0\0\0\x01\0\x18\0\0\0\0\0\x08\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0"
+                                   "\xff\0\0\0\0\0\xff\0", 62);
+    const Bitmap column = Bitmap::Decode(AsBytes(bmp));
+    EXPECT_EQ(std::vector(column.pixels.begin(), column.pixels.end()), (std::vector{red, blue}));  // it begins at the bottom
+    EXPECT_THROW(Bitmap::Decode(AsBytes(bmp.substr(0, 40))), FormatError);
+}
+
 // 17 GB, if it were believed.
 TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
     constexpr std::string_view jpeg("\xff\xd8\xff\xc0\0\x11\x08\xff\xdc\xff\xdc\x03\x01\x22\0\x02\x11\x01\x03\x11\x01"

@@ -85,7 +85,7 @@ void HomeLobbyButtonsController::ButtonPressed(const HomeLobbyButtonModel& model
 }
 
 int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& model) const {
-    if (model.TopLevelRouteData == "POPUP_FRIENDS_PAGE") return _newFriends;
+    if (model.TopLevelRouteData == "POPUP_FRIENDS_PAGE") return _newFriends + _lobby->GetPipCount(TopLevelRoute::SOCIAL_LOBBY);
     return model.TopLevelRouteData.Empty() ? _lobby->GetPipCount(model.TopLevelRoute) : 0;
 }
 

@@ -78,10 +78,10 @@ class BannerNotificationVM final : public ObservableBehaviour {
     Connections _connections;
 };
 
-// At the head of the list of friends.
+// At the head of the list of friends, and in the inbox.
 class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _background, _logo, _title, _body, _onCta);
+        FIELDS(binder, _background, _logo, _title, _body, _onCta, _onCard);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -95,6 +95,7 @@ class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> 
     Observable<Ref<AssetConfig>> _background, _logo;
     Observable<Text> _title, _body;
     Observable<Action<>> _onCta{[this] { Model()->CTAButtonClick(); }};
+    Observable<Action<>> _onCard{[this] { Model()->UseCTAForLobbyCarousel ? Model()->CTAButtonClick() : Model()->OpenPopup(); }};  // as event cards do
 };
 
 }

@@ -42,7 +42,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     static constexpr float ClientUploadTimeout = 10;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _avatar, _name, _isBusy);
+        FIELDS(binder, _avatar, _name, _submitNewName, _isBusy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -53,6 +53,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     void Accept() override {
         if (_isBusy || IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         ReportPhoto("CLICK", "photo_uploaded");
+        if (_name.Value() != _profiles->Self()->DisplayName()) _profiles->SetDisplayName(_name);
         _isBusy.Set(true);
         _upload = _profiles->UploadPicture(_avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
             if (self) self->OnAnswer(answer.IsSuccess(), answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
@@ -73,8 +74,14 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         if (!_isBusy) PopupContent::Cancel();
     }
 
+    void CheckName() {
+        if (_name.Value().Empty()) _name.Set(_profiles->Self()->DisplayName());
+        if (!IsBeingClosed()) OpenNameError(_profiles->IsNameValid(_name));
+    }
+
     Observable<Ref<Texture>> _avatar;
     Observable<Text> _name;
+    Observable<Action<>> _submitNewName{{this, &UploadPhotoConfirmationPopupContent::CheckName}};
     Observable<bool> _isBusy;
     Ref<NetworkRequest> _upload;
     TickerTimeout _timeout;
@@ -97,7 +104,7 @@ void ChoosePhoto() {
     auto chosen = [](const Text& file) {
         if (!file.Empty()) reading.Start(Confirm(file.Str()));
     };
-    auto chooser = Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", std::vector<Text>{".png", ".jpg", ".jpeg"}, Device::PicturesFolder(), chosen);
+    auto chooser = Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), chosen);
     if (!Service<ILexaroProfileService>()->Self()->PictureUrl.Empty()) {
         chooser->OtherKey = "PHOTO_REMOVE";
         chooser->Other = [] { Service<ILexaroProfileService>()->DeletePicture(); };

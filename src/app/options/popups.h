@@ -23,6 +23,10 @@ inline void OpenErrorPopup(LocalizableString title, LocalizableString message) {
     OpenPopup(error);
 }
 
+enum class LexaroUsernameResultCodes : int32_t;
+LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result);
+void OpenNameError(LexaroUsernameResultCodes result);  // nothing opens if all is right
+
 struct EmailAccountConfig : PopupConfig {
     bool OffersLink;  // to this account
 

@@ -3,6 +3,7 @@
 #include "app/games/start/game_language_popup.h"
 #include "app/options/api/account_popups.h"
 #include "app/options/popups.h"
+#include "app/popups/api/toasts.h"
 #include "app/startup/api/web_pages.h"
 #include "base/culture.h"
 #include "engine/device.h"
@@ -123,20 +124,38 @@ class TosPopupContent final : public BaseLanguagePopup {
         _profiles->SetLanguages(locale, {locale});
     }
     void Accept() override {
-        using enum LexaroUsernameResultCodes;
-        const bool keepsName = _name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName();
-        const auto result = keepsName ? OK : _profiles->SetDisplayName(_name);
-        const char* what = result == ERROR_TOOSHORT ? "TOO_SHORT" : result == ERROR_TOOLONG ? "TOO_LONG" : result == ERROR_PROFANITY ? "BAD_WORD" : "INVALID";
-        if (result != OK) return _nameProblem.Set({Concat(what, "_NAME_ERROR_POPUP_MESSAGE"), {}});
-        PopupContent::Accept();
+        if (_patience) return;
+        if (_name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName()) return PopupContent::Accept();
+        const auto result = _profiles->SetDisplayName(_name, [self = Weak(this)](bool isFree) {
+            if (self && self->_patience) self->Decide(isFree);
+            else if (!isFree) TellThatNameIsTaken();
+        });
+        if (result != LexaroUsernameResultCodes::OK) return _nameProblem.Set(WhatIsWrongWithName(result));
+        _patience = TickerTimeout(SecondsForName, [this] { Decide(true); });
+    }
+    // Whether the server agrees with his name; without a word from it he goes on.
+    void Decide(bool isNameFree) {
+        _patience.Dispose();
+        if (isNameFree) PopupContent::Accept();
+        else _nameProblem.Set({"TAKEN_NAME_ERROR_POPUP_MESSAGE", {}});
+    }
+    static void TellThatNameIsTaken() {
+        auto toast = Make<LexaroToastModel>();
+        toast->ToastType = ToastType::Notification;
+        toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+        toast->Message = {"TAKEN_NAME_ERROR_POPUP_MESSAGE", {}};
+        Service<IToastService>()->QueueToast(toast);
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<TosPopupConfig>().OnAcceptCallback(true); }
+
+    static constexpr double SecondsForName = 3;
 
     Observable<Text> TermsOfServiceParsedText, _name;
     Observable<bool> _isNewPlayer;
     Observable<LocalizableString> _nameProblem;
     Observable<Action<>> _openAccount{[] { OpenPopup(Make<EmailAccountConfig>(false)); }};
     Connection _translated, _linked;
+    TickerTimeout _patience;
     Service<ILexaroProfileService> _profiles;
     Service<ILocalizationService> _texts;
 };

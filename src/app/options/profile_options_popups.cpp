@@ -27,6 +27,18 @@
 
 namespace Lexaro {
 
+static const char* NameErrorKey(LexaroUsernameResultCodes result) {
+    using enum LexaroUsernameResultCodes;
+    return result == ERROR_TOOSHORT ? "TOO_SHORT" : result == ERROR_TOOLONG ? "TOO_LONG" : result == ERROR_PROFANITY ? "BAD_WORD" : "INVALID";
+}
+
+LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) { return {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_MESSAGE"), {}}; }
+
+void OpenNameError(LexaroUsernameResultCodes result) {
+    using enum LexaroUsernameResultCodes;
+    if (result != OK && result != ERROR_INVALID) OpenErrorPopup({Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_TITLE"), {}}, WhatIsWrongWithName(result));
+}
+
 namespace {
 
 class ProfileOptionsPopupContent final : public PopupContent {
@@ -104,11 +116,11 @@ private:
     void SubmitNewName() {
         using enum LexaroUsernameResultCodes;
         bool unchanged = _name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName();
-        auto result = unchanged ? OK : _profiles->SetDisplayName(_name);
+        auto result = unchanged ? OK : _profiles->SetDisplayName(_name, [](bool isFree) {
+            if (!isFree) OpenErrorPopup({"TAKEN_NAME_ERROR_POPUP_TITLE", {}}, {"TAKEN_NAME_ERROR_POPUP_MESSAGE", {}});
+        });
         _name.Set(_profiles->Self()->DisplayName());
-        if (result == OK || result == ERROR_INVALID || IsBeingClosed()) return;
-        const char* what = result == ERROR_TOOSHORT ? "TOO_SHORT" : result == ERROR_TOOLONG ? "TOO_LONG" : result == ERROR_PROFANITY ? "BAD_WORD" : "INVALID";
-        OpenErrorPopup({Concat(what, "_NAME_ERROR_POPUP_TITLE"), {}}, {Concat(what, "_NAME_ERROR_POPUP_MESSAGE"), {}});
+        if (!IsBeingClosed()) OpenNameError(result);
     }
 
     void CopyUserIDToClipboard() {

@@ -36,8 +36,7 @@ namespace {
 constexpr int PreviewSize = 160;
 
 bool IsPicture(const fs::path& file) {
-    const Text extension = ToLower(file.extension().string());
-    return extension == ".png" || extension == ".jpg" || extension == ".jpeg";
+    return std::ranges::count(PictureFiles, Text(ToLower(file.extension().string())));
 }
 
 struct ListedFile final : ModelBase {

@@ -6,6 +6,8 @@
 
 namespace Lexaro {
 
+inline const std::vector<Text> PictureFiles{".png", ".jpg", ".jpeg", ".gif", ".bmp"};
+
 struct FileChooserConfig final : PopupConfig {
     Text TitleKey;
     std::vector<Text> Extensions;  // ".png": others are not offered

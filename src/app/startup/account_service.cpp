@@ -258,7 +258,7 @@ void AccountService::AddCommands() {
         const auto folder = Device::PicturesFolder();
         Log::Warn("Permission result", {{"permission", access(folder.c_str(), R_OK) == 0 ? "Granted" : "Denied"}});
         auto chosen = [](const Text& file) { Log::Warn("Image path", {{"path", file}}); };
-        Open(Make<FileChooserConfig>("Select image", std::vector<Text>{".png", ".jpg", ".jpeg"}, folder, chosen));
+        Open(Make<FileChooserConfig>("Select image", PictureFiles, folder, chosen));
     });
     add("Reset-play-a-friend-cooldown", "", [](auto) { PlayerPrefsProxy::DeleteKey("PlayAFriendCooldown"); });
     add("Show-favourite-opponent", "In a match", [](auto) { Open(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab")); });

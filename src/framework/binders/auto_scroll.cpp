@@ -59,15 +59,6 @@ Routine AutoScrollHelper::AutoScroll(float duration, bool disableInput, Function
     return Scroll(*this, duration, disableInput, std::move(done));
 }
 
-Routine ScrollToRow(Weak<ScrollRect> scroll, int row, int rows) {
-    co_await Seconds(0.1);  // until they have their places
-    if (!scroll || !scroll->content) co_return;
-    const float height = scroll->content->Size().y, view = scroll->View().Size().y;
-    if (height <= view) co_return;
-    const float middle = height * (float(row) + 0.5f) / float(rows);
-    scroll->SetNormalizedY(1 - std::clamp((middle - view / 2) / (height - view), 0.f, 1.f));
-}
-
 // ---- An item that a view model calls for ----
 
 namespace {

@@ -25,7 +25,4 @@ struct AutoScrollHelper {
     Routine AutoScroll(float duration, bool disableInput = true, Function<void()> done = nullptr) const;
 };
 
-// For a list that has just been filled. Its rows are alike, and most have no view until they are seen.
-Routine ScrollToRow(Weak<ScrollRect> scroll, int row, int rows);
-
 }

@@ -25,6 +25,7 @@ namespace {
 bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == HamburgerVM::OPEN || state == HamburgerVM::OPENED; }
 HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED; }
 bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
+bool FitsNowhere() { return Service<ILexaroGameService>()->Boosts().PossibleWords == 0; }  // his letters
 
 const char* HelpTrigger() {
     auto game = Service<ILexaroGameService>()->Game();
@@ -90,8 +91,7 @@ void HamburgerVM::Hydrate() {
     _isBagTooEmpty = !game->CanTileSwap();
 
     _canTileExchange.Set(CanTileExchange());
-    const bool hasNoMove = Service<ILexaroGameService>()->Boosts().PossibleWords == 0;  // then a tutorial lets the player pass, too
-    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || hasNoMove));
+    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || FitsNowhere()));
     _canForfeit.Set(GameModeExtensions::CanForfeit(game->GameMode()) && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
     _isForfeitLoss.Set(game->IsForfeitLoss());

@@ -160,9 +160,12 @@ PrizeBoxRewardType HarbixRewardModel::RewardType() const {
 }
 
 void HarbixRewardModel::FlyUp(Action<> callback) {
-    if (!FlyUpEvent.HasObservers()) return callback ? callback() : void();
     FlyUpComplete = callback;
+    IsFlightDue = true;
     FlyUpEvent.Raise();
+    if (!std::exchange(IsFlightDue, false)) return;
+    FlyUpComplete = nullptr;
+    if (callback) callback();
 }
 
 void RewardUtils::FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity) {

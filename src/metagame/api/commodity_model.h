@@ -128,6 +128,7 @@ struct HarbixRewardModel : HarbixCommodityModel {
     SpecialRewardType RewardSpecialRewardType{};
     ObservableEvent FlyUpEvent;  // its view is to send it to its counter,
     Action<> FlyUpComplete;      // and takes this with it, to be called on arrival
+    bool IsFlightDue = false;    // of several views that can be seen, the first takes it
 
     HarbixRewardModel() = default;
     HarbixRewardModel(Text commodity, int quantity, bool shouldShowLeagueBonus = false);

@@ -51,7 +51,10 @@ public:
     // ---- Edits: they hold here at once, and the server is told ----
 
     virtual LexaroUsernameResultCodes IsNameValid(const Text& /*displayName*/) const { return LexaroUsernameResultCodes::ERROR_UNKNOWN; }
-    virtual LexaroUsernameResultCodes SetDisplayName(const Text& /*displayName*/) { return LexaroUsernameResultCodes::ERROR_UNKNOWN; }
+    // The server has the last word: `isFree` is told whether the name was still to be had. Else he has his old one again.
+    virtual LexaroUsernameResultCodes SetDisplayName(const Text& /*displayName*/, Function<void(bool)> /*isFree*/ = nullptr) {
+        return LexaroUsernameResultCodes::ERROR_UNKNOWN;
+    }
     virtual void SetLanguages(GameLocale /*primary*/, std::vector<GameLocale>) {}
     void SetPrimaryLanguage(GameLocale locale) { SetLanguages(locale, GameLanguages()); }
     virtual void SetGameRoomsLanguage(GameLocale /*locale*/) {}

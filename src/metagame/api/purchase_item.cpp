@@ -69,7 +69,7 @@ bool PurchaseItemLimitModel::IsPurchaseLimitReached() {
 void PurchaseItemLimitModel::IncreasePurchaseCount() {
     if (PurchaseLimitPerCustomer < 1) return;
     ++PurchasesCount;
-    if (ResetSpan && !NextReset) NextReset = NextLimitReset(Now(), *ResetSpan, IsAbsolute);
+    if (ResetSpan && !NextReset) NextReset = NextLimitReset(Now(), *ResetSpan, IsAbsolute, OfferEnds);
 }
 
 void TransactionInstrumentationData::Merge(const TransactionInstrumentationData& other) {

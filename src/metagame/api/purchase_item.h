@@ -54,6 +54,7 @@ struct PurchaseItemLimitModel {
     bool IsAbsolute = false;            // or from midnight
     std::optional<DateTime> NextReset;
     int VideosWatched = 0;  // of those that the next one costs
+    std::optional<DateTime> OfferEnds{};
 
     bool IsPurchaseLimitReached();
     void IncreasePurchaseCount();

@@ -7,13 +7,13 @@
 
 namespace Lexaro {
 
-static constexpr float CallbackDelaySeconds = 1;
+static constexpr float CallbackDelaySeconds = 1, LongestFlightSeconds = 3;
 
 struct RewardsController::Showing {
     Rewards rewards, tiles;
     Text place;
     Answer<> callback;
-    size_t next = 0;
+    size_t next = 0, flying = 0;  // the number of the one that flies, from 1 on
     LocalInventoryEvent loose{};
     Rewards boxed{};
 };
@@ -43,9 +43,12 @@ void RewardsController::ShowNext(Ref<Showing> showing) {
         showing->loose.Credits.push_back(reward->ToPurchaseCommodityModel());
         auto tile = std::ranges::find(showing->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
         if (tile == showing->tiles.end()) continue;
-        return (*tile)->FlyUp([self = Weak(this), showing] {
-            if (self) self->ShowNext(showing);
-        });
+        Action<> landed = [self = Weak(this), showing, flight = showing->next] {
+            if (self && showing->flying == flight) showing->flying = 0, self->ShowNext(showing);
+        };
+        showing->flying = showing->next;
+        TickerTimeout(LongestFlightSeconds, landed).Detach();  // a fly-up that is cancelled tells nobody
+        return (*tile)->FlyUp(landed);
     }
     DomainEvents::Raise(showing->loose);
     showing->boxed.empty() ? showing->callback() : OpenBoxes(showing);

@@ -66,7 +66,7 @@ public:
     int PartsTotalNeeded = 0, PartsCollected = 0;  // points; once its cards are loaded, cards
     bool IsEquipped = false, IsEquippable = false;
     bool IsTimeLimited = false, IsExpired = false;
-    DateTime DateStart, ExpirationDate, EarnedDate;
+    DateTime DateStart, DateEnd, ExpirationDate, EarnedDate;  // featured ones expire with their feature
     std::vector<Ref<RuleDto>> VisibilityRules;
     Ref<PurchaseItemModel> PurchaseModel;  // of a frame that is for sale, once it is loaded and the store has answered
 

@@ -186,7 +186,8 @@ void ChallengesService::Claim(Rewards rewards, HarbixResponse<> result, Done don
     };
     if (rewards.empty()) return refresh();
     OnClaiming.Raise();
-    Service<IPrizeBoxService>()->Show("Challenge", rewards, [rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
+    Service<IPrizeBoxService>()->Show("Challenge", rewards, [this, session = Weak<Session>(_session), rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
+        if (session) OnClaimed.Raise();
         if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
         Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         refresh();

@@ -34,6 +34,7 @@ public:
     void AcknowledgeAndDismiss(const Text& id, Done done);
     void Dismiss(const Text& id, Dismissal how, Done done = nullptr);
     Signal<> OnClaiming;  // the server has granted something, which is about to be shown
+    Signal<> OnClaimed;   // it has been
 
     void ExtendChallenge(const Text& id, Done done);
     void PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done);

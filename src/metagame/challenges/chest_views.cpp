@@ -185,8 +185,8 @@ void DailyPointChestInfoPopupContent::OnOutroAfterAcceptComplete() {
 
 void DailyPointChestInfoPopupContent::OnClickAd() {
     if (!_canWatchAd.Value()) return;
-    _chests->UnlockChallengeViaAd(_chests->CurrentChallenge()->ChallengeId(), [self = Weak(this)](bool) {
-        if (self) self->Cancel();
+    _chests->UnlockChallengeViaAd(_chests->CurrentChallenge()->ChallengeId(), [self = Weak(this)](bool unlocked) {
+        if (self && unlocked) self->Cancel();
     });
 }
 

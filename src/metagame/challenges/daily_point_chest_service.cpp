@@ -6,6 +6,7 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/daily_puzzle_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/games/api/deep_link_service.h"
@@ -14,6 +15,8 @@
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
+
+static constexpr const char* ReadyReminder = "daily_point_chests_timer_reset";
 
 // ---- The model ----
 
@@ -48,7 +51,12 @@ void DailyPointChestService::Init() {
         Model->AvailableChallenges.clear();
         Model->Hydrate(nullptr, std::nullopt);
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleLocalNotificationSetEvent>([this](auto&) {
+        _puzzleRemindsAt = _challenges->NextRefill();
+        Service<ILocalNotificationService>()->Clear(ReadyReminder);
+    });
     _connections += _challenges->OnClaiming.Connect([this] { Service<ILoadingScreenService>()->StopLoading(this); });
+    _connections += _challenges->OnClaimed.Connect([this] { StopWaiting(); });  // fresh lists may be long in coming
     Refresh();
 }
 
@@ -62,9 +70,9 @@ void DailyPointChestService::Refresh() {
 
 void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
     const DateTime refill = _challenges->NextRefill().value_or(DateTime::Min());
-    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || refill <= Clock::Instance()->ServerTime()) return;
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || refill <= Clock::Instance()->ServerTime() || refill == _puzzleRemindsAt) return;
     const LocalizableString message{"LOCAL_PUSH_DAILY_POINTS_CHEST_READY", "Your Daily Point Chest is ready. Play NOW!"};
-    Service<ILocalNotificationService>()->Set("daily_point_chests_timer_reset", refill, message.Localize(),
+    Service<ILocalNotificationService>()->Set(ReadyReminder, refill, message.Localize(),
                                               IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::HOME_LOBBY));
 }
 

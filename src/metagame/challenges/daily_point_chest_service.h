@@ -22,6 +22,7 @@ private:
     void ScheduleChestAvailablePushNotification() const;
 
     bool _isBusy = false;
+    std::optional<DateTime> _puzzleRemindsAt;  // of the new day, chests and all
     BoardLeaveHelper _leave{[this] { return !_isBusy; }, ELeaveBoardPriority::MEDIUM};
     Service<ChallengesService> _challenges;
     Connections _connections;

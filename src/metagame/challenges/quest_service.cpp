@@ -300,7 +300,7 @@ void QuestService::ScheduleReminders() const {
     const QuestModel& quest = **first;
     auto config = Service<IConfigSettingsService>()->GetSetting("ftue-quest-push-config", FtueQuestPushConfig::Default());
     auto remind = [&](const char* key, DateTime when, const LocalizableString& text, int number, const char* trackingId) {
-        notes->Set(key, when, Format(text.Localize(), number, quest.HarbixRewardModel->Name), IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO));
+        notes->Set(key, when, Format(text.Localize(), number, quest.HarbixRewardModel->Name), IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
     };
     const DateTime now = Clock::Instance()->ServerTime();
     if (const DateTime warning = quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning); warning > now) {

@@ -1,5 +1,6 @@
 #include "metagame/collections/card_packs.h"
 
+#include "base/strings.h"
 #include "education/api/ftue_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
@@ -9,6 +10,7 @@
 #include "metagame/collections/collections_ftue.h"
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/requests.h"
+#include "platform/foundation/errors.h"
 #include "platform/foundation/inventory_extra_data.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -77,21 +79,22 @@ static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
     return tiers;
 }
 
-static int MostCardsForVideo(const OwnedPacks& packs) {
-    int most = 0;
-    for (auto tier : TiersOf(packs)) {
-        const auto config = CardPackController::GetCardPackConfig(tier);
-        for (size_t i = 0; config && i < config->AdRewardsOptionConfigs.size(); ++i) {
-            for (auto& option : config->AdRewardsOptionConfigs[i]->QuantityOptions) most = std::max(most, option->Quantity);
-        }
+// "2 × Common / 1 × Rare". All packs go by the first.
+static Text CardsForVideo(const OwnedPacks& packs) {
+    const auto config = packs.Empty() ? nullptr : CardPackController::GetCardPackConfig(TiersOf(packs).front());
+    std::vector<Text> options;
+    for (auto& option : config ? config->AdRewardsOptionConfigs : std::vector<Ref<AdRewardsOptionConfig>>()) {
+        int most = 0;
+        for (auto& amount : option->QuantityOptions) most = std::max(most, amount->Quantity);
+        if (most > 0) options.push_back(Concat(most, " × ", GetRarityName(CardRarity(option->Rarity))));
     }
-    return most;
+    return Join(options, " / ");
 }
 
 OpenCardPackController::OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums) : _albums(std::move(albums)) {
     Model->IsFtue = isFtue;
     Model->AutoStartClaimOne = isFtue || packs.Count() == 1;
-    Model->MaxCardsForVideo = MostCardsForVideo(packs);
+    Model->CardsForVideo = CardsForVideo(packs);
     Model->Packs = std::move(packs);
 }
 
@@ -118,8 +121,10 @@ void OpenCardPackController::Claim(CardPackVmState how) {
 
 // All packs are opened that the player has, also those of which this popup was not told: their cards are shown with the rest.
 Routine OpenCardPackController::SendClaim(OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
-    const auto answer = co_await Ask(std::move(claim));
+    const auto asked = Ask(std::move(claim));
+    co_await Until([asked] { return asked.Ready(); }, Patience);
     Model->Results.clear();
+    const auto answer = asked.Ready() ? asked.Result() : Response::Failure<InventoryTransactionResponse>(Errors::General::NetworkingError);
     if (!Failed(answer, "Error claiming CardPack. Response not successful or null Data")) {
         for (auto& [id, pack] : packs) Model->Packs.Remove(id);
         for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
@@ -192,8 +197,10 @@ Routine OpenCardPackController::WatchAd() {
     const Awaited<bool> watched;
     Service<IAdsService>()->ShowRewardedVideo(COLLECTIONS_EXTRA_CARDS, watched.Taker());
     if (co_await watched) {
-        const auto answer = co_await Ask(Api::ClaimPackVideo(Model->AdRewards.front()));
+        const auto asked = Ask(Api::ClaimPackVideo(Model->AdRewards.front()));
         Model->AdRewards.pop_front();
+        co_await Until([asked] { return asked.Ready(); }, Patience);
+        const auto answer = asked.Ready() ? asked.Result() : Response::Failure<InventoryTransactionResponse>(Errors::General::NetworkingError);
         if (Failed(answer, "Error claiming ad rewards")) {
             CollectionsPopups::OpenServerError();
         } else {
@@ -237,7 +244,15 @@ void OpenCardPackController::OnCompletedAlbumAnimationFinished() {
     if (Model->State != CompleteAlbumAnimationState) return;
     UpdateState(CompletedAlbumState);
     CheckCollectionsFtue(FtueSequences::COLLECTIONS_COMPLETE_ALBUM);
+    const auto later = std::span(Model->Results).subspan(Model->CurrentResultIndex + 1);
+    if (std::ranges::any_of(later, [](auto& result) { return !result.Books.empty(); })) _routines.Start(ExplainNextBook());
     _analytics.TrackShowEarnNowFromAlbumsCompleted();
+}
+
+Routine OpenCardPackController::ExplainNextBook() {
+    co_await TutorialOver();
+    co_await Seconds(0.25);
+    CheckCollectionsFtue(FtueSequences::COLLECTIONS_EARN_TILE);
 }
 
 void OpenCardPackController::OnAlbumEarnLaterClicked() {
@@ -249,9 +264,9 @@ void OpenCardPackController::OnClosed() {
     for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
     if (Model->Packs.Empty()) return;
     if (Model->State == PendingToClaimState) _analytics.TrackOpenCardPacks(TiersOf(Model->Packs), "send_to_inbox");
-    auto request = Make<SendToInboxOwnedItemPackRequest>();
-    for (auto& [id, pack] : std::exchange(Model->Packs, {})) request->OwnedItemPackIds.push_back(id);
-    SendPacksToInbox(Api::SendPacksToInbox(request));
+    std::vector<Text> ids;
+    for (auto& [id, pack] : std::exchange(Model->Packs, {})) ids.push_back(id);
+    SendPacksToInbox(std::move(ids));
 }
 
 void SendPacksToInbox(TypedRequest<void> request) {
@@ -260,6 +275,21 @@ void SendPacksToInbox(TypedRequest<void> request) {
         Service<IInboxService>()->Refresh(true);
         Service<ILexaroProfileService>()->RefreshInventory();
     });
+}
+
+void SendPacksToInbox(std::vector<Text> ids) {
+    if (ids.empty()) return;
+    auto request = Make<SendToInboxOwnedItemPackRequest>();
+    request->OwnedItemPackIds = std::move(ids);
+    SendPacksToInbox(Api::SendPacksToInbox(request));
+}
+
+void SendPacksToInbox(const std::vector<Ref<HarbixRewardModel>>& rewards) {
+    std::vector<Text> ids;
+    for (auto& reward : rewards) {
+        if (reward->IsCardPack() && !reward->PrizeBoxId.Empty()) ids.push_back(reward->PrizeBoxId);
+    }
+    SendPacksToInbox(std::move(ids));
 }
 
 }

@@ -40,6 +40,8 @@ private:
 };
 
 void SendPacksToInbox(TypedRequest<void> request);
+void SendPacksToInbox(std::vector<Text> ids);
+void SendPacksToInbox(const std::vector<Ref<HarbixRewardModel>>& rewards);  // those of them that are packs
 
 // ---- Opening ----
 
@@ -77,7 +79,7 @@ struct OpenCardPackModel : ModelBase {
     size_t CurrentResultIndex = 0;
     std::deque<Text> AdRewards;  // requests that a video each may claim
     bool IsAdBonusVisible = false;
-    int MaxCardsForVideo = 0;
+    Text CardsForVideo;  // one may bring so many, by rarity
 
     const CardPackResultModel& CurrentResult() const { return Results.at(CurrentResultIndex); }
 };
@@ -111,6 +113,7 @@ private:
     void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);
     Routine DismissAfter(double seconds);
+    Routine ExplainNextBook();
     void StartCardsToBookAnimation(size_t result);
     void CelebrateFrom(size_t result);
     void UpdateState(CardPackVmState state);

@@ -145,8 +145,11 @@ void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixR
 void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card) { Open(Configure("CardDetailsPopup", {}, album, card)); }
 void OpenOdds(const Ref<CardPackModel>& pack) { Open(Configure("CardPackInfoPopup", {}, pack->Album, pack)); }
 
-void OpenGacha(const Ref<AlbumModel>& album) {
-    Open(Configure("ThemedCoinGachaPopupContent", album ? Screen{"collection_get_tile", Page, "collection"} : Screen{"past_collections_get_tile", Page}, album));
+void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin) {
+    const Screen screen = album ? Screen{"collection_get_tile", Page, "collection"} : Screen{isFromThemedCoin ? "master_coin_popup" : "past_collections_get_tile", Page};
+    auto config = Configure("ThemedCoinGachaPopupContent", screen, album);
+    config->Name = album ? album->Dto->Name : "MasterCoins";
+    Open(config);
 }
 
 void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept) {

@@ -73,7 +73,7 @@ void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixR
 void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card);
 void OpenOdds(const Ref<CardPackModel>& pack);
 
-void OpenGacha(const Ref<AlbumModel>& album);  // without one, that of the master coins
+void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin = false);  // without one, that of the master coins
 void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept);
 void AskToKeep(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed);
 void AskToReroll(const Ref<HarbixCostModel>& cost, Answer<bool> agreed);

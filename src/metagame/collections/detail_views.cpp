@@ -12,6 +12,7 @@
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/collections_service.h"
 #include "metagame/collections/register.h"
+#include "metagame/collections/requests.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "social/api/share_service.h"
 
@@ -168,7 +169,8 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
     Routine Exchange() {
         const Awaited<bool> made;
         Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value(), made.Taker());
-        co_await made ? CollectionsPopupContent::Accept() : CollectionsPopups::OpenServerError();
+        co_await Until([made] { return made.Ready(); }, Patience);
+        made.Ready() && made.Result() ? CollectionsPopupContent::Accept() : CollectionsPopups::OpenServerError();
     }
 
     Observable<Ref<CardModel>> _card, _wildcardModel;

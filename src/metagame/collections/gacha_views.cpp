@@ -51,6 +51,7 @@ private:
     void ShowIdle() {
         auto& albums = *Collections().Albums;
         const auto album = _album.Value();
+        _pace.IsHurried = false;
         _state.Set(GachaState::Idle);
         _isMasterCoin.Set(!album);
         _hasDrawModel.Set(!album && MasterGacha().DrawModel->HasData());
@@ -98,6 +99,7 @@ private:
         do {
             PlayCollectionsSound("chest_rattle");
             co_await _pace.Over(0.9f, [this](float t) { _urn->Place().rotation = Vec3(0, 0, 10 * std::sin(t * 3.14159f) * std::sin(t * 38)); });
+            if (_pace.IsHurried) co_await Until([&] { return isDone(); });
         } while (!isDone());
     }
     Routine Fail() {
@@ -144,11 +146,9 @@ private:
         CollectionsPopups::OpenAlbum(album);
     }
     void OnSwitchToMasterCoinClicked() {
-        _album.Set(nullptr);
-        NameScreen("master_coin_popup");
         Collections().Analytics.TrackClickGetTile();
-        Collections().Analytics.TrackLoadMasterCoinGetTile();
-        ShowIdle();
+        DestroyPopup();
+        CollectionsPopups::OpenGacha(nullptr, true);
     }
     void OnInfoClicked() {
         const bool isAboutMasterCoins = _isMasterCoin || _state == GachaState::DuplicateTile;

@@ -50,12 +50,18 @@ Routine CardCollectionsGachaController::Draw(TypedRequest<GachaResultDto> reques
 
 // ---- Master coins ----
 
+static bool IsChoosing(const IPopupsService& popups) {
+    for (int i = 0; i < popups.PopupCount(); ++i) {
+        if (popups.GetOpenPopupNameByIndex(i) == "LexaroCoinGachaSelectATile") return true;
+    }
+    return false;
+}
+
 // Nothing can be chosen without the server. The choice waits for the player.
 MasterCoinsCollectionGachaController::MasterCoinsCollectionGachaController() {
-    _connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& change) {
-        if (change.IsOnline || !DrawModel->HasData()) return;
+    _connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([](auto& change) {
         Service<IPopupsService> popups;
-        if (!popups->IsPopupOpen()) return;
+        if (change.IsOnline || !IsChoosing(*popups.Get())) return;
         popups->DestroyAllPopups();
         popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
     });

@@ -95,7 +95,12 @@ std::vector<Ref<HarbixRewardModel>> VureDuvidController::GenerateRewardModels(Ga
     return rewards;
 }
 
-Ref<DynamicGamePopupConfig> VureDuvidController::InfoPopup() { return Make<DynamicGamePopupConfig>("VureDuvid_Info_Popup", "lobby/collections2.ab"); }
+Ref<VureDuvidEventModel> VureDuvidController::GetEvent(const Text& id) const {
+    auto found = std::ranges::find(_events, id, [](auto& event) { return event->Dto->Id; });
+    return found == _events.end() ? nullptr : *found;
+}
+
+Ref<VureDuvidInfoConfig> VureDuvidController::InfoPopup(Text eventId) { return Make<VureDuvidInfoConfig>(std::move(eventId)); }
 
 // ---- Views ----
 
@@ -153,7 +158,8 @@ class VureDuvidInfoPopupContent final : public DynamicGamePopupContent {
         auto& mania = Service<ICollectionsService>()->PackMania();
         const auto modes = mania.GetGameModes();
         if (!mania.HasActiveEvent()) Log::Warn("CurrentModel is null in VureDuvidInfoPopupContent");
-        _vureDuvidEventModel.Set(mania.CurrentModel());
+        const auto asked = mania.GetEvent(ConfigAs<VureDuvidInfoConfig>().EventId);
+        _vureDuvidEventModel.Set(asked ? asked : mania.CurrentModel());
         _hasArena.Set(modes.contains(GameMode::SIT_N_GO));
         _hasGauntlet.Set(modes.contains(GameMode::GAUNTLET));
         _hasAdventures.Set(modes.contains(GameMode::ADVENTURE));

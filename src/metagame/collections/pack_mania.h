@@ -1,12 +1,9 @@
 // Pack mania: events during which some game modes give card packs on top of their prizes.
 #pragma once
 #include "framework/shell/timer_model.h"
+#include "framework/shell/api/dynamic_game_popup.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/records/pack_mania.h"
-
-namespace Harbix {
-class DynamicGamePopupConfig;
-}
 
 namespace Lexaro {
 
@@ -28,6 +25,12 @@ struct VureDuvidEventModel : ModelBase {
     void CallCTA() const;
 };
 
+struct VureDuvidInfoConfig final : DynamicGamePopupConfig {
+    Text EventId;
+
+    explicit VureDuvidInfoConfig(Text eventId) : DynamicGamePopupConfig("VureDuvid_Info_Popup", "lobby/collections2.ab"), EventId(std::move(eventId)) {}
+};
+
 class VureDuvidController {
 public:
     Routine Load();
@@ -39,7 +42,8 @@ public:
     Ref<VureDuvidEventModel> GetActiveTimedEvent(GameMode mode) const;
     std::vector<Ref<HarbixRewardModel>> GenerateRewardModels(GameMode mode) const;
 
-    static Ref<DynamicGamePopupConfig> InfoPopup();
+    static Ref<VureDuvidInfoConfig> InfoPopup(Text eventId = nullptr);  // otherwise of the current one
+    Ref<VureDuvidEventModel> GetEvent(const Text& id) const;
 
 private:
     void FollowRooms();

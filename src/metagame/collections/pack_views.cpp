@@ -9,6 +9,7 @@
 #include "metagame/collections/register.h"
 #include "metagame/store/purchase_popups.h"
 #include "metagame/store/store_views.h"
+#include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
 
@@ -98,7 +99,7 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
-            _scrapProgress, _books, _totalCoinsCollected, _maxAmountOfCards, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
+            _scrapProgress, _books, _totalCoinsCollected, _videoCards, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
             _onDismissCardList, _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
@@ -140,7 +141,7 @@ private:
         _showClaimButtons.Set(model.State == PendingToClaimState && !model.AutoStartClaimOne);
         _isAdBonusVisible.Set(model.IsAdBonusVisible);
         _missingAdRewardsToClaimCount.Set(int(model.AdRewards.size()));
-        _maxAmountOfCards.Set(model.MaxCardsForVideo);
+        _videoCards.Set(model.CardsForVideo);
         _pace.IsHurried = false;
         _routines.StopAll();
         _routines.Start(Show(model.State));
@@ -283,7 +284,8 @@ private:
     Observable<bool> _showClaimButtons, _isAdBonusVisible;
     Observable<Ref<Object>> _cardsProgress, _scrapProgress;
     Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }}, _onClaimAll{[this] { _controller->ClaimAll(); }};
-    Observable<int> _maxAmountOfCards, _missingAdRewardsToClaimCount;  // what a video may bring, and how many are left
+    Observable<Text> _videoCards;  // what a video may bring,
+    Observable<int> _missingAdRewardsToClaimCount;  // and how many are left
     Observable<Action<>> _onWatchAdClicked{[this] { _controller->OnWatchAdClicked(); }};
     Observable<Action<>> _onDismissCardList{[this] { _controller->OnDismissCardList(); }};
     Observable<Action<>> _onEarnLaterClicked{[this] { _controller->OnAlbumEarnLaterClicked(); }};
@@ -299,7 +301,7 @@ private:
 
 class CollectionsMultipanelPopup final : public CollectionsPopupContent {
     void Accept() override {
-        if (!_buying.Running()) _buying = _routines.Start(Buy());
+        if (!_buying.Running() && NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) _buying = _routines.Start(Buy());
     }
     void Cancel() override {
         if (!_buying.Running()) CollectionsPopupContent::Cancel();
@@ -308,7 +310,7 @@ class CollectionsMultipanelPopup final : public CollectionsPopupContent {
         const Awaited<Ref<PurchaseTransaction>> bought;
         Collections().Ftue->BuyFtuePack(bought.Taker());
         const auto transaction = co_await bought;
-        if (!transaction->IsSuccesfulPurchase()) co_return Log::Error("Error purchashing free card pack");
+        if (!transaction->IsSuccesfulPurchase()) co_return Log::Warn("The free card pack was not bought");
         DestroyPopup();
         Collections().OpenCardPack(PrizeBoxesOf(*transaction), true, nullptr);
     }
@@ -359,7 +361,7 @@ class StoreCardPacksSectionVM final : public StoreSectionVM {
         StoreSectionVM::Fields(binder);
     }
     void OnCreated() override {
-        _packsKnown = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>([this](auto&) { Arrange(); });
+        _packsKnown = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>([this](auto&) { ArrangeAnew(); });  // other albums
     }
     static Ref<AlbumModel> AlbumOf(const StoreItemModel& item) {
         for (auto& line : item.PurchaseModel->Credits) {

@@ -17,6 +17,9 @@ Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
     return answer;
 }
 
+// For somebody who sits before it: after this time, seconds, he is told that it has failed. It may come all the same.
+constexpr double Patience = 10;
+
 // Also when it has brought nothing.
 template <class R>
 bool Failed(const Ref<ResponseOf<R>>& answer, const char* logged) {

@@ -149,15 +149,18 @@ Ref<Featured> FeaturedMasters(int sorting) {
 // What was featured before may no longer be.
 void UnmarkTiles() {
     for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
-        if (std::exchange(tile->IsFeatured, false)) tile->RaiseChange();
+        if (!std::exchange(tile->IsFeatured, false)) continue;
+        tile->SetExpirationDate(tile->DateEnd);
+        tile->RaiseChange();
     }
 }
 
 void MarkTiles(const CollectionDto& config) {
+    if (config.ExpirationDate() <= Clock::Instance()->ServerTime()) return;
     for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
         if (tile->CollectionCommodityKey != config.TileCollectionCommodityKey) continue;
         tile->IsFeatured = true;
-        if (config.ExpirationDate() > Clock::Instance()->ServerTime()) tile->SetExpirationDate(config.ExpirationDate());
+        tile->SetExpirationDate(config.ExpirationDate());
         tile->RaiseChange();
     }
 }

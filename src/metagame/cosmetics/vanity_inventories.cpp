@@ -1,5 +1,5 @@
 // All tiles and frames, in rows of cards.
-#include "base/unicode.h"
+#include "base/culture.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/player_model.h"
@@ -16,7 +16,8 @@ using enum MetagameObjectStatus;
 
 void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& albumNamesByTile) {
     auto by = [&](auto key) { std::ranges::stable_sort(items, {}, [&](auto& item) { return key(*item); }); };
-    by([](auto& item) { return ToLower(item.Name.View()); });
+    const Culture& culture = Culture::Current();
+    by([&](auto& item) { return culture.SortKey(item.Name); });
     switch (sort) {
     case VanitySort::NAME: return;
     case VanitySort::RARITY: return by([](auto& item) { return std::pair(-int(item.MaxRarity), -int(item.Rarity)); });
@@ -26,7 +27,7 @@ void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& album
     case VanitySort::COLLECTIONS_NAME:
         return by([&](auto& item) {
             auto album = albumNamesByTile.find(item.CommodityKey);
-            return album == albumNamesByTile.end() ? std::pair(true, std::string()) : std::pair(false, ToLower(album->second.View()));
+            return album == albumNamesByTile.end() ? std::pair(true, std::string()) : std::pair(false, culture.SortKey(album->second));
         });
     }
 }

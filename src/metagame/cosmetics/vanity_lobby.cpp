@@ -213,6 +213,9 @@ private:
         auto stale = [this](auto&) { _isStale = true; };
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(stale);
         _connections += DomainEvents::RegisterDomainEventHandler<VanityExpiredEvent>(stale);
+        _connections += DomainEvents::RegisterDomainEventHandler<LeagueRolloverFinishedEvent>([this](auto&) {
+            if (IsActiveAndEnabled()) CheckFtue();
+        });
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>(stale);
         _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { _vanity->UpdateLockedTiles(), _isStale = true; });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([this](auto& event) {

@@ -54,7 +54,9 @@ void BaseVanityModel::Update(const MetagameObjectBase& object, bool raise) {
     LevelLockRequirement = object.LevelToUnlock();
     VisibilityRules = dto.VisibilityRules;
     DateStart = dto.DateStart;
-    if (!IsFeatured) SetExpirationDate(dto.DateEnd);  // else it ends with the feature
+    DateEnd = dto.DateEnd;
+    const bool endsWithFeature = IsFeatured && ExpirationDate > Clock::Instance()->ServerTime();
+    if (!endsWithFeature) SetExpirationDate(DateEnd);
 
     for (auto& [date, status] : object.StatusHistory) {
         if (status == OWNED) EarnedDate = date;

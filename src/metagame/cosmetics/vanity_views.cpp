@@ -129,11 +129,12 @@ namespace {
 
 class VanityCardVM final : public BaseVanityVM {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isSelected, OnClick);
+        FIELDS(binder, _isNew, _isSelected, OnClick);
         BaseVanityVM::Fields(binder);
     }
     void OnModelUpdate() override {
         BaseVanityVM::OnModelUpdate();
+        _isNew.Set(Model()->IsNew && !Model()->IsComplete());
         _isSelected.Set(Model()->IsSelected);
         if (Model()->ExpirationDate - Clock::Instance()->ServerTime() > TimeSpan::FromDays(7)) _isTimeLimited.Set(false);
     }
@@ -142,7 +143,7 @@ class VanityCardVM final : public BaseVanityVM {
         Service<ICollectionsService>()->OpenCollectionsVanityDetailsPopup(Model());
     }
 
-    Observable<bool> _isSelected;
+    Observable<bool> _isNew, _isSelected;
     Observable<Action<>> OnClick{{this, &VanityCardVM::Click}};
 };
 

@@ -158,6 +158,7 @@ private:
 
 DynamicEventPromoService::DynamicEventPromoService() {
     _connections += _configs->OnUpdate.Connect([this] { OnUpdate.Raise(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { OnUpdate.Raise(); });
 }
 
 DynamicEventPromoService::Promos DynamicEventPromoService::Active(Callee<bool(const DynamicContentRule&)> fits) const {

@@ -209,7 +209,7 @@ void LootBoxDisclosureBinder::Evaluate() {
 }
 
 void LootBoxDisclosureBinder::ShowDisclosure() {
-    if (_disclosureAvailable) Service<IPrizeBoxService>()->ShowDisclosure(Make<HarbixRewardModel>(_commodity.GetValue<Text>(), 1));
+    if (_disclosureAvailable) Service<IPrizeBoxService>()->ShowDisclosure(Make<HarbixRewardModel>(_commodity.GetValue<Text>(), std::max(_quantity.GetValue<int>(), 1)));
 }
 
 }

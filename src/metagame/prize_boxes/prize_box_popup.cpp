@@ -34,7 +34,7 @@ void PrizeBoxPopup::Describe(PartFields& f) {
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel, _rewardTier,
         _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings, _isCelebration,
-        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _summaryState, _isSkipButtonEnabled,
+        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _allRewards, _summaryState, _isSkipButtonEnabled,
         _awaitsTap, _continue, _onSkipClick);
     PopupContent::Fields(binder);
 }
@@ -56,7 +56,7 @@ void PrizeBoxPopup::ProcessConfig() {
         _chestOpenLid.Set(Make<AssetConfig>("OpenLid", _model->Archive));
     }
     _isSkipButtonEnabled.Set(Service<IConfigSettingsService>()->GetSetting("prizebox-skip-button-enabled", false));
-    Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
+    if (!_isOpen) Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
     OnEnabled();
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
 }
@@ -75,6 +75,7 @@ Routine PrizeBoxPopup::Sequence() {
     do {
         while (_rewardIndex < _model->Rewards.size()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
         co_await OfferVideo();
+        if (_rewardIndex < _model->Rewards.size()) Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
     } while (_rewardIndex < _model->Rewards.size());
     co_await Seconds(0.3);
     Conclude();
@@ -98,6 +99,7 @@ Routine PrizeBoxPopup::OpenChest() {
 
 Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     auto& shown = *reward.RewardModel;
+    if (reward.Parent && reward.QuantityStart == 0) reward.Parent->IsNew = true, reward.Parent->RaiseChange();
     const bool isRare = reward.RewardTier >= PrizeBoxItemTiers::TIER_2;
     _rewardModel.Set(reward.RewardModel);
     _rewardName.Set(CommodityName(shown.CommodityKey, shown.Quantity));
@@ -124,15 +126,26 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
     co_await Play(_holder, "Transfer");
 }
 
-// Each piece brings its share.
+namespace {
+
+struct Swarm {
+    Weak<RewardFlyupVM> Flying;
+
+    ~Swarm() {
+        if (Flying) Flying->node->Destroy();
+    }
+};
+
+}
+
+// Each piece brings its share. They go with the routine: who skips the rest doesn't see them over the summary.
 Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
     const int added = reward.QuantityEnd - reward.QuantityStart, pieces = std::min(added, 10);
     const Awaited<bool> landed;
-    Weak<RewardFlyupVM> swarm;
     if (pieces > 0) {
         int flown = 0;
         _tapped = false;
-        swarm = &RewardFlyupVM::Launch({
+        const Swarm swarm{&RewardFlyupVM::Launch({
             .Kind = {.CommodityKey = reward.RewardModel->CommodityKey, .Prefab = Assets::Load<Template>("globals/commodities/FlyUp")},
             .Quantity = pieces,
             .Source = _holder->Place()->WorldPosition(),
@@ -141,10 +154,9 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
                 if (self) self->ShowQuantity(reward.QuantityStart + added * ++flown / pieces, reward.QuantityMax);
             },
             .OnEnded = [told = landed.Taker()] { told(true); },
-        });
+        })};
         co_await Until([this, landed] { return _tapped || landed.Ready(); });
     }
-    if (swarm) swarm->node->Destroy();
     ShowProgress(reward, reward.QuantityEnd);
 }
 
@@ -204,9 +216,11 @@ void PrizeBoxPopup::Conclude() {
 }
 
 void PrizeBoxPopup::ShowSummary() {
-    constexpr size_t FIT = 3;  // side by side, at their full size
+    constexpr size_t FIT = 3, MIN_FOR_SCROLL = 10;  // side by side, at their full size
     const size_t count = _model->Rewards.size(), across = count <= FIT ? count : (count + 1) / 2;
-    for (size_t i = 0; i < count; ++i) (i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);
+    for (size_t i = 0; i < count; ++i) {
+        (count >= MIN_FOR_SCROLL ? _allRewards : i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);
+    }
     const float scale = float(FIT) / float(std::max(across, FIT));
     _won->Place().scale = Vec3{scale, scale, 1};
     _summaryState.Set(true);

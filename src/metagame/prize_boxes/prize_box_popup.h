@@ -66,7 +66,8 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _siblings{true};
     Observable<Ref<Object>> _advert;
     Observable<bool> _offersVideo;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true};  // the summary's two rows
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true},  // the summary's two rows
+        _allRewards{true, true};                                                          // or a list that scrolls
     Observable<bool> _summaryState, _isSkipButtonEnabled, _awaitsTap;
     Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}}, _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
 

@@ -2,7 +2,6 @@
 
 #include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/error_popups.h"
-#include "base/awaited.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -13,19 +12,18 @@
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
-#include "metagame/api/records/vanity.h"
 #include "metagame/api/reward_popups.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
+#include "metagame/collections/card_packs.h"
+#include "metagame/collections/requests.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
 #include "metagame/store/free_chests.h"
 #include "modes/api/league_models.h"
 #include "modes/api/leagues_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
-#include "platform/network/network_request_factory.h"
-#include "platform/network/network_service.h"
 #include "platform/services/inventory_service.h"
 #include "sdk/ads/api/records/ads.h"
 #include "sdk/analytics/api/records/client_events.h"
@@ -46,18 +44,19 @@ struct PrizeBoxClaimEvent final : AnalyticsEvent {
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), CommodityKey}; }
 };
 
-// The player waits behind the loading screen, and not for ever. Without an answer, `data` stays as it is.
+// The player waits behind the loading screen, and not for ever: the answer may come later.
 template <class R>
-Routine Fetch(TypedRequest<R> request, Ref<R>* data, Text chestStyle = nullptr, bool* isLost = nullptr) {
-    Awaited<Ref<ResponseOf<R>>> answer;
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
-    Service<ILoadingScreenService>()->StartLoading(data, nullptr, chestStyle.Empty() ? LoadingScreenType::SERVER : LoadingScreenType::SERVER_CHEST, chestStyle);
+Routine WaitFor(Awaited<Ref<ResponseOf<R>>> answer, Text chestStyle = nullptr) {
+    Service<ILoadingScreenService> loading;
+    const void* const sender = &answer;
+    loading->StartLoading(sender, nullptr, chestStyle.Empty() ? LoadingScreenType::SERVER : LoadingScreenType::SERVER_CHEST, chestStyle);
     co_await Until([answer] { return answer.Ready(); }, TIMEOUT);
-    Service<ILoadingScreenService>()->StopLoading(data);
-    if (answer.Ready()) *data = answer.Result()->Data;
-    else Log::Warn("PrizeBoxService Timeout!");
-    if (isLost) *isLost = !answer.Ready();
+    loading->StopLoading(sender);
+    if (!answer.Ready()) Log::Warn("PrizeBoxService Timeout!");
 }
+
+const LocalizableString Failure{"PRIZEBOX_FAILED", "The chest can’t be opened just now. It waits for you in the store."};
+const LocalizableString Delay{"PRIZEBOX_DELAYED", "The server takes its time. The chest opens as soon as it answers."};
 
 bool IsWornAtOnce(const HarbixRewardModel& reward) {
     return reward.Category() == HarbixCategoryEnum::VANITY_TILE || reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
@@ -92,7 +91,10 @@ Routine CompleteSets(Ref<PrizeBoxModel> model) {
 
 void PrizeBoxService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _routines.StopAll(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        _routines.StopAll();
+        _claims.clear();
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) LobbyFooterCounterChangeEvent::Raise(FooterTab::STORE, pip);
     });
@@ -102,6 +104,7 @@ void PrizeBoxService::Init() {
 void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
     if (_showing.Running()) {  // they are his all the same
+        _leagueBanner = false;
         Service<ILexaroProfileService>()->RefreshInventory();
         return callback(HarbixDataState::ERROR);
     }
@@ -126,14 +129,11 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     co_await Present(loose, credits);
 
     for (auto& box : rewards) {
-        if (_interrupted || !box->IsChest() || box->PrizeBoxId.Empty()) continue;
-        auto model = Make<PrizeBoxModel>();
-        model->AdvertismentModel->Place = place;
-        LocalInventoryEvent change;
-        co_await Claim(box, model, &change);
-        co_await Present(model, change);
+        if (!_interrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await Open(place, box);
     }
-    if (!_interrupted) co_await OpenCardPacks();
+    _leagueBanner = false;
+    if (_interrupted) SendPacksToInbox(std::exchange(_cardPacksToClaim, {}));
+    else co_await OpenCardPacks();
     // Not everybody who grants a box or a pack counts it on this device, and one may have been opened before.
     auto isOpened = [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); };
     if (std::ranges::any_of(rewards, isOpened)) Service<ILexaroProfileService>()->RefreshInventory();
@@ -143,16 +143,42 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     callback(_interrupted ? HarbixDataState::ERROR : HarbixDataState::SUCCESS);
 }
 
-Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
-    Ref<ClaimPrizeboxDto> claimed;
-    bool wasLost = false;  // perhaps only the answer: the server repeats what was in it
-    co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed, box->StyleId, &wasLost);
-    if (wasLost) co_await Fetch(Api::ClaimPrizeBox(box->PrizeBoxId), &claimed, box->StyleId);
+// The server opens a box as soon as it hears of it, however long that takes.
+Routine PrizeBoxService::Open(Text place, Ref<HarbixRewardModel> box) {
+    if (!_claims.contains(box->PrizeBoxId)) _claims.emplace(box->PrizeBoxId, Ask(Api::ClaimPrizeBox(box->PrizeBoxId)));
+    const Claim claim = _claims.at(box->PrizeBoxId);
+    co_await WaitFor(claim, box->StyleId);
+    if (!claim.Ready()) {
+        _interrupted = true;
+        _routines.Start(OpenLate(place, box));
+        co_return Tell(Delay);
+    }
+    _claims.erase(box->PrizeBoxId);
+    const auto claimed = claim.Result()->Data;
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");
         _interrupted = true;
-        co_return TellFailure();
+        co_return Tell(Failure);
     }
+    auto model = Make<PrizeBoxModel>();
+    model->AdvertismentModel->Place = place;
+    LocalInventoryEvent change;
+    co_await Fill(box, claimed, model, &change);
+    co_await Present(model, change);
+}
+
+Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
+    co_await _claims.at(box->PrizeBoxId);
+    co_await Until([this] { return !_showing.Running(); });
+    if (_claims.contains(box->PrizeBoxId)) Show(place, {box}, nullptr);  // else he has opened it meanwhile
+}
+
+Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards) {
+    co_await Until([this] { return !_showing.Running(); });
+    Show(place, std::move(rewards), nullptr);
+}
+
+Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     PrizeBoxClaimEvent event;
     event.CommodityKey = model->CommodityKey = box->CommodityKey;
     event.StyleId = box->StyleId;
@@ -162,11 +188,11 @@ Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mo
         using enum PrizeBoxItemTiers;
         model->Add(content->CommodityKey, content->Quantity, content->Tag == "Epic" ? TIER_3 : content->Tag == "Rare" ? TIER_2 : NONE,
                    std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end() ? PrizeBoxPerk::LEAGUE : PrizeBoxPerk::NONE);
-        if (claimed->Claimed && !wasLost) continue;
+        if (claimed->Claimed) continue;
         change->Credits.push_back({content->CommodityKey, content->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) KeepCardPack(pack);
     }
-    if ((!claimed->Claimed || wasLost) && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > 0) change->Debits.push_back({box->CommodityKey, 1});
+    if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > 0) change->Debits.push_back({box->CommodityKey, 1});
     if (!claimed->RewardedAdId.Empty() && !claimed->RewardedAdRewards.empty() && PrizeBoxVideos::CanBeOffered()) {
         auto& offer = *model->AdvertismentModel;
         offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
@@ -174,22 +200,34 @@ Routine PrizeBoxService::Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mo
         offer.VideoAdCardCommodity = Make<HarbixRewardModel>(claimed->RewardedAdRewards[0]->CommodityKey, claimed->RewardedAdRewards[0]->Quantity);
         offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
     }
-    model->LeagueBanner = std::exchange(_leagueBanner, false);
     const bool hasLeagueCard = std::ranges::any_of(model->Rewards, [](auto& line) { return line.Perk == PrizeBoxPerk::LEAGUE; });
-    if (model->LeagueBanner || box->ShouldShowLeagueBonus || hasLeagueCard) ShowLeague(*model, box->ShouldShowLeagueBonus);
+    if (_leagueBanner || box->ShouldShowLeagueBonus || hasLeagueCard) ShowLeague(*model, box->ShouldShowLeagueBonus);
     model->Tier = ChestTier(box->StyleId);
     co_await FindChest(box->StyleId, &model->Archive);
 }
 
 Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     auto& offer = *model->AdvertismentModel;
-    Ref<RewardedAdResponse> extra;
     bool isEarned = false;
     co_await _videos.Play(offer.Place, &isEarned);
-    if (isEarned) co_await Fetch(Api::ClaimPrizeBoxVideo(offer.RewardedAdId), &extra);
+    if (!isEarned) co_return offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
+    const auto claim = Ask(Api::ClaimPrizeBoxVideo(offer.RewardedAdId));
+    co_await WaitFor(claim);
+    if (!claim.Ready()) {
+        offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_DISMISS);
+        co_await claim;
+    }
+    const auto extra = claim.Result()->Data;
     if (!extra || extra->Rewards.empty()) {
-        if (isEarned) Log().WithDimension("rewarded_ad_id", offer.RewardedAdId).Warn("Cannot claim the chest reward video!");
-        co_return offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
+        Log().WithDimension("rewarded_ad_id", offer.RewardedAdId).Warn("Cannot claim the chest reward video!");
+        if (offer.IsPending()) offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
+        co_return;
+    }
+    if (_presented != model || !offer.IsPending()) {  // the chest has gone on without them
+        std::vector<Ref<HarbixRewardModel>> late;
+        for (auto& line : extra->Rewards) std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds), std::back_inserter(late));
+        co_await ShowWhenFree(offer.Place, std::move(late));
+        co_return;
     }
     const size_t first = model->Rewards.size();
     LocalInventoryEvent change;
@@ -223,6 +261,10 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     Connection headerLock([] {
         if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
     });
+    if (!model->Rewards.empty() && std::exchange(_leagueBanner, false)) {
+        model->LeagueBanner = true;
+        if (model->LeagueName.Empty()) ShowLeague(*model, false);
+    }
     model->SortRewards();
     model->ReckonProgress(0);
     DomainEvents::Raise(change);
@@ -254,9 +296,9 @@ Routine PrizeBoxService::OpenCardPacks() {
     _interrupted = !(co_await opened).IsSuccess();
 }
 
-void PrizeBoxService::TellFailure() {
+void PrizeBoxService::Tell(LocalizableString message) {
     auto config = Make<MessagePopupContent::Config>();
-    config->localizedMessage = {"PRIZEBOX_FAILED", "The chest can’t be opened just now. It waits for you in the store."};
+    config->localizedMessage = std::move(message);
     Service<IPopupsService>()->OpenPopup(config);
 }
 
@@ -293,9 +335,10 @@ void PrizeBoxService::OpenOne(const Text& commodityKey) {
 }
 
 Routine PrizeBoxService::FindAndShow(Text commodityKey) {
-    Ref<PrizeBoxesResponse> unclaimed;
-    co_await Fetch(Api::ListPrizeBoxes(), &unclaimed);
-    if (!unclaimed) co_return TellFailure();
+    const auto listed = Ask(Api::ListPrizeBoxes());
+    co_await WaitFor(listed);
+    const auto unclaimed = listed.Ready() ? listed.Result()->Data : nullptr;
+    if (!unclaimed) co_return Tell(Failure);
     auto found = std::ranges::find(unclaimed->PrizeBoxes, commodityKey, [](auto& box) { return box->PrizeBoxTypeId; });
     if (found == unclaimed->PrizeBoxes.end()) Service<ILexaroProfileService>()->RefreshInventory();
     else Show(PrizeBoxPlace::INVENTORY, HarbixRewardModel::Parse(commodityKey, 1, {(*found)->Id}), nullptr);

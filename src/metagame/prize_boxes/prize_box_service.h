@@ -1,10 +1,13 @@
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "base/awaited.h"
 #include "base/routine.h"
 #include "base/signal.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/records/vanity.h"
 #include "metagame/prize_boxes/video_offer.h"
+#include "platform/foundation/api/records/response.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -24,20 +27,25 @@ private:
     void Init() override;
     Routine FindAndShow(Text commodityKey);
     Routine ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
-    Routine Claim(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
+    using Claim = Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>;
+    Routine Open(Text place, Ref<HarbixRewardModel> box);
+    Routine OpenLate(Text place, Ref<HarbixRewardModel> box);
+    Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
     Routine ClaimAdvert(Ref<PrizeBoxModel> model);
+    Routine ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards);
     Routine PresentCosmetic(Text place, Ref<HarbixRewardModel> reward);
     Routine Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
     bool KeepCardPack(const Ref<HarbixRewardModel>& reward);  // for the end of the sequence
     Routine OpenCardPacks();
-    void TellFailure();
+    void Tell(LocalizableString message);
 
     Routines _routines;
     RoutineHandle _showing, _finding;
     bool _interrupted = false;  // the sequence under way is not to go on
     bool _unlocksFeature = false;
-    bool _leagueBanner = false;  // over the next one
+    bool _leagueBanner = false;  // over what is shown next
     Ref<PrizeBoxModel> _presented;
+    std::map<Text, Claim> _claims;  // asked for, and not shown yet, by the box's id
     PrizeBoxVideos _videos;
     std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;
     int _pip = 0;

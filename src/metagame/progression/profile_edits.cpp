@@ -10,6 +10,7 @@
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/word_filter/api/bad_word_filter.h"
@@ -55,13 +56,17 @@ LexaroUsernameResultCodes LexaroProfileService::IsNameValid(const Text& displayN
     return IsValidDisplayName(name, ContainsBadWord) ? OK : ERROR_UNKNOWN;
 }
 
-LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(const Text& displayName) {
+LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(const Text& displayName, Function<void(bool)> isFree) {
     auto result = IsNameValid(displayName);
     if (result != LexaroUsernameResultCodes::OK) return result;
     auto request = Make<UserUpdateRequest>();
-    request->DisplayName = Trim(displayName);
-    Edit([&](ProfileDTO& dto) { dto.DisplayName = request->DisplayName; });
-    Send(Api::UpdateUser(request));
+    const Text name = request->DisplayName = Trim(displayName), before = _self->DisplayName();
+    Edit([&](ProfileDTO& dto) { dto.DisplayName = name; });
+    Send(Api::UpdateUser(request), [self = Weak(this), name, before, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
+        const bool isRefused = answer.ErrorCode == Errors::Users::UsernameInUse.ErrorCode || answer.ErrorCode == Errors::Users::InvalidUsername.ErrorCode;
+        if (self && isRefused && self->_self->DisplayName() == name) self->Edit([&](ProfileDTO& dto) { dto.DisplayName = before; });
+        if (isFree) isFree(!isRefused);
+    });
     return result;
 }
 

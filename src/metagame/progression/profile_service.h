@@ -33,7 +33,7 @@ public:
     void RefreshInventory() override { FetchInventory(NetworkRequestPriority::High, nullptr); }
 
     LexaroUsernameResultCodes IsNameValid(const Text& displayName) const override;
-    LexaroUsernameResultCodes SetDisplayName(const Text& displayName) override;
+    LexaroUsernameResultCodes SetDisplayName(const Text& displayName, Function<void(bool)> isFree) override;
     void SetLanguages(GameLocale primary, std::vector<GameLocale> languages) override;
     void SetGameRoomsLanguage(GameLocale locale) override;
     void ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) override;

@@ -26,6 +26,7 @@
 #include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/ads/api/ads_service.h"
@@ -232,13 +233,14 @@ TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLoc
 
 TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
     auto upload = [&](Bytes bytes) {
-        std::optional<bool> taken;
-        profile->UploadPicture(std::move(bytes), [&](const HarbixResponse<>& response) { taken = response.IsSuccess(); });
-        Until([&] { return taken.has_value(); });
-        return *taken;
+        std::optional<int> error;
+        profile->UploadPicture(std::move(bytes), [&](const HarbixResponse<>& response) { error = response.IsSuccess() ? 0 : response.ErrorCode; });
+        Until([&] { return error.has_value(); });
+        return *error;
     };
-    EXPECT_FALSE(upload(Bytes(100)));
-    EXPECT_TRUE(upload(*ReadFile(*std::filesystem::directory_iterator(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures"))));
+    EXPECT_EQ(upload(Bytes(100)), Errors::General::ParameterValidationFailed.ErrorCode);
+    EXPECT_EQ(upload(Texture(Bitmap(256, 256, {200, 30, 30, 255})).EncodePng()), LexaroErrors::User::ImageUploadRejected.ErrorCode);  // shows nobody
+    EXPECT_EQ(0, upload(*ReadFile(*std::filesystem::directory_iterator(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures"))));
     Until([&] { return Await("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
 
     profile->DeletePicture();
@@ -264,6 +266,11 @@ TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
                                  {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
         EXPECT_EQ(profile->SetDisplayName(name), verdict) << name;
     }
+    std::optional<bool> isFree;
+    EXPECT_EQ(profile->SetDisplayName("Sofia", [&](bool answer) { isFree = answer; }), OK);  // who plays for the house
+    EXPECT_EQ(Self().DisplayName(), "Sofia");
+    Until([&] { return isFree.has_value(); });
+    EXPECT_FALSE(*isFree);
     profile->SetPrimaryLanguage(GameLocale::German);
     EXPECT_EQ(Self().DisplayName(), "Ann Berg");
     EXPECT_EQ(Self().GameLanguages, (std::vector{GameLocale::English_US, GameLocale::German}));

@@ -7,6 +7,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "metagame/collections/card_packs.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
@@ -90,9 +91,10 @@ void LevelUpPopupContent::Listen() {
     });
 }
 
-void LevelUpPopupContent::OnDestroyed() {
+void LevelUpPopupContent::Settle() {
     _whileOpen.Clear();
-    PopupContent::OnDestroyed();
+    SendPacksToInbox(std::exchange(_boxes, {}));  // chests wait in the store by themselves
+    ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_EXIT);
 }
 
 // ---- More, for a video ----
@@ -184,11 +186,6 @@ void LevelUpPopupContent::CheckFeatures() {
     levels->PostFeature([self = Weak(this)](bool navigated) {
         if (self) navigated ? self->ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_NAVIGATE) : self->Resume();  // then it is taken away
     });
-}
-
-void LevelUpPopupContent::OnOutroAfterAcceptComplete() {
-    PopupContent::OnOutroAfterAcceptComplete();
-    ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_EXIT);
 }
 
 }

@@ -21,12 +21,11 @@ public:
     static void Describe(PartFields& f);
     void ProcessConfig() override;
     void Cancel() override { OnContinue(); }  // there is no way past the rewards
-    void OnOutroAfterAcceptComplete() override;
+    void Settle() override;
 
 private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    void OnDestroyed() override;
     void Listen();
 
     // ---- More, for a video ----

@@ -36,13 +36,8 @@ public:
         }
         _hasLogo.Set(_assetStaticLogo.Value() != nullptr);
     }
-    void OnClose() override {
-        if (_cost) {
-            LocalInventoryEvent change;
-            change.Credits.push_back(_cost->ToPurchaseCommodityModel());
-            DomainEvents::Raise(change);
-        }
-        PopupContent::OnClose();
+    void Settle() override {
+        if (_cost) DomainEvents::Raise(LocalInventoryEvent{.Credits = {_cost->ToPurchaseCommodityModel()}});
     }
 
 private:
@@ -126,8 +121,7 @@ public:
         _hasArrived = true;
         if (_isOver) Accept();
     }
-    void OnClose() override {
-        PopupContent::OnClose();
+    void Settle() override {
         _confirmation = {};
         DomainEvents::Raise(UpsellPopupCloseEvent{});
     }

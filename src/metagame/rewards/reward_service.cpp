@@ -156,8 +156,10 @@ void RewardCommodityConfig::Describe(PartFields& f) {
     PART_FIELDS(f, RewardCommodityConfig, CommodityKey, Target, Prefab, Icon, ShowParticles, Color);
 }
 
+// Each event of the masters has a currency of its own, and all have one counter.
 RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKey) {
-    auto found = std::ranges::find_if(_kinds, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, commodityKey); });
+    const Text key = IsLexaroMastersCurrency(commodityKey) ? "LexaroMastersCurrency" : commodityKey;
+    auto found = std::ranges::find_if(_kinds, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, key); });
     return found == _kinds.end() ? nullptr : &*found;
 }
 

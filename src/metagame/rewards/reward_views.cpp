@@ -2,11 +2,13 @@
 
 #include "base/json.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/reward_popups.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/common_service_factory.h"
@@ -14,6 +16,11 @@
 namespace Lexaro {
 
 // ---- A reward ----
+
+void HarbixRewardVM::Describe(PartFields& f) {
+    CommodityVM::Describe(f);
+    PART_FIELDS(f, HarbixRewardVM, _useBlueSkin);
+}
 
 void HarbixRewardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset, _compressedImageDto,
@@ -47,7 +54,7 @@ void HarbixRewardVM::OnModelUpdate() {
     _amountName.Set(CommodityName(reward.CommodityKey, reward.Quantity));
     _claimed.Set(reward.Claimed);
     _isRoundExtension.Set(reward.IsRoundExtension());
-    _canShowInfo.Set(reward.IsVanityItem() || reward.IsCardPack());
+    _canShowInfo.Set(reward.IsVanityItem() || reward.IsCardPack() || reward.IsChest());
     ShowChestContents();
     _flyUpAsked = reward.FlyUpEvent.AddListener([this] { FlyUp(); });
 }
@@ -86,13 +93,17 @@ void HarbixRewardVM::ShowChestContents() {
 
 void HarbixRewardVM::FlyUp() {
     auto& reward = *Model();
+    if (!node->ActiveInHierarchy() || !std::exchange(reward.IsFlightDue, false)) return;
     const Action<> done = std::exchange(reward.FlyUpComplete, nullptr);
     if (_flyUp.HasObservers()) return _flyUpComplete.Set(done), _flyUp.Raise();
     Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition(),
                                       .Callback = done, .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
-void HarbixRewardVM::OnInfoButtonPressed() { Service<IPrizeBoxService>()->ShowDisclosure(Model()); }
+void HarbixRewardVM::OnInfoButtonPressed() {
+    if (_useBlueSkin && Model()->IsChest()) Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(Model(), nullptr, true));
+    else Service<IPrizeBoxService>()->ShowDisclosure(Model());
+}
 
 // ---- With its rarity ----
 

@@ -50,6 +50,9 @@ private:
 
 // It flies up by itself, unless its file has something that listens to "_flyUp" and then calls "_flyUpComplete".
 class HarbixRewardVM : public CommodityVM<HarbixRewardModel> {
+public:
+    static void Describe(PartFields& f);
+
 protected:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
@@ -60,6 +63,7 @@ private:
     void ShowChestContents();
     void FlyUp();
 
+    bool _useBlueSkin = false;  // for what a chest may hold
     Observable<HarbixCategoryEnum> _rewardType;
     Observable<RewardAssetToDraw> _rewardAssetToDraw;
     Observable<SpecialRewardType> _specialRewardType;

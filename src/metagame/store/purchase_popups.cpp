@@ -4,6 +4,7 @@
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/collections/card_packs.h"
 #include "metagame/prize_boxes/disclosure.h"
 #include "metagame/store/store_configs.h"
 #include "metagame/store/store_models.h"
@@ -51,10 +52,7 @@ void PrePurchasePopup::ShowChest(const HarbixRewardModel& chest, const Ref<PrePu
     _hasChestPrefab.Set(look != nullptr);
 }
 
-void PrePurchasePopup::OnDestroyed() {
-    if (popupConfig) ConfigAs<Config>().Agreed(false);
-    PopupContent::OnDestroyed();
-}
+void PrePurchasePopup::Settle() { ConfigAs<Config>().Agreed(false); }
 
 // ---- After ----
 
@@ -77,6 +75,7 @@ void DefaultPurchaseConfirmation::Fields(ObservableBinder& binder) {
 
 void DefaultPurchaseConfirmation::ProcessConfig() {
     PopupContent::ProcessConfig();
+    _boxes = PrizeBoxesOf(*ConfigAs<Config>().transaction);
     const StoreItemModel shown(ConfigAs<Config>().transaction->ItemModel);
     auto& item = *shown.PurchaseModel;
     _image.Set(shown.Picture);
@@ -114,15 +113,16 @@ void DefaultPurchaseConfirmation::OnEnabled() {
     if (_animationFlowBegin) After(0.4, [this] { PopupContent::Accept(); });
 }
 
-void DefaultPurchaseConfirmation::OnClose() {
-    PopupContent::OnClose();
+void DefaultPurchaseConfirmation::Settle() {
     _headerLock = {};
     DomainEvents::Raise(ConfirmationCloseEvent{});
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*ConfigAs<Config>().transaction), nullptr);
 }
 
+void DefaultPurchaseConfirmation::OnClose() { Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, std::exchange(_boxes, {}), nullptr); }
+
+// When it was taken away. Chests wait in the store by themselves.
 void DefaultPurchaseConfirmation::OnDestroyed() {
-    _headerLock = {};
+    SendPacksToInbox(_boxes);
     PopupContent::OnDestroyed();
 }
 

@@ -26,10 +26,10 @@ public:
 
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().Agreed(true); }
+    void Settle() override;
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void OnDestroyed() override;
     void ShowChest(const HarbixRewardModel& chest, const Ref<PrePurchaseThemeAssetRepository>& theme);
 
     Observable<Ref<Object>> _item;  // a StoreItemModel
@@ -54,6 +54,7 @@ public:
     void ProcessConfig() override;
     void Accept() override;
     void Cancel() override { Accept(); }
+    void Settle() override;
     void OnClose() override;
 
 private:
@@ -68,6 +69,7 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
     Observable<bool> _animationFlowBegin;
     Connection _headerLock;
+    std::vector<Ref<HarbixRewardModel>> _boxes;  // still shut
 };
 
 // Why a purchase has failed, and whether it will come yet.

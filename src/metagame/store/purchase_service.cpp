@@ -89,17 +89,21 @@ Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     else _messaging->AskBeforePurchase(item, goesOn.Taker());
 
     auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
-    if (co_await goesOn) co_await DoBuy(transaction);
+    if (co_await goesOn) {
+        co_await DoBuy(transaction);
+        if (!transaction->IsCancelled()) item->ItemLimit->VideosWatched = 0;  // else he need not watch them again
+    }
     _purchase = {};  // who hears of this one may begin the next
     Conclude(*purchase, transaction);
 }
 
 static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger = nullptr) {
-    if (VideoPlacementOf(item) != AdsPlacement::STORE_REWARDED) return;
+    const bool isUpsell = VideoPlacementOf(item) == AdsPlacement::OUT_OF_CURRENCY_REWARDED;
+    if (!isUpsell && VideoPlacementOf(item) != AdsPlacement::STORE_REWARDED) return;
     ScreenInteractionEvent click;
     click.InteractionType = EnumName(InteractionType::CLICK), click.InteractionCategory = "rewarded_video";
     click.InteractionTrigger = std::move(trigger), click.ButtonName = std::move(button);
-    click.ScreenName = "store", click.EntityName = "store_more_offers_section", click.EntityID = item.ListingId;
+    click.ScreenName = "store", click.EntityName = isUpsell ? "upsellGemsStore" : "store_more_offers_section", click.EntityID = item.ListingId;
     AnalyticsModule().Publish(click);
 }
 
@@ -115,19 +119,33 @@ Routine LexaroPurchaseService::WatchVideos(Ref<PurchaseItemModel> item, Answer<b
         if (!toItsEnd) co_return all(false);
         ++seen;
     }
-    seen = 0;
     all(true);
 }
 
 Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
     const Text process = "PurchaseService.Buy " + transaction->ItemModel->ListingId;
     StartTelemetryProcessEvent::Raise(process, "service");
-    Service<ILoadingScreenService>()->StartLoading(this, nullptr, LoadingScreenType::SERVER);
     transaction->UpdateStates(TransactionState::UNDEFINED, PurchaseState::UNDEFINED);
+    Service<ILoadingScreenService> loading;
+    const auto isCancelled = Make<bool>(false);
+    auto buying = _routines.Start(BuyAfterRecovery(transaction));
+    while (buying.Running() && !*isCancelled) {
+        if (!_transactions->IsPaying() && !loading->IsLoading(this)) {
+            loading->StartLoading(this, [this, isCancelled] { *isCancelled = !_transactions->IsPaying(); }, LoadingScreenType::SERVER);
+        }
+        co_await NextFrame();
+    }
+    if (buying.Running()) {
+        buying.Stop();
+        _transactions->Leave(*transaction);
+    }
+    loading->StopLoading(this);
+    EndTelemetryProcessEvent::Raise(process);
+}
+
+Routine LexaroPurchaseService::BuyAfterRecovery(Ref<PurchaseTransaction> transaction) {
     co_await _recovery;
     co_await _transactions->Buy(transaction);
-    Service<ILoadingScreenService>()->StopLoading(this);
-    EndTelemetryProcessEvent::Raise(process);
 }
 
 void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction) {
@@ -158,6 +176,7 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
     for (auto* lines : {&item.Credits, &item.Debits}) {
         for (auto line : *lines) {
             if (medals && line.CommodityKey == "LexaroMastersCurrency") line.CommodityKey = medals->CommodityKey;
+            if (line.CommodityCategoryKey == "InboxTokens" && lines == &item.Credits) change.Credits.push_back(line);  // no inventory lists them
             auto owned = granted->Inventory->OwnedItems.Get(line.CommodityKey);
             if (!owned || !counted.Add(line.CommodityKey)) continue;
             const int gain = owned->Count - _profile->GetInventory(line.CommodityKey);
@@ -175,8 +194,9 @@ void LexaroPurchaseService::CheckRecovery() {
 }
 
 void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transaction) {
-    UpdateInventory(*transaction);
     _listings->Expire();  // it may count against a limit
+    if (!transaction->IsSuccesfulPurchase()) return _messaging->DisplayError(*transaction, nullptr);
+    UpdateInventory(*transaction);
     if (transaction->RedemptionState != RedemptionState::ACKNOWLEDGED) _messaging->DisplayConfirmation(transaction);
 }
 

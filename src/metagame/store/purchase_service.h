@@ -29,6 +29,7 @@ private:
     Routine Run(Ref<LexaroPurchaseModel> purchase);
     Routine WatchVideos(Ref<PurchaseItemModel> item, Answer<bool> all);
     Routine DoBuy(Ref<PurchaseTransaction> transaction);
+    Routine BuyAfterRecovery(Ref<PurchaseTransaction> transaction);
     void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);
     void UpdateInventory(const PurchaseTransaction& transaction);
 

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/time_texts.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
@@ -32,7 +33,7 @@ void StoreListingService::Init() {
 // ---- From the server ----
 
 void StoreListingService::WhenKnown(Answer<> then) {
-    if (_isFresh) return then();
+    if (_isFresh && !(_ends && *_ends <= Clock::Instance()->ServerTime())) return then();
     _waiting.push_back(std::move(then));
     if (_waiting.size() > 1) return;
     if (!_store) _store = Service<DiskBasedCache>()->Get<Ref<StoreDto>>(StorefrontsKey());
@@ -69,7 +70,17 @@ void StoreListingService::OnStoreListings(const Ref<StoreResponseDto>& data) {
         }
     }
     _isFresh = data && _store;
+    FindEnd();
     for (auto& then : std::exchange(_waiting, {})) then();
+}
+
+void StoreListingService::FindEnd() {
+    _ends.reset();
+    const DateTime now = Clock::Instance()->ServerTime();
+    for (auto& context : _store ? _store->StoreFronts.Keys() : std::vector<Text>()) {
+        const DateTime end = GetDateTimeFromTimestamp(DisplayDetails(context).Get("EndTime"), DateTime::Min());
+        if (end > now && (!_ends || end < *_ends)) _ends = end;
+    }
 }
 
 OrderedMap<Text, Text> StoreListingService::DisplayDetails(const Text& storefront) const {
@@ -157,6 +168,7 @@ Ref<PurchaseItemModel> StoreListingService::GeneratePurchaseItemModel(const Text
     limit.PurchaseLimitPerCustomer = listing.PurchaseLimitPerCustomer.value_or(0);
     limit.ResetSpan = listing.PurchaseLimitReset;
     limit.IsAbsolute = listing.PurchaseLimitResetFixed;
+    limit.OfferEnds = item->DisplayDetails.ExpireTime;
     return item;
 }
 

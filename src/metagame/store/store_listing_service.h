@@ -29,6 +29,7 @@ private:
     Ref<StoreDto> Store() override { return _store; }
 
     void WhenKnown(Answer<> then);
+    void FindEnd();
     void OnStoreListings(const Ref<StoreResponseDto>& data);
     Products ProductsOf(const Text& storefront);
     Ref<PurchaseItemLimitModel> LimitOf(const Text& listingName);
@@ -38,6 +39,7 @@ private:
 
     Ref<StoreDto> _store;
     bool _isFresh = false;
+    std::optional<DateTime> _ends;  // of what ends first: then there is something new
     std::vector<Text> _mappings;  // asked for last
     std::vector<Answer<>> _waiting;
     OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name

@@ -128,16 +128,15 @@ void StoreItemModel::SetState(ProductState state) {
     if (std::exchange(_state, state) != state) RaiseChange();
 }
 
-void StoreItemModel::ReportVideo(const char* type, const char* button, const char* trigger) const {
+void StoreItemModel::ReportVideoShown() const {
     if (!PurchaseModel->IsVideoAd()) return;
     ScreenInteractionEvent event;
-    event.InteractionType = type;
+    event.InteractionType = "IMPRESSION";
     event.InteractionCategory = "rewarded_video";
-    event.InteractionTrigger = trigger;
     event.ScreenName = "store";
     event.EntityName = "store_more_offers_section";
     event.EntityID = PurchaseModel->ListingId;
-    event.ButtonName = button;
+    event.ButtonName = "watch_ad";
     Service<IDataEventService>()->Publish(event);
 }
 
@@ -147,14 +146,12 @@ void StoreItemModel::Purchase(Action<Ref<PurchaseTransaction>> callback) {
     if (_state == READY) purchase->AddCallback({this, &StoreItemModel::OnFinishPurchase});
     purchase->AddCallback(std::move(callback));
     if (_state != READY) return purchase->LaunchTransaction(PurchaseTransaction::Refused(PurchaseModel, PurchaseState::CANCELED));
-    ReportVideo("CLICK", "watch_ad");
     SetState(PURCHASING);
     Service<ILexaroPurchaseService>()->Buy(purchase);
 }
 
 void StoreItemModel::OnFinishPurchase(Ref<PurchaseTransaction> transaction) {
     if (transaction->IsSuccesfulPurchase() && PurchaseModel->DisplayDetails.HasCooldown) PurchaseModel->DisplayDetails.StartCooldown();
-    ReportVideo("CLICK", "close", transaction->IsSuccesfulPurchase() ? "closed_when_video_ended" : "close_before_video_ended");
     SetState(StateNow());
 }
 

@@ -24,7 +24,7 @@ public:
     ProductState State() const { return _state; }
     bool IsInHiddenState() const { return _state != ProductState::READY && _state != ProductState::PURCHASING && _state != ProductState::LIMIT_REACHED; }
     void Purchase(Action<Ref<PurchaseTransaction>> callback = nullptr);
-    void ReportVideo(const char* type, const char* button, const char* trigger = nullptr) const;  // nothing, if it costs something else
+    void ReportVideoShown() const;  // nothing, if it costs something else
 
 private:
     const char* Fault() const;

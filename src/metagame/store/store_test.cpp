@@ -4,9 +4,11 @@
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/template.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/entry_purchase_module.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -210,6 +212,30 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     comeHome();
     EXPECT_EQ(OwnsAtTheServer("Gems"), 112);
     EXPECT_FALSE(popups->IsPopupOpen());
+}
+
+TEST_F(StoreVisit, ABoughtCharmArrivesAtOnceAndAPurchaseWithoutAnAnswerCanBeGivenUp) {
+    Start();
+    Give("Gems", 300);
+    Buy("WeeklyStore", "WeeklyPack");
+    Tap("Card/Accept");
+    Collect();
+    Until([] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
+
+    const int gems = Owns("Gems");
+    std::string faults = "503";
+    for (int i = 0; i < 60; ++i) faults += ",503";
+    TellServer(Concat("route=store/internal&faults=", faults));
+    Buy("CoinStore", "Coins2500");
+    Tap("Card/Accept");
+    Wait(3);
+    Service<ILoadingScreenService>()->CancelLoading();
+    AwaitNoPopup();
+    TellServer("faults=");
+    Buy("CoinStore", "Coins2500");  // nothing stands in the way
+    Tap("Card/Accept");
+    Collect();
+    EXPECT_EQ(OwnsAtTheServer("Gems"), gems - 100);
 }
 
 TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {

@@ -25,7 +25,7 @@ private:
     void Purchase();
 
     ObserverOf<ObservableValue> _dataSource;  // outside a list
-    Observable<Text> _name, _badge, _description, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
+    Observable<Text> _name, _badge, _description, _medals, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
     Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};
     Observable<ProductState> _state;
@@ -69,6 +69,7 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     void Arrange();
+    void ArrangeAnew() { _shown.clear(), Arrange(); }
     virtual bool IsShown(const StoreItemModel& item) const { return !item.IsInHiddenState() && !Model()->IsExpired(); }
     virtual void GenerateElements(const std::vector<Ref<StoreItemModel>>& shown);
 
@@ -114,7 +115,10 @@ private:
     Observable<ListState> _state;
     Observable<Color> _topColor{Color{0, 0, 0, 0}}, _bottomColor{Color{0, 0, 0, 0}};  // glide to those of the first and the last section in sight
     Observable<Action<>> _retry{{this, &StoreListVM::RefreshStore}};
+    void RenewExpired();
+
     std::vector<Text> _storeFrontContexts;
+    std::optional<DateTime> _renewedAt;  // the end of a section for which the store was asked anew
     Text _deepLinkId;
     RoutineHandle _scrolling;
     Connections _connections;

@@ -98,21 +98,29 @@ Text TransactionService::GenerateTransactionId(const PurchaseItemModel& item) {
 
 Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
     const auto item = transaction->ItemModel;
+    _isPaying = false;
     transaction->TransactionId = GenerateTransactionId(*item);
-    co_await Open(transaction);
-    if (transaction->TransactionState != TransactionState::INITIALIZED) co_return;
     if (item->IsRealMoneyPurchase()) {
-        co_await Pay(transaction);
+        co_await Open(transaction);
+        if (transaction->TransactionState == TransactionState::INITIALIZED) co_await Pay(transaction);
         co_return;
     }
     auto request = RequestFor(*item);
     request->TransactionId = transaction->TransactionId;
     request->StoreReceiptData = request->StoreReceiptSignature = NoReceipt;
-    OpenTransactions::Save(transaction->TransactionId, request);
-    co_await RedeemCurrency(transaction, request);
+    OpenTransactions::Save(transaction->TransactionId, request);  // an advert has been watched already
+    co_await Open(transaction);
+    if (transaction->TransactionState == TransactionState::INITIALIZED) co_await RedeemCurrency(transaction, request);
+    else OpenTransactions::Remove(transaction->TransactionId);
 }
 
-// Nobody is to pay money, or watch an advert, while the server is away.
+void TransactionService::Leave(PurchaseTransaction& transaction) {
+    const auto request = OpenTransactions::All().Get(transaction.TransactionId);
+    if (!request || request->TransactionId.Empty()) return transaction.UpdateStates(TransactionState::RESOLVED, PurchaseState::CANCELED);
+    transaction.UpdateStates(TransactionState::PENDING_RECOVERY, request->StoreReceiptData == NoReceipt ? PurchaseState::UNDEFINED : PurchaseState::CHARGED);
+}
+
+// Nobody is to pay money while the server is away.
 Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
     if (transaction->ItemModel->IsCurrencyPurchase()) {
         transaction->TransactionState = TransactionState::INITIALIZED;
@@ -134,7 +142,9 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
     OpenTransactions::Save(id, request);
     Awaited<IAPResponse> paid;
     _iap->Purchase(transaction->ItemModel->Sku, paid.Taker());
+    _isPaying = true;
     const IAPResponse response = co_await paid;
+    _isPaying = false;
     transaction->Message = response.Message;
 
     if (response.Status == PURCHASE_DEFERRED) co_return UpdateState(*transaction, TransactionState::PENDING_REDEMPTION, CHARGED, RedemptionState::PENDING);
@@ -209,10 +219,12 @@ Routine TransactionService::Recover() {
         if (request->StoreReceiptData == NoReceipt) co_await RedeemCurrency(transaction, request);
         else co_await RedeemPayment(transaction, request);
 
-        if (!transaction->IsSuccesfulPurchase() || !transaction->PurchaseResponse) continue;
-        auto& listing = *transaction->PurchaseResponse->PurchasedStoreListing;
-        transaction->ItemModel = Service<StoreListingService>()->GeneratePurchaseItemModel(request->TransactionData.Get("reference_subtype_key"),
-                                                                                           listing, listing.Name);
+        const bool isRefused = transaction->PurchaseState == PurchaseState::FAILED_ERROR;
+        if (!isRefused && !transaction->IsSuccesfulPurchase()) continue;
+        Service<StoreListingService> listings;
+        const auto listing = transaction->PurchaseResponse ? transaction->PurchaseResponse->PurchasedStoreListing : listings->FindListing(request->StoreListingName);
+        if (!listing) continue;
+        transaction->ItemModel = listings->GeneratePurchaseItemModel(request->TransactionData.Get("reference_subtype_key"), *listing, listing->Name);
         OnRecovered.Raise(transaction);
     }
 }

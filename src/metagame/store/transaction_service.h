@@ -21,11 +21,13 @@ namespace Lexaro {
 class TransactionService final : public BaseService {
 public:
     Routine Buy(Ref<PurchaseTransaction> transaction);  // its ItemModel; its states then say how it went
+    bool IsPaying() const { return _isPaying; }         // the platform's store has the player's attention
+    void Leave(PurchaseTransaction& transaction);       // nobody waits any more: what was asked of the server still arrives
     void UpdateState(PurchaseTransaction& transaction, TransactionState, PurchaseState, RedemptionState = {});  // the server is told
 
     // Sends again what is still open.
     Routine Recover();
-    Signal<Ref<PurchaseTransaction>> OnRecovered;
+    Signal<Ref<PurchaseTransaction>> OnRecovered;  // or refused, in the end
 
 private:
     using Request = Ref<HarbixPurchaseRequest>;
@@ -39,6 +41,7 @@ private:
     void TrackPurchaseEvent(const PurchaseTransaction& transaction, const IAPResponse& response);
 
     int64_t _lastSecond = 0;
+    bool _isPaying = false;
     Service<IAPService> _iap;
 };
 

@@ -26,19 +26,20 @@ CurrencyUpsellBasePopupConfig::CurrencyUpsellBasePopupConfig(Text commodityKey, 
 
 // ---- What to offer ----
 
-// Its chests could bring him nothing but cosmetics that he has.
+// He has all cosmetics that its chests could bring him.
 static bool BundleHasAllComponentCardsOffered(const PurchaseItemModel& bundle) {
     Service<IVanityService> vanity;
     bool hasChests = false;
     for (auto& line : bundle.Credits) {
         if (line.CommodityCategoryKey != "PrizeBoxes") continue;
         hasChests = true;
-        const auto loot = HarbixRewardModel(line.CommodityKey, 1).GetAllPrizeBoxReward();
-        auto isHis = [&](auto& reward) {
+        bool hasCosmetics = false;
+        for (auto& reward : HarbixRewardModel(line.CommodityKey, 1).GetAllPrizeBoxReward()) {
             const auto cosmetic = vanity->GetBaseVanityModelByKey(reward->CommodityKey);
-            return cosmetic && cosmetic->IsComplete();
-        };
-        if (loot.empty() || !std::ranges::all_of(loot, isHis)) return false;
+            if (cosmetic && !cosmetic->IsComplete()) return false;
+            hasCosmetics |= bool(cosmetic);
+        }
+        if (!hasCosmetics) return false;
     }
     return hasChests;
 }
@@ -88,7 +89,7 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _hasEndDate);
+    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends, _hasEndDate);
     PopupContent::Fields(binder);
 }
 
@@ -101,6 +102,8 @@ void GemsUpsellPopupContent::ProcessConfig() {
         titleString = Format(LocalizableString{"UPSELL_HEADER_GET", "Get {0}!"}.Localize(), CommodityName(config.CommodityKey, 2));
         _endDate.Set(Service<ILexaroMastersService>()->EndsOn());
         _hasEndDate.Set(bool(_endDate.Value()));
+        const Text event = CommodityName(Concat("Collection.", Split(config.CommodityKey, ".").back()), 1);
+        _ends.Set(Format(LocalizableString{"UPSELL_HEADER_GET_SUBTITLE", "{0} finishes in {1}"}.Localize(), event, "{0}"));
     }
     Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
                                                 [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {

@@ -47,6 +47,7 @@ private:
     ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
     Observable<std::optional<DateTime>> _endDate;
     Observable<bool> _hasEndDate;
+    Observable<Text> _ends;  // the event, and {0} for the time that it has
     UpsellOffers _offers;
 };
 

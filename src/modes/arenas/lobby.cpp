@@ -7,10 +7,12 @@
 #include "base/culture.h"
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/collections_service.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_model.h"
@@ -274,7 +276,7 @@ public:
         _timer.Set(*_room->ExpiresOn);
         _isProgressivePrize.Set(_room->HasProgressivePrize());
         _jackpot.Set(_room->CalculateJackpot());
-        _isVureDuvid.Set(_room->IsVureDuvid());
+        _hasPackMania.Set(_room->IsVureDuvid() && Service<ICollectionsService>()->PackMania().GetEvent(_room->VureDuvidFixedEventId));
         _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
         _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
         TheArenas()->RefreshBoosts(_room, Action<>(this, &LexaroArenaPopup::ShowBoosts));
@@ -298,8 +300,8 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rules, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows, _isLoading, _hasFailed,
-            _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking, _isProgressivePrize, _jackpot, _isVureDuvid, _invokePlay, _invokeLocale,
-            _invokeInfo, _invokePackMania, _invokeInternetSync);
+            _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking, _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale,
+            _invokeInfo, _invokeInternetSync, _hasPackMania, _invokePackMania);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -376,7 +378,7 @@ private:
     Observable<Text> _roundTime;
     Observable<DateTime> _timer;
     Observable<GameLocale> _locale;
-    Observable<bool> _enableLocale, _isLoading, _hasFailed, _offersBoosts;
+    Observable<bool> _enableLocale, _isLoading, _hasFailed, _offersBoosts, _hasPackMania;
     ObservableList<Ref<LexaroArenaRewardsRowModel>> _rows;
     ObservableList<Ref<LexaroArenaBoostsModel>> _boosts;
     Observable<ArenaEntryState> _entryState;
@@ -384,11 +386,10 @@ private:
     Observable<bool> _pendingRanking;      // his last score is still on its way to the server
     Observable<bool> _isProgressivePrize;  // the pot grows with every round
     Observable<int> _jackpot;
-    Observable<bool> _isVureDuvid;  // packs are to be won, and more than usual
-    Observable<Action<>> _invokePackMania{[] { Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup()); }};
     Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
     Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};
+    Observable<Action<>> _invokePackMania{[this] { Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup(_room->VureDuvidFixedEventId)); }};
     Service<IGameDataService> _games;
     Connections _connections;
 };

@@ -75,6 +75,12 @@ void ReportAdvert() {
     Service<IDataEventService>()->Publish(seen);
 }
 
+// Where its chests come from, for the reports.
+const char* PlaceOf(LexaroArenaModel::ArenaTypes type) {
+    using enum LexaroArenaModel::ArenaTypes;
+    return type == LEXARO ? "ArenaRush" : type == RARADID ? "ArenaRaradid" : "ArenaDaroRedi";
+}
+
 // The score is counted up stage by stage; a tap ends the one under way.
 class ArenaSummaryPopup final : public ArenaPopupContent {
 public:
@@ -172,7 +178,7 @@ private:
         if (!_model->Granted.empty()) co_await Stage(1.2f, [](float) {});
         co_await Reveal(_end);  // a chest's popup would stop it half way
         if (_rank > 0 && _rank <= 3) Sound("match_won");
-        Service<IPrizeBoxService>()->Show("Arena", chests, nullptr);
+        Service<IPrizeBoxService>()->Show(PlaceOf(Summary().Arena->GameType), chests, nullptr);
     }
 
     void OnTick() override {

@@ -98,7 +98,7 @@ std::vector<Ref<HarbixRewardModel>> GetJackpotReward(const LexaroArenaModel& roo
             continue;
         }
         auto& reward = *rewards.emplace_back(Make<HarbixRewardModel>(prize->CommodityKey, prize->Quantity));
-        if (room.IsVureDuvid()) reward.RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
+        if (room.IsVureDuvid() && reward.IsCardPack()) reward.RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
     }
     return rewards;
 }

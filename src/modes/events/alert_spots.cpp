@@ -49,7 +49,11 @@ private:
         _connections += _chests->Model->OnChange(update);
         _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(update);
-        _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>(update);
+        _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& event) {
+            Update();
+            const bool wasSeen = _isShown.Value() && _current.Promo && _current.Promo->FeatureId == event.FeatureId;
+            if (wasSeen && _spots.size() > 1) Hide();  // on to the next
+        });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
         Update();
         if (_isShown.Value()) Stay();

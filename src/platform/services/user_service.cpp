@@ -33,6 +33,7 @@ void UserService::Initialize(Answer<> callback) {
         if (unknown && GuestIdentity::IsTemporary()) self->_network->GuestId = GuestIdentity::Id();
         else if (unknown) user = nullptr;  // a damaged file: the server still knows this device
         self->User = user;
+        if (user && !user->FirstLoginDate) user->FirstLoginDate = user->Created;  // kept before the server told it
         if (user) self->_network->SessionToken = user->SecretKey;
         callback();
     });
@@ -155,7 +156,7 @@ void UserService::CreateOffline(Done callback, const Text& name) {
         guest->Name = guest->DisplayName = name;
         guest->IsGuest = true;
         guest->FirstLoginForGame = true;
-        guest->Created = DateTime::UtcNow();
+        guest->FirstLoginDate = guest->Created = DateTime::UtcNow();
         OnUserLoggedIn(guest);
         GuestIdentity::SetTemporary(true);
         _network->GuestId = GuestIdentity::Id();

@@ -35,6 +35,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS loot_states (user INTEGER PRIMARY KEY, state BLOB)",
     "CREATE TABLE IF NOT EXISTS opponent_stats (user INTEGER PRIMARY KEY, stats BLOB)",
     "CREATE TABLE IF NOT EXISTS head_to_head (user INTEGER, other INTEGER, stats BLOB, PRIMARY KEY (user, other)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS head_to_head_words (user INTEGER, other INTEGER, own INTEGER, others INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS recent_plays (id INTEGER PRIMARY KEY, user INTEGER, time INTEGER, play BLOB)",
     "CREATE TABLE IF NOT EXISTS boosted_levels (user INTEGER, level INTEGER, PRIMARY KEY (user, level)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS favorites (user INTEGER, other INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
@@ -42,6 +43,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS invited (user INTEGER PRIMARY KEY, inviter INTEGER)",  // who has come by one
     "CREATE TABLE IF NOT EXISTS match_days (user INTEGER, day INTEGER, other INTEGER, game TEXT, won DEFAULT 0, PRIMARY KEY (user, day)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS phones (user INTEGER PRIMARY KEY, number TEXT, code TEXT, due INTEGER, tries DEFAULT 0, verified DEFAULT 0)",
+    "CREATE TABLE IF NOT EXISTS phone_countries (user INTEGER PRIMARY KEY, code TEXT)",  // of the numbers that they have proved
     "CREATE TABLE IF NOT EXISTS contacts (user INTEGER, number TEXT, PRIMARY KEY (user, number)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_members (room TEXT, user INTEGER, role INTEGER, PRIMARY KEY (room, user)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_edits (room TEXT PRIMARY KEY, name TEXT, description TEXT)",

@@ -33,8 +33,12 @@ void GrantNoAds(Database& database, int userId, const Text& key, int count) {
         {NO_ADS_FOREVER, TimeSpan::FromDays(365 * 100)}};
     const auto* span = std::ranges::find(spans, key.View(), &std::pair<std::string_view, TimeSpan>::first);
     if (span == std::end(spans) || count < 1) return;
+    GrantNoAds(database, userId, TimeSpan(span->second.Ticks() * std::min(count, 1000)));
+}
+
+void GrantNoAds(Database& database, int userId, TimeSpan time) {
     auto profile = FindProfile(database, userId);
-    profile->NoAdsExpiration = std::max(profile->NoAdsExpiration, Clock::Instance()->ServerTime()) + TimeSpan(span->second.Ticks() * std::min(count, 1000));
+    profile->NoAdsExpiration = std::max(profile->NoAdsExpiration, Clock::Instance()->ServerTime()) + time;
     SaveProfile(database, *profile);
 }
 

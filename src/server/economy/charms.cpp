@@ -11,6 +11,7 @@
 #include "rules/modes/charm_rules.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
+#include "server/economy/adverts.h"
 #include "server/modes/calendar.h"
 
 namespace Lexaro::Server {
@@ -66,6 +67,7 @@ Ref<Response> Start(Call& call, const CharmVariantDto& variant, TimeSpan lasts) 
     if (active && !AreCharmsCompatible(*active->CharmVariant, variant)) return Response::Failure(LexaroErrors::Charms::ActivateIncompatibleCharms);
     if (active) call.database.Run("UPDATE charms SET until = until + ? WHERE id = ?", {lasts.Ticks(), active->InboxRewardId});
     else Insert(call.database, call.userId, variant, true, lasts);
+    if (variant.Buff->Group == "NoAds") GrantNoAds(call.database, call.userId, lasts);
     return Tell({ActiveCharm(call.database, call.userId, variant.Buff->Group)});
 }
 
@@ -92,7 +94,9 @@ Ref<Response> GetManifest(Call& call) {
 // For developers.
 template <bool Active>
 Ref<Response> Conjure(Call& call) {
-    if (ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
+    const auto settings = ReadSettings();
+    const bool isAllowed = settings.Get("developer-commands-enabled") == "true" || settings.Get("inventory-adjust-may-credit") == "true";
+    if (!isAllowed) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<CharmRequest>();
     const auto variant = FindVariant(request->CharmId);
     const TimeSpan asked = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));

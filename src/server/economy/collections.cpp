@@ -532,6 +532,13 @@ int CompletedSets(Database& database, int userId) {
     return database.Run("SELECT count(*) FROM album_claims WHERE user = ? AND book != ''", {userId})[0][0].To<int>();
 }
 
+bool CanDrawTile(Database& database, int userId, bool byMasterCoins) {
+    const Catalogue catalogue;
+    auto has = [inventory = Inventory(database).Everything(userId)](auto& cost) { return inventory.Get(cost->CommodityKey) >= cost->Quantity; };
+    if (byMasterCoins) return has(MasterGacha(catalogue)->Cost);
+    return std::ranges::any_of(catalogue.albums, [&](auto& album) { return std::ranges::all_of(album->GachaDrawsCosts.Get(DrawKey), has); });
+}
+
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
     std::vector<Ref<LineItemAdjustmentDto>> packs;
     const auto manifest = PackMania();

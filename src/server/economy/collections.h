@@ -20,6 +20,7 @@ std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& comm
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
 int CardRarity(const Text& commodityKey);               // from 1 to 4; 0 for what is no card
 int CompletedSets(Database& database, int userId);  // whose prizes he has
+bool CanDrawTile(Database& database, int userId, bool byMasterCoins);  // he has the coins
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);  // what comes on top of its prizes just now
 int PackManiaMultiplier(const Text& fixedEventId, GameMode mode);  // of the packs to be won there
 void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes);  // and grants it

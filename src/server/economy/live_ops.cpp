@@ -95,6 +95,7 @@ static Ref<Response> ListTriggers(Call& call) {
     auto answer = WithEventsSince<TriggerResponse>(call, request->LastEventDataOccurrence);
     answer->LastUpdated = features.lastEdited;
     answer->ExpiredTriggers = request->FeatureIds;
+    answer->UserSegments = PlayerFacts(call.database).SegmentsOf(call.userId);
     for (auto& [rule, deepLinkId, credits] : features.all) {
         const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
         if (isHeld ? request->LastUpdated != features.lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);

@@ -8,7 +8,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/constants/commodity_keys.h"
-#include "rules/triggers/api/rule_engine_service.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/economy/inventory.h"
@@ -75,14 +75,14 @@ static void NoteEarned(Database& database, int userId, const Text& key) {
 // Whoever has one has completed it; but of a card the possessions count the copies.
 Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object) {
     using enum MetagameObjectType;
-    auto holds = [&](auto& rules) { return Service<IRuleEngineService>()->Eval(rules, userId); };
+    auto holds = [&](auto& rules) { return RulesHold(rules, userId); };
     const auto type = object.MetagameObjectType;
     auto user = Make<UserMetagameObjectDto>();
     user->Key = object.Key;
     user->UserId = userId;
     user->Amount = object.Key == CommodityKeys::DEFAULT_TILE ? 1 : Inventory(database).CommodityCount(userId, object.Key);
     for (auto& task : object.CompletionTasks) {
-        if (holds(task->Rules)) user->TasksCompleted.Set(task->Id, DateTime::UtcNow());
+        if (!task->Rules.empty() && holds(task->Rules)) user->TasksCompleted.Set(task->Id, DateTime::UtcNow());
     }
     const bool isOpen = holds(object.EligibilityRules);
     const bool done = !object.CompletionTasks.empty() && user->TasksCompleted.Count() == object.CompletionTasks.size();

@@ -20,6 +20,8 @@
 
 namespace Lexaro::Server {
 
+static Text PostDoubledChest(Database& database, int userId, const Text& id);
+
 namespace {
 
 using Challenges = std::vector<Ref<ChallengeDto>>;
@@ -51,6 +53,8 @@ const RecordType Quest::record = RecordType::Of<Quest>("Quest", nullptr, {
 });
 
 std::vector<Ref<Quest>> ReadQuests() { return ReadContent<std::vector<Ref<Quest>>>("quests.json"); }
+
+constexpr int BeforeAll = -1;  // the day of what a player had done before anybody counted it for him
 
 int Today() { return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay); }  // day 0 was a Monday
 DateTime StartOf(int day) { return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc); }
@@ -94,11 +98,13 @@ void QuestLog::CatchUp() {
         for (auto& task : quest->Tasks) keys.insert(task->Counts);
     }
     const auto counters = FindProfile(_database, _userId)->Stats->UserStats;
+    const bool isNewcomer = _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
     for (auto& key : keys) {
         if (key.Empty()) continue;
-        const int known = _database.Run("SELECT ifnull(sum(count), 0) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0][0].To<int>();
+        const auto known = _database.Run("SELECT ifnull(sum(count), 0), count(*) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0];
+        const int day = known[1].To<int>() > 0 || isNewcomer ? Today() : BeforeAll;
         _database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
-                      {_userId, key, Today(), std::max(counters.Get(key) - known, 0)});
+                      {_userId, key, day, std::max(counters.Get(key) - known[0].To<int>(), 0)});
     }
 }
 
@@ -120,7 +126,7 @@ Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDa
 // Of the round in which that day lies.
 int QuestLog::FirstDay(const Quest& quest, int day) {
     if (!quest.Once) return day - day % std::max(quest.Days, 1);
-    return _database.Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ?", {Today(), _userId})[0][0].To<int>();
+    return _database.Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ? AND day >= 0", {Today(), _userId})[0][0].To<int>();
 }
 
 Challenges QuestLog::Round(const Quest& quest, int firstDay) {
@@ -207,7 +213,9 @@ void QuestLog::PostUncollected() {
         }
         for (int firstDay : firstDays) {
             auto dto = Round(*quest, firstDay)[0];
-            if (!dto->RedeemedDate && IsOver(*dto)) Post(*dto, Take(*dto, std::nullopt, true));
+            if (dto->RedeemedDate || !IsOver(*dto)) continue;
+            Post(*dto, Take(*dto, std::nullopt, true));
+            if (dto->IsComplete()) PostDoubledChest(_database, _userId, dto->Id);
         }
     }
 }
@@ -306,15 +314,15 @@ static std::vector<Ref<ChallengeDto>> Chests() {
     return chests;
 }
 
-// Once it is both opened and doubled, whichever came first.
-static void PostDoubledChest(Call& call, const Text& id) {
+// Once it is both opened and doubled, whichever came first. Returns the id of what is in the inbox then.
+static Text PostDoubledChest(Database& database, int userId, const Text& id) {
     const Text mark = Concat("doubled-", id);
-    const auto opened = call.database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {call.userId, id});
-    if (opened.empty()) return;
-    if (call.database.Run("UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id", {Today(), call.userId, mark}).empty()) return;
+    const auto opened = database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {userId, id});
+    if (opened.empty()) return nullptr;
+    if (database.Run("UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id", {Today(), userId, mark}).empty()) return nullptr;
     const auto chests = Chests();
     auto chest = std::ranges::find_if(chests, [&](auto& each) { return id.View().starts_with(Concat(each->ChallengeId, "-")); });
-    if (chest == chests.end()) return;
+    if (chest == chests.end()) return nullptr;
 
     LexaroRewardInboxEntryModel entry;
     entry.RewardId = mark;
@@ -327,10 +335,14 @@ static void PostDoubledChest(Call& call, const Text& id) {
         for (auto& prize : milestone->Rewards) sums[prize->CommodityKey] += prize->Quantity;
     }
     for (auto& [key, quantity] : sums) entry.Rewards.push_back(LineOf(key, quantity));
-    PostToInbox(call.database, call.userId, entry);
+    PostToInbox(database, userId, entry);
+    return mark;
+}
+
+static void PostDoubledChest(Call& call, const Text& id) {
     DailyPuzzleDPCRewardedEvent rewarded;
-    rewarded.RewardInboxId = entry.RewardId;
-    call.push.Send(call.userId, rewarded);
+    rewarded.RewardInboxId = PostDoubledChest(call.database, call.userId, id);
+    if (!rewarded.RewardInboxId.Empty()) call.push.Send(call.userId, rewarded);
 }
 
 void DoubleChest(Call& call, int place) {

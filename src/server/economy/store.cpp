@@ -129,7 +129,9 @@ static bool CountPurchase(Call& call, const Listing& listing) {
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
     auto count = PurchaseCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
     if (++count->Count == 1 && listing.PurchaseLimitReset) {
-        count->ResetTime = NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed);
+        const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime"));
+        const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
+        count->ResetTime = NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
     }
     call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
                       {call.userId, listing.Name, count->Count, count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});

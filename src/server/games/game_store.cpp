@@ -82,13 +82,18 @@ std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft)
     return ids;
 }
 
+static std::vector<int> UsersIn(const std::vector<std::vector<Value>>& rows) {
+    std::vector<int> users;
+    for (auto& row : rows) users.push_back(row[0].To<int>());
+    return users;
+}
+
 std::vector<int> GameStore::Peers(int userId) const {
-    std::vector<int> peers;
-    for (auto& row : _database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT b.done",
-                                   {userId})) {
-        peers.push_back(row[0].To<int>());
-    }
-    return peers;
+    return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT b.done", {userId}));
+}
+
+std::vector<int> GameStore::Opponents(int userId) const {
+    return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT a.done", {userId}));
 }
 
 bool GameStore::HasLeft(const Text& id, int userId) const {

@@ -27,6 +27,7 @@ public:
     std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;  // the ids of games in which both sit
     int CountOpen(int userId) const;                                                     // games that he has not left
     std::vector<int> Peers(int userId) const;                                            // who sits with him, and has not left
+    std::vector<int> Opponents(int userId) const;                                        // in the games that he has not left
     bool HasLeft(const Text& id, int userId) const;
     void Leave(const Text& id, int userId) const;
     void Close(const Text& id) const;  // all leave

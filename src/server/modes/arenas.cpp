@@ -346,6 +346,7 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
     post.RewardId = entry.RewardInboxId;
     post.ItemType = Make<RewardInboxItemTypeV2>();
     post.ItemType->InternalValue = "SitAndGo";
+    if (!room.arena->Styles.empty()) post.StyleId = room.round.Of(room.arena->Styles);
     int trophies = 0;
     for (auto& prize : ArenaPrizesOf(tier, *entry.Rank, entry.JackpotAmount->Quantity)) {
         post.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));

@@ -123,6 +123,9 @@ Ref<Response> GetGlossary(Call&) {
         for (auto& topic : category->Topics) {
             topic->TopicLogo = Make<CompressedImageDto>();
             topic->TopicLogo->OriginalUrl = Concat(serverUrl, "/pictures/glossary-", topic->Key, ".png");
+            for (auto& block : topic->Blocks) {
+                if (block->ContentType == EducationGlossaryContentType::Image) block->Content = Concat(serverUrl, block->Content);
+            }
         }
     }
     return Response::Success<EducationGlossaryResponse>(glossary);

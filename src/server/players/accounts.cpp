@@ -82,6 +82,7 @@ static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
     }
     auto user = Make<UserLoginResponse>();
     CopyFields(*profile, *user);  // name and date
+    user->FirstLoginDate = profile->Created;
     user->Id = userId;
     user->SecretKey = rows[0][0].As<Text>();
     const auto address = call.database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
@@ -110,6 +111,7 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
         CopyFields(*profile, *match.UserInfo);
         match.UserLoginInfo->Id = match.UserId;
         match.UserLoginInfo->SecretKey = row[1].As<Text>();
+        match.UserLoginInfo->FirstLoginDate = profile->Created;
     }
     return Response::Success<AutoLoginResponse>(answer);
 }

@@ -8,6 +8,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "server/economy/metagame.h"
 #include "server/players/accounts.h"
 #include "social/api/records/player_routes.h"
@@ -16,6 +17,7 @@
 namespace Lexaro::Server {
 
 static constexpr size_t MaxPictureBytes = 2'000'000;
+static constexpr size_t BlankPictureBytes = 3'000;  // one colour packs to so little: it shows nobody
 
 static void SetPicture(Call& call, const Text& url) {
     auto profile = FindProfile(call.database, call.userId);
@@ -25,15 +27,18 @@ static void SetPicture(Call& call, const Text& url) {
 
 static std::filesystem::path PictureFile(const Text& name) { return uploads / Concat(name, ".png"); }
 
+static bool IsPicture(const Bytes& file) { return AsChars(file).starts_with("\x89PNG") || AsChars(file).starts_with("\xFF\xD8\xFF"); }
+
 std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
-    const bool isPicture = AsChars(picture).starts_with("\x89PNG") || AsChars(picture).starts_with("\xFF\xD8\xFF");
-    if (!isPicture || picture.size() > MaxPictureBytes) return std::nullopt;
+    if (!IsPicture(picture) || picture.size() > MaxPictureBytes) return std::nullopt;
     if (!WriteFile(PictureFile(name), picture)) throw IoError("Cannot keep a picture");
     return Concat("/uploads/", name, ".png?", HexLower(Md5(picture)));  // clients keep pictures by their address
 }
 
 static Ref<Response> UploadPicture(Call& call) {
-    const auto address = KeepPicture(Concat(call.userId), call.Body<ImageUpload>()->ImageStream);
+    const Bytes picture = call.Body<ImageUpload>()->ImageStream;
+    if (IsPicture(picture) && picture.size() < BlankPictureBytes) return Response::Failure(LexaroErrors::User::ImageUploadRejected);
+    const auto address = KeepPicture(Concat(call.userId), picture);
     if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<ImageUploadResponse>();
     answer->Url = Concat(serverUrl, *address);

@@ -2,8 +2,10 @@
 
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/metagame_metadata.h"
+#include "rules/triggers/api/rules_hold.h"
 #include "server/core/content.h"
 #include "server/core/packing.h"
+#include "server/economy/collections.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
 #include "server/players/accounts.h"
@@ -29,8 +31,31 @@ Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
     return {};
 }
 
+using Segments = OrderedMap<Text, std::vector<Ref<RuleDto>>>;
+static Segments ReadSegments() { return ReadContent<Segments>("segments.json"); }
+
+bool PlayerFacts::IsUserInSegment(int userId, const Text& segment) {
+    const Segments segments = ReadSegments();
+    return segments.Contains(segment) && RulesHold(segments.At(segment), userId);
+}
+
+std::vector<Text> PlayerFacts::SegmentsOf(int userId) {
+    std::vector<Text> names;
+    for (auto& [name, rules] : ReadSegments()) {
+        if (RulesHold(rules, userId)) names.push_back(name);
+    }
+    return names;
+}
+
 OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) { return Inventory(_database).Everything(userId); }
-Value PlayerFacts::GetUserStat(int userId, const Text& key) { return PlayerStatistics(_database).GetStat(userId, key); }
+bool PlayerFacts::GetEnoughCoins(int userId, const CollectionsEnoughCoinsRuleParams& asked) {
+    return CanDrawTile(_database, userId, asked.CoinType == CoinType::MASTER_COINS);
+}
+
+Value PlayerFacts::GetUserStat(int userId, const Text& key) {
+    if (key == "Collections.Completed") return CompletedSets(_database, userId);
+    return PlayerStatistics(_database).GetStat(userId, key);
+}
 
 // Of what takes several copies.
 static std::optional<int> AmountToComplete(const Ref<BaseMetadata>& metadata) {

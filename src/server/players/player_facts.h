@@ -19,8 +19,11 @@ public:
     Text GetPhotoUrl(int userId) override;
     bool IsAddressBookConnected(int userId) override;
     Value GetUserAttribute(int userId, const Text& key) override;
+    bool IsUserInSegment(int userId, const Text& segment) override;
+    std::vector<Text> SegmentsOf(int userId);
     bool HasDefaultGameMode(int userId, int gameMode) override;
     OrderedMap<Text, int> GetInventory(int userId) override;
+    bool GetEnoughCoins(int userId, const CollectionsEnoughCoinsRuleParams& asked) override;
     Value GetUserStat(int userId, const Text& key) override;
     std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) override;
     Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) override;  // never null

@@ -26,17 +26,17 @@ int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
 }
 
 // The statistic itself, and all others to which such a game belongs.
-static std::set<Text> NamesOf(const Text& root, const Page& page) {
-    const auto groupings = LexaroStats::GetImpactedGroupings(root, GameType::LEXARO, page.mode);
+static std::set<Text> NamesOf(const Text& root, const Page& page, GameMode mode) {
+    const auto groupings = LexaroStats::GetImpactedGroupings(root, GameType::LEXARO, mode);
     std::set<Text> names(groupings.begin(), groupings.end());
     names.insert({root, page.Counter(root)});
     return names;
 }
 
-static void Add(Counters& counters, const Page& page, const Counters& updates) {
+static void Add(Counters& counters, const Page& page, GameMode mode, const Counters& updates) {
     for (auto& [root, more] : updates) {
         if (more == 0) continue;
-        for (auto& name : NamesOf(root, page)) counters[name] += more;
+        for (auto& name : NamesOf(root, page, mode)) counters[name] += more;
     }
 }
 
@@ -60,7 +60,7 @@ static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
     auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
     const Page page(GameMode::MODERN);
     auto stats = Make<ProfileStatsDTO>();
-    Add(stats->UserStats, page,
+    Add(stats->UserStats, page, page.mode,
         {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns}, {"Words.PlayedCount", turns},
          {"Words.TotalScore", turns * word}, {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 16 * word + opponent.Level},
          {"Words.LargestScore", 3 * word + opponent.Level}, {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
@@ -94,10 +94,10 @@ struct Tally {
     void Date(const Text& root) {  // the day of the last change, where somebody asks for it
         using namespace LexaroStats::LastDatePlayed;
         if (!IsKeyWhitelisted(root)) return;
-        for (auto& name : NamesOf(root, page)) stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), GetDayValue(Clock::Instance()->ServerTime()));
+        for (auto& name : NamesOf(root, page, game.GameMode)) stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), GetDayValue(Clock::Instance()->ServerTime()));
     }
     void Count(const Counters& updates) {
-        Add(stats.UserStats, page, updates);
+        Add(stats.UserStats, page, game.GameMode, updates);
         for (auto& [root, more] : updates) {
             if (more > 0) Date(root);
         }
@@ -124,8 +124,8 @@ struct Tally {
     }
 
     void CountEnd(const Counters& result, int opponentsElo) {
-        Add(stats.UserStats, page, result);
-        Add(stats.UserStats, page, LexaroGameEndEvent(game, userId).StatUpdates);
+        Add(stats.UserStats, page, game.GameMode, result);
+        Add(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
         const bool won = result.Get("Wins") > 0;
         const int streak = won ? Counter("Game.WinStreak") + 1 : 0;
         Counter("Game.WinStreak") = streak;
@@ -158,9 +158,16 @@ static void CountHeadToHead(Database& database, const GameDetailDto& game, int u
     record->LongestLosingStreak = std::max(record->LongestLosingStreak, record->CurrentLosingStreak);
     record->TotalScore += game.Player(userId)->Score;
     record->OpponentTotalScore += game.Player(otherId)->Score;
-    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) record->TotalMovesMade += action.Is<PlayTilesAction>();
-    record->AvgMoveScore = 2 * record->TotalScore / std::max(record->TotalMovesMade, 2);
-    record->OpponentAvgMoveScore = 2 * record->OpponentTotalScore / std::max(record->TotalMovesMade, 2);
+    int own = record->TotalMovesMade / 2, others = own;  // before they were counted apart
+    for (auto& row : database.Run("SELECT own, others FROM head_to_head_words WHERE user = ? AND other = ?", {userId, otherId})) {
+        own = row[0].To<int>(), others = row[1].To<int>();
+    }
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+        if (action.Is<PlayTilesAction>()) ++record->TotalMovesMade, ++(action->UserId == userId ? own : others);
+    }
+    record->AvgMoveScore = record->TotalScore / std::max(own, 1);
+    record->OpponentAvgMoveScore = record->OpponentTotalScore / std::max(others, 1);
+    database.Run("INSERT OR REPLACE INTO head_to_head_words VALUES (?, ?, ?, ?)", {userId, otherId, own, others});
     database.Run("INSERT OR REPLACE INTO head_to_head VALUES (?, ?, ?)", {userId, otherId, Pack(*record)});
 }
 

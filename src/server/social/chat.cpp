@@ -232,7 +232,10 @@ static Ref<Response> SendQuickReaction(Call& call) {
 
 static bool Moderates(Call& call, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
-    return domain == Ids::GameRoom && MembersOfGameRoom(call.database, id).at(call.userId) >= GameRoomMembershipRoles::Admin;
+    const Text room = domain == Ids::GameRoom ? id : domain == Ids::LexaroTournament ? RoomOfTournament(call.database, id) : Text();
+    const auto members = room.Empty() ? RoomMembers() : MembersOfGameRoom(call.database, room);
+    const auto self = members.find(call.userId);
+    return self != members.end() && self->second >= GameRoomMembershipRoles::Admin;
 }
 
 // One's own; in a game room its leader and admins may hide anybody's.

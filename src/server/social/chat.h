@@ -5,6 +5,7 @@
 #include "social/api/records/chat_json.h"
 
 namespace Lexaro {
+enum class LivePVPEventChatType : int32_t;
 struct ChatMessageDto;
 struct GameDetailDto;
 }

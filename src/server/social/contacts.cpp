@@ -2,6 +2,7 @@
 // contacts then finds him, unless he hides.
 #include "server/social/contacts.h"
 
+#include "base/strings.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/clock.h"
@@ -20,10 +21,17 @@ static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"}, WrongNumb
 static constexpr int MinutesOfCode = 10, MostTries = 5;
 static constexpr size_t ShortestNumber = 6, ComparedDigits = 9;
 
-// One writes numbers in many ways, with and without the country: their last digits tell them apart.
-static Text KeyOf(std::string_view number) {
+static std::string DigitsOf(std::string_view number) {
     std::string digits;
-    for (char c : number) digits += c >= '0' && c <= '9' ? std::string(1, c) : "";
+    std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
+    return digits;
+}
+
+// One writes numbers in many ways, with and without the country: their last digits tell them apart. Without a country it is
+// that of whoever has written it.
+static Text KeyOf(std::string_view number, const std::string& country) {
+    std::string digits = DigitsOf(number);
+    if (!Trim(number).starts_with('+') && !digits.starts_with("00")) digits = country + digits.substr(digits.starts_with('0'));
     return digits.size() > ComparedDigits ? digits.substr(digits.size() - ComparedDigits) : digits;
 }
 
@@ -34,15 +42,21 @@ static void SetFlags(Call& call, bool isVerified, bool isConnected) {
     SaveProfile(call.database, *profile);
 }
 
+// Of each player, since his last code came. Not in the database, where a refusal undoes all that its route has written.
+static std::map<int, int> wrongTries;
+
 static Ref<Response> Authenticate(Call& call) {
     const auto request = call.Body<AuthenticateRequest>();
-    const Text number = KeyOf(request->CountryCode.Str() + request->PhoneNumber.Str());
-    if (KeyOf(request->PhoneNumber.View()).Size() < ShortestNumber) return Response::Failure(WrongNumber);
+    const std::string country = DigitsOf(request->CountryCode.View());
+    const Text number = KeyOf(request->PhoneNumber.View(), country);
+    if (DigitsOf(request->PhoneNumber.View()).size() < ShortestNumber) return Response::Failure(WrongNumber);
     Text code;
     for (int i = 0; i < 4; ++i) code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
     call.database.Run("INSERT OR REPLACE INTO phones (user, number, code, due) VALUES (?, ?, ?, ?)",
                       {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks()});
+    call.database.Run("REPLACE INTO phone_countries VALUES (?, ?)", {call.userId, country});
+    wrongTries.erase(call.userId);
     call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});  // that code has come before
     LexaroRewardInboxEntryModel message;
     message.RewardId = "phone-" + code;
@@ -54,11 +68,11 @@ static Ref<Response> Authenticate(Call& call) {
 }
 
 static Ref<Response> Verify(Call& call) {
-    const auto rows = call.database.Run("UPDATE phones SET tries = tries + 1 WHERE user = ? AND NOT verified RETURNING code, due, tries, number", {call.userId});
+    const auto rows = call.database.Run("SELECT code, due, number FROM phones WHERE user = ? AND NOT verified", {call.userId});
     if (rows.empty()) return Response::Failure(WrongCode);
-    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || rows[0][2].To<int>() > MostTries) return Response::Failure(ExpiredCode);
-    if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);
-    call.database.Run("DELETE FROM phones WHERE number = ? AND user != ?", {rows[0][3].ToText(), call.userId});  // it has a new owner
+    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || wrongTries[call.userId] >= MostTries) return Response::Failure(ExpiredCode);
+    if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return ++wrongTries[call.userId], Response::Failure(WrongCode);
+    call.database.Run("DELETE FROM phones WHERE number = ? AND user != ?", {rows[0][2].ToText(), call.userId});  // it has a new owner
     call.database.Run("UPDATE phones SET verified = 1 WHERE user = ?", {call.userId});
     WithdrawFromInbox(call.database, call.userId, "phone-" + rows[0][0].ToText());
     SetFlags(call, true, false);
@@ -77,8 +91,10 @@ static Ref<Response> Synchronize(Call& call) {
     auto answer = Make<SynchronizeResponse>();
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
     const auto contacts = call.Body<SynchronizeRequest>();
+    const auto own = call.database.Run("SELECT code FROM phone_countries WHERE user = ?", {call.userId});
+    const std::string country = own.empty() ? "" : own[0][0].ToText().Str();
     for (auto& number : contacts->PhoneNumbers) {
-        const Text key = KeyOf(number.View());
+        const Text key = KeyOf(number.View(), country);
         if (key.Size() < ShortestNumber) continue;
         call.database.Run("INSERT OR IGNORE INTO contacts VALUES (?, ?)", {call.userId, key});
         const auto owner = call.database.Run("SELECT user FROM phones WHERE number = ? AND verified AND user != ?", {key, call.userId});

@@ -136,7 +136,7 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
     };
     return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
            (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, ChoiceOfFriends()->ActiveFriendMaxMinutes / 60.0)) &&
-           (!wanted(ACTIVE_GAMES_LIMIT) || player.IsBot() || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
+           (!wanted(ACTIVE_GAMES_LIMIT) || FindOpponent(player.UserId) || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
            (!wanted(NOT_ACTIVE_OPPONENT) || !HasPlayed(call, player.UserId, true)) &&
            (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
 }
@@ -207,8 +207,8 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
         user.Source = source;
         GiveReason(call, *self, *config, user);
     }
-    const auto peers = GameStore(call.database).Peers(call.userId);
-    SortFriends(users, query.Order, {peers.begin(), peers.end()}, query.SortOptions.value_or(FriendSortOptions::NONE));
+    const auto opponents = GameStore(call.database).Opponents(call.userId);
+    SortFriends(users, query.Order, {opponents.begin(), opponents.end()}, query.SortOptions.value_or(FriendSortOptions::NONE));
     if ((int(query.Filter) & int(FriendFilters::MATCH_OF_THEDAY)) && query.Search.Empty()) {
         auto ready = others;
         std::erase_if(ready, [&](auto& player) { return !IsRecommended(call, *player) || !WasSeenWithin(*player, HoursOnline); });

@@ -29,6 +29,7 @@
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 #include "server/social/chat.h"
+#include "server/social/contacts.h"
 #include "server/social/inbox.h"
 #include "server/social/tournaments.h"
 #include "social/api/records/chat_room_ids.h"
@@ -144,7 +145,8 @@ bool IsOnline(const BasePlayer& player) { return player.LastSeen && (Now() - *pl
 
 std::vector<int> FriendsIn(Call& call, const Room& room) {
     return room.Those([&](int user, auto) {
-        return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user}).empty();
+        return user != call.userId && (IsContact(call.database, call.userId, user) ||
+                                       !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user}).empty());
     });
 }
 
@@ -240,7 +242,8 @@ Ref<Response> Summarize(Call& call, const Room& room) {
     auto answer = Make<GameRoomMembersSummaryResponse>();
     answer->GameRoomId = room.Id();
     answer->OnlineMembersCount = CountOnline(call, room);
-    const bool hasFriends = !call.database.Run("SELECT 1 FROM favorites WHERE user = ?", {call.userId}).empty();
+    const bool hasFriends = !call.database.Run("SELECT 1 FROM favorites WHERE user = ?1 UNION SELECT 1 FROM contacts c JOIN phones p USING (number) "
+                                               "WHERE c.user = ?1 AND p.user != ?1 AND p.verified", {call.userId}).empty();
     answer->FriendsSource = hasFriends ? RoomFriendSource::FRIENDS : RoomFriendSource::RECENT_OPPONENTS;
     answer->UserIds = hasFriends ? FriendsIn(call, room) : room.Those([&](int user, auto) {
         return user != call.userId && !GameStore(call.database).Shared(call.userId, user).empty();

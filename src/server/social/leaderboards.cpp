@@ -23,13 +23,13 @@ constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore", 2400}, Wins{"BOA
 std::set<int> Circle(Call& call) {
     std::set<int> circle{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) circle.insert(row[0].To<int>());
-    for (int peer : GameStore(call.database).Peers(call.userId)) circle.insert(peer);
+    for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
     return circle;
 }
 
 // Computer players have no week of their own: each gets his share little by little, the same for whoever asks.
 int ScoreOfOpponent(const Opponent& opponent, const Statistic& statistic, const Round& week) {
-    std::seed_seq seed{opponent.UserId, week.Number, statistic.MostOfOpponents};
+    std::seed_seq seed{opponent.UserId, week.Number};  // many points, many wins
     std::mt19937 draws(seed);
     constexpr int sittings = 14;
     const double elapsed = std::min((Now() - week.Start).TotalSeconds() / (week.End - week.Start).TotalSeconds(), 1.0);
@@ -49,7 +49,7 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, const Stat
     board->Title = statistic.Title;
     board->Kpi = statistic.Key;
     board->KpiDescription = Concat(statistic.Title, "_TEXT");
-    board->DeepLink = "NEW_GAME";  // where he can do better
+    board->DeepLink = "NEW_GAME";
     for (int userId : circle) {
         const auto profile = FindProfile(call.database, userId);
         if (!profile) continue;

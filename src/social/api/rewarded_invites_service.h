@@ -61,6 +61,7 @@ class IRewardedInvitesService : public virtual IBaseService {
 public:
     virtual Ref<RewardedInvitesModel> Model() const { return nullptr; }
     virtual void GetLink(ShareApplication, Answer<RewardedInviteData>) {}
+    virtual bool IsLinkOnItsWay(ShareApplication) const { return false; }
     virtual void Collect(Answer<>) {}  // the reward of the current milestone; answers once the player has seen it
     virtual void DismissToasts() {}
     virtual bool TryShowFtue() { return false; }

@@ -1,5 +1,6 @@
 #include "social/api/search_player_model.h"
 
+#include "base/culture.h"
 #include "base/numbers.h"
 #include "base/order.h"
 #include "base/strings.h"
@@ -24,7 +25,7 @@ int SearchPlayerDataModel::CompareTo(const SearchPlayerDataModel& other) const {
     auto closeness = [](const LexaroPlayerModel& p) { return std::tuple(p.IsFavorite(), p.IsFBFriend(), p.IsAddressBookFriend()); };
     if (closeness(a) != closeness(b)) return Sign(closeness(b) <=> closeness(a));
     if (a.LastSeen && b.LastSeen && a.LastSeen != b.LastSeen) return Sign(*b.LastSeen <=> *a.LastSeen);
-    return Sign(ToLower(a.DisplayName()) <=> ToLower(b.DisplayName()));
+    return Sign(Culture::Current().Compare(a.DisplayName(), b.DisplayName()));
 }
 
 Text DescribeOffer(const SearchPlayerDataModel& offer) {

@@ -34,6 +34,7 @@ public:
     bool CanLoadMoreMessages() const;
     ChatLines ShownMessages() const;
     Signal<bool> ReadMessagesFinished;  // with success
+    Signal<> Rested;                    // it was read, and is to be seen at its newest line
     Signal<ChatLines> NewMessagesReceived, NewMessagesSent;
     Signal<Ref<ChatRoomMessageModel>> AskHideMessage;
 

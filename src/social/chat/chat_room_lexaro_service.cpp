@@ -99,7 +99,7 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
         if (!line) continue;
         separate(*line);
         if (!room.PendingMessageModel && line->SenderId > 0 && !GetIsSelf(line->SenderId) && line->Timestamp > room.LastReadDateTime) {
-            lines.push_back(room.PendingMessageModel = _factories.PendingMessages(int(page.size() - i), line->Timestamp));
+            lines.push_back(room.PendingMessageModel = _factories.PendingMessages(line->Timestamp));
         }
         lines.push_back(line);
     }
@@ -249,12 +249,15 @@ void Chat::OpenChatRoomPopup(GameMode mode) {
 void Chat::OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) { OpenChatRoomSettingsPopup({.User = player, .FromProfile = true}); }
 
 void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
-    if (_reactions) {
-        _reactions->node->SetSiblingIndex(INT_MAX);  // a summary may have come since
-        return _reactions->ToggleVM();
-    }
+    if (AreQuickReactionsOpen()) return _reactions->ToggleVM();
     auto controller = GameChats::CreateChatRoomController(GameMode::DUEL);
     if (!controller) return;
+    if (_reactions) {  // from an earlier duel, whose board is this one's, too
+        _reactions->Bind(controller);
+        _reactions->CloseAction = onClose;
+        _reactions->node->SetSiblingIndex(std::numeric_limits<int>::max());
+        return _reactions->ToggleVM();
+    }
     _reactionsLoad = Service<IAssetService>()->CreateGameObjectAsync({"Lexaro_ReactionsChat", "gamemodes/lexaro/prefabs.ab"}, [=, this](Node* panel) {
         if (!panel) return;
         _reactions = panel->Get<ChatReactionsKeyboardVM>();

@@ -39,10 +39,6 @@ std::vector<int> ChatRoomModel::UserIds() const {
 
 void ChatRoomModel::SetPendingMessagesToRead(int count) {
     if (std::exchange(PendingMessagesToRead, count) == count) return;
-    if (PendingMessageModel && count > 0) {
-        PendingMessageModel->Message = ChatRoomMessageFactories::PendingMessages(count, PendingMessageModel->Timestamp)->Message;
-        PendingMessageModel->RaiseChange();
-    }
     RaiseChange();
     ChatRoomPendingMessageEvent::Raise(RoomId, count);
 }
@@ -62,6 +58,7 @@ void ChatRoomService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         _session = nullptr;
+        if (std::exchange(_awaitedChanges, 0) > 0) Service<ILoadingScreenService>()->StopLoading(this);  // nobody hears their answers
         _countTimer.Dispose();
         _connections.Clear();
     });

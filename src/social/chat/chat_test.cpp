@@ -126,7 +126,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     EXPECT_TRUE(Sees("Chat/Icon"));
     Tap("ToastCard");
     Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
-    EXPECT_TRUE(Shows("Messages", "1 new message"));
+    EXPECT_TRUE(Shows("Messages", "New"));
     Wait(0.5);
 
     // Enter sends, and the next line can be written at once. The same words twice are two messages.
@@ -160,7 +160,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
     EXPECT_TRUE(Shows("Messages", "Today"));
 
-    // Switches count when the popup closes.
+    // Switches count when the popup goes, also if a link takes it away.
     Tap("ChatSettings");
     Tap("BlockRow");
     Look("settings");
@@ -169,7 +169,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
     Until([] { return !Sees("ChatRoomConfirmationPopupContent"); });
     EXPECT_FALSE(core->IsUserBlocked(ann.id));
-    Tap("Accept");
+    Service<IPopupsService>()->DestroyAllPopups();
     Await("Unblock");
     Look("blocked");
     EXPECT_FALSE(ann.Say(room, "Hello?") || Shows("Messages", "Your move"));

@@ -81,6 +81,11 @@ private:
         _connections += chat.NewMessagesReceived.Connect([this](const auto& lines) { OnNewMessagesReceived(lines); });
         _connections += chat.NewMessagesSent.Connect([this](const auto&) { ShowNewest(); });
         _connections += chat.UserConditionChangedState.Connect([this] { Model()->ReadFirstPage(); });
+        _connections += chat.Rested.Connect([this] {
+            _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);
+            _list->ScrollToEndImmediately();
+            UpdateButtons();
+        });
         _connections += chat.AskHideMessage.Connect([this](const auto& line) { OnAskHideMessage(line); });
         _connections += _list->scrolled.Connect([this](Vec2, float) { OnScrolling(); });
         RequestFirstMessagesInChat();

@@ -126,10 +126,8 @@ Line ChatRoomMessageFactories::DaySeparator(const ChatRoomMessageModel* before, 
     return Make<ChatRoomMessageModel>(day.ToString(), View::TIMESTAMP, 0, ReadableChatRoomFormatDatetime(day), day.ToUniversalTime());
 }
 
-Line ChatRoomMessageFactories::PendingMessages(int count, DateTime firstUnread) {
-    const auto text = count == 1 ? LocalizableString{"CHATROOM_NEW_MESSAGE", "{0} new message"}
-                                 : LocalizableString{"CHATROOM_NEW_MESSAGES", "{0} new messages"};
-    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, Format(text.Localize(), count), firstUnread);
+Line ChatRoomMessageFactories::PendingMessages(DateTime firstUnread) {
+    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, LocalizableString{"CHATROOM_NEW", "New"}.Localize(), firstUnread);
 }
 
 Line ChatRoomMessageFactories::Welcome(const ChatRoomModel& room) {

@@ -128,10 +128,7 @@ void UserSettingsPopupContent::Show(const UserSettings& settings) {
     });
 }
 
-void UserSettingsPopupContent::OnClose() {
-    PopupContent::OnClose();
-    ApplyChangesOnSettings();
-}
+void UserSettingsPopupContent::Settle() { ApplyChangesOnSettings(); }
 
 void UserSettingsPopupContent::ApplyChangesOnSettings() const {
     for (auto setting : _basicSettings) {

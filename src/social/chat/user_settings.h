@@ -34,7 +34,7 @@ void OpenChatRoomSettingsPopup(UserSettingsPopupModel model);
 // The base of popups that list such rows.
 class UserSettingsPopupContent : public PopupContent {
 public:
-    void OnClose() override;
+    void Settle() override;
 
 protected:
     void Show(const UserSettings& settings);

@@ -5,13 +5,14 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/device.h"
+#include "engine/scroll_rect.h"
 #include "framework/binders/auto_scroll.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/observer.h"
-#include "framework/mvvm/view_interfaces.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
+#include "modes/api/express_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "social/api/share_service.h"
@@ -30,30 +31,40 @@ protected:
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        if (_analytics->IsFollowingRewardInviteFlow()) _analytics->Impression(Here(), InviteStep::NextFlow);
+        if (IsReported()) _analytics->Impression(Here(), InviteStep::NextFlow);
+        _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+            if (!event.IsReachable()) Cancel();
+        });
     }
     void Accept() override {
         if (IsBeingClosed()) return;
-        if (_analytics->IsFollowingRewardInviteFlow()) _analytics->Click(Here(), InviteStep::NextFlow, "continue");
+        if (IsReported()) _analytics->Click(Here(), InviteStep::NextFlow, "continue");
         _hasGoneOn = true;
         PopupContent::Accept();
     }
     void Cancel() override {
         if (IsBeingClosed()) return;
-        if (_analytics->IsFollowingRewardInviteFlow()) _analytics->Click(Here(), InviteStep::FinishFlow, "close");
+        if (IsReported()) _analytics->Click(Here(), InviteStep::FinishFlow, "close");
         PopupContent::Cancel();
     }
     void OnClose() override {
         PopupContent::OnClose();
         ConfigAs<ContactStepConfig>().Done(_hasGoneOn);
     }
-    virtual InviteAnalytics::Screen Here() const { return {InviteSource::Other, "friend_invite_flow_contacts", "friend_invite_popup_contacts", InviteAnalytics::InviteFlow}; }
+    // His number and its code, on the way from an invitation.
+    bool IsReported() const { return _analytics->IsFollowingRewardInviteFlow() && popupConfig->assetName.View().starts_with("PhoneNumber"); }
+    InviteAnalytics::Screen Here() const {
+        const bool asksForCode = popupConfig->assetName == "PhoneNumberVerifySMSPopupContent";
+        return {InviteSource::Other, asksForCode ? "verify_phone_flow_code" : "verify_phone_flow_no", asksForCode ? "verify_phone_sms_code" : "verify_phone_show_no",
+                InviteAnalytics::PhoneFlow};
+    }
 
     Service<ContactsService> _contacts;
 
 private:
     Service<InviteAnalytics> _analytics;
     bool _hasGoneOn = false;
+    Connection _network;
 };
 
 class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
@@ -89,34 +100,33 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _countryCodes, _searchKey, _onTextChange);
+        FIELDS(binder, _countryCodes, _selectedCountryScrollPercentage, _searchKey, _onTextChange);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         Fill();
     }
-    void OnClose() override {
-        PopupContent::OnClose();
-        ConfigAs<PhoneCodeConfig>().Chosen.Forget();
-    }
+    void Settle() override { ConfigAs<PhoneCodeConfig>().Chosen.Forget(); }
     void Fill() {
         const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
+        std::optional<int> selected;
         _countryCodes.Clear(false);
-        int own = 0;
         for (auto& country : CountryCodes()) {
             for (auto& code : Split(country.PhoneCode, ",")) {
                 const Text prefix = Concat('+', Trim(code.View()));
                 const bool fits = ToLower(country.Name).find(wanted) != std::string::npos || prefix.View().find(wanted) != std::string_view::npos;
-                const bool isOwn = prefix == ConfigAs<PhoneCodeConfig>().Selected;
-                if (isOwn) own = _countryCodes.Count();
-                if (fits) _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, isOwn));
+                if (!fits) continue;
+                const bool isSelected = prefix == ConfigAs<PhoneCodeConfig>().Selected;
+                if (isSelected && !selected) selected = _countryCodes.Count();
+                _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, isSelected));
             }
         }
-        if (wanted.empty()) Start(ScrollToRow(node->GetInChildren<ScrollRect>().front(), own, _countryCodes.Count()));
+        _selectedCountryScrollPercentage.Set(selected ? float(*selected) / float(std::max(_countryCodes.Count() - 1, 1)) : 0, true);
     }
 
     ObservableList<Ref<PhoneCodeModel>> _countryCodes;
+    Observable<float> _selectedCountryScrollPercentage;
     Observable<Text> _searchKey{""};
     Observable<Action<>> _onTextChange{{this, &PhoneCodePopupContent::Fill}};
 };
@@ -144,7 +154,6 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
         FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _isBusy, _showCountryCodeSelector);
         ContactStepPopupContent::Fields(binder);
     }
-    InviteAnalytics::Screen Here() const override { return {InviteSource::Other, "verify_phone_flow_no", "verify_phone_show_no", InviteAnalytics::PhoneFlow}; }
     void ProcessConfig() override {
         ContactStepPopupContent::ProcessConfig();
         _countryCode.Set("+" + GuessPhoneCode(Concat(Device::Language(), '_', Device::Region().Or(""))));
@@ -183,7 +192,6 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
             _onFinishResendTimer, _openInbox);
         ContactStepPopupContent::Fields(binder);
     }
-    InviteAnalytics::Screen Here() const override { return {InviteSource::Other, "verify_phone_flow_code", "verify_phone_sms_code", InviteAnalytics::PhoneFlow}; }
     void ProcessConfig() override {
         ContactStepPopupContent::ProcessConfig();
         _fullPhoneNumberDisplayText.Set(Concat(_contacts->CountryCode(), ' ', _contacts->Number()));
@@ -224,17 +232,19 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
 
 // ---- The contacts ----
 
-struct ContactRowModel final : ModelBase, IViewTemplateModel {
-    enum class Kind { Contact, HeadingOfPlayers, HeadingOfOthers };
-    const Kind What;
+struct ContactRowModel final : ModelBase {
     const KnownContact Contact;
     Ref<LexaroPlayerModel> Player{};  // of who plays
-    explicit ContactRowModel(KnownContact contact) : What(Kind::Contact), Contact(std::move(contact)) {}
-    explicit ContactRowModel(Kind heading) : What(heading) {}
-    int ViewTemplateValue() const override { return int(What); }
+    explicit ContactRowModel(KnownContact contact) : Contact(std::move(contact)) {}
 };
 
-const InviteAnalytics::Screen ContactList{InviteSource::Other, "friend_invite_flow_contacts_list", "friend_invite_popup_contact_list", InviteAnalytics::InviteFlow};
+// An impression, if no button is named.
+void ReportContactList(InviteStep step, const char* button = nullptr) {
+    Service<InviteAnalytics> analytics;
+    if (!analytics->IsFollowingRewardInviteFlow()) return;
+    const InviteAnalytics::Screen here{InviteSource::Other, "friend_invite_flow_contacts_list", "friend_invite_popup_contact_list", InviteAnalytics::InviteFlow};
+    button ? analytics->Click(here, step, button) : analytics->Impression(here, step);
+}
 
 class ContactRowVM final : public ViewModel<ContactRowModel> {
     void Fields(ObservableBinder& binder) override {
@@ -256,14 +266,16 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         _playerName.Set(player ? player->DisplayProfileName() : "");
         _isFavorite.Set(player && player->IsFavorite());
     }
-    void Play() {
-        const StartMatchData match{.MatchReason = MatchReason::ADDRESS_BOOK_FRIEND, .StartContext = StartContext::Username, .GameMode = GameMode::MODERN};
-        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Model()->Player->UserId), Make<StartMatchData>(match)));
-    }
     void ToggleFriend() {
         Service<ILexaroPlayerService>()->FavoritePlayer(Model()->Player, !_isFavorite, [self = Weak(this), wanted = !_isFavorite](const HarbixResponse<>& answer) {
             if (self && answer.IsSuccess()) self->_isFavorite.Set(wanted);
         }, true);
+    }
+
+    void Play() {
+        const StartMatchData match{.MatchReason = MatchReason::ADDRESS_BOOK_FRIEND, .StartContext = StartContext::Username,
+                                   .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Model()->Player->UserId), Make<StartMatchData>(match)));
     }
 
     Connection _following;
@@ -271,66 +283,71 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _plays, _isFavorite;
     Observable<Action<>> _onInvite{[] {
-        Service<InviteAnalytics>()->Click(ContactList, InviteStep::NextFlow, "invite");
+        ReportContactList(InviteStep::NextFlow, "invite");
         Service<IShareService>()->ShareLink(ShareApplication::AddressBook);
     }};
     Observable<Action<>> _onToggleFavorite{{this, &ContactRowVM::ToggleFriend}}, _onPlay{{this, &ContactRowVM::Play}};
 };
 
+// Who plays comes first; whoever wants to invite sees the others at once.
 class AddressBookContactListPopupContent final : public PopupContent {
+public:
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        PART_FIELDS(f, AddressBookContactListPopupContent, _inviteSection);
+    }
+
+private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows, _searchKey, _onTextChange, _isEmpty);
+        FIELDS(binder, _players, _others, _hasPlayers, _hasOthers, _searchKey, _onTextChange, _isEmpty);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
+        using enum AddressBookIntegrationPoint;
         PopupContent::ProcessConfig();
         _connections += DomainEvents::RegisterDomainEventHandler<AddressBookContactsSyncFinishedEvent>([this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
-            if (!event.IsReachable()) PopupContent::Cancel();
+            if (!event.IsReachable()) Cancel();
         });
+        const auto from = ConfigAs<ContactListConfig>().From;
+        _isToInvite = from == INVITE_FRIENDS || from == PLAY_WITH_FRIENDS;
         Fill();
-        Service<InviteAnalytics> analytics;
-        if (analytics->IsFollowingRewardInviteFlow()) analytics->Impression(ContactList, InviteStep::NextFlow);
+        ReportContactList(InviteStep::NextFlow);
     }
     void Cancel() override {
-        if (IsBeingClosed()) return;
-        Service<InviteAnalytics>()->Click(ContactList, InviteStep::FinishFlow, "close");
+        if (!IsBeingClosed()) ReportContactList(InviteStep::FinishFlow, "close");
         PopupContent::Cancel();
     }
 
-    // Who plays comes first.
     void Fill() {
         const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
-        std::vector<Ref<ContactRowModel>> rows;
+        auto fits = [&](const Text& name) { return ToLower(name).find(wanted) != std::string::npos; };
+        std::vector<Ref<ContactRowModel>> players, others;
         for (auto& contact : Service<ContactsService>()->Contacts()) {
-            auto row = Make<ContactRowModel>(contact);
-            if (contact.UserId) row->Player = Service<ILexaroPlayerService>()->GetPlayer(contact.UserId);
-            auto fits = [&](const Text& name) { return ToLower(name.OrIfEmpty("")).find(wanted) != std::string::npos; };
-            if (fits(contact.Name) || (row->Player && fits(row->Player->DisplayProfileName()))) rows.push_back(row);
+            const auto player = contact.UserId ? Service<ILexaroPlayerService>()->GetPlayer(contact.UserId) : nullptr;
+            if (fits(contact.Name) || (player && fits(player->DisplayProfileName()))) (player ? players : others).emplace_back(Make<ContactRowModel>(contact))->Player = player;
         }
-        std::ranges::stable_sort(rows, [](auto& a, auto& b) {
-            if (bool(a->Player) != bool(b->Player)) return bool(a->Player);
-            return Culture::Current().Compare(a->Contact.Name, b->Contact.Name) < 0;
-        });
-        _isEmpty.Set(rows.empty());
-        const auto players = std::ranges::count_if(rows, [](auto& row) { return bool(row->Player); }), others = std::ssize(rows) - players;
-        if (others > 0) rows.insert(rows.begin() + players, Make<ContactRowModel>(ContactRowModel::Kind::HeadingOfOthers));
-        if (players > 0) rows.insert(rows.begin(), Make<ContactRowModel>(ContactRowModel::Kind::HeadingOfPlayers));
-        _rows.Clear(false);
-        _rows.AddRange(rows);
-
-        // Who is about to invite somebody sees at once whom.
-        const auto from = ConfigAs<ContactListConfig>().From;
-        const bool invites = from == AddressBookIntegrationPoint::INVITE_FRIENDS || from == AddressBookIntegrationPoint::PLAY_WITH_FRIENDS;
-        if (rows.empty() || std::exchange(_wasShown, true) || !invites || others == 0) return;
-        Start(ScrollToRow(node->GetInChildren<ScrollRect>().front(), int(players) + 3, _rows.Count()));
+        for (auto [list, rows] : {std::pair(&_players, &players), {&_others, &others}}) {
+            std::ranges::stable_sort(*rows, [](auto& a, auto& b) { return Culture::Current().Compare(a->Contact.Name, b->Contact.Name) < 0; });
+            list->Clear(false);
+            list->AddRange(*rows);
+        }
+        _hasPlayers.Set(!players.empty());
+        _hasOthers.Set(!others.empty());
+        _isEmpty.Set(players.empty() && others.empty());
+        if (_isToInvite && wanted.empty() && !others.empty()) Start(ShowThoseToInvite());
+    }
+    Routine ShowThoseToInvite() {
+        co_await NextFrame();  // the rows have their places then
+        co_await AutoScrollHelper{_inviteSection->node.GetInParents<ScrollRect>(), _inviteSection, AutoScrollAnchorPoint::START}.AutoScroll(0);
     }
 
-    ObservableList<Ref<ContactRowModel>> _rows;
+    Weak<RectTransform> _inviteSection;
+    ObservableList<Ref<ContactRowModel>> _players, _others;
     Observable<Text> _searchKey{""};
-    Observable<bool> _isEmpty;
-    bool _wasShown = false;
+    Observable<bool> _hasPlayers, _hasOthers, _isEmpty;
     Observable<Action<>> _onTextChange{{this, &AddressBookContactListPopupContent::Fill}};
+    bool _isToInvite = false;
     Connections _connections;
 };
 

@@ -21,9 +21,8 @@
 
 namespace Lexaro {
 
-static constexpr const char* CardsFile = "contacts:file";  // that he has chosen: it is read again at each start
-
 static Ref<LexaroProfileModel> Self() { return Service<ILexaroProfileService>()->Self(); }
+static Text CardsFile() { return Concat("contacts:file:", Self()->UserId); }  // that he has chosen: it is read again at each start
 
 static void Tell(ConnectedStatus status) {
     DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{status});
@@ -66,14 +65,15 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
         ReportContactStep(file.Empty() ? ContactStep::CardsRefused : ContactStep::CardsChosen, from);
         if (file.Empty()) co_return;
         Read(file.Str());
-        if (!_contacts.empty()) PlayerPrefsProxy::PutString(CardsFile, file);
+        if (!_contacts.empty()) PlayerPrefsProxy::PutString(CardsFile(), file);
         else if (!co_await Ask("AddressBookNoCardsPopupContent")) co_return;
     }
     const Awaited<bool> found;
     Sync(found.Taker());
+    const bool isForTile = from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN;
+    if (!isForTile) Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));  // it fills itself when they are known
     if (!co_await found) NetworkHealthHelper::ShowNetworkTimeoutPopup();
-    else if (from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
-    else Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
+    else if (isForTile) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
 }
 
 void ContactsService::Read(const std::filesystem::path& file) {
@@ -139,7 +139,7 @@ void ContactsService::Disconnect(Answer<bool> callback) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::RevokePhoneNumber(), [this, callback = std::move(callback)](const Ref<Response>& answer) {
         if (answer->IsSuccess) {
             _contacts.clear();
-            PlayerPrefsProxy::DeleteKey(CardsFile);
+            PlayerPrefsProxy::DeleteKey(CardsFile());
             Tell(ConnectedStatus::None);
         }
         callback(answer->IsSuccess);
@@ -162,10 +162,10 @@ void ContactsService::Init() {
         _routines.StopAll();
         _contacts.clear();
     });
-    const Text file = PlayerPrefsProxy::GetString(CardsFile);
-    if (!IsConnected() || file.Empty()) return;
+    const Text file = IsConnected() ? PlayerPrefsProxy::GetString(CardsFile()) : Text();
+    if (file.Empty()) return;
     Read(file.Str());
-    Sync(nullptr);
+    if (!_contacts.empty()) Sync(nullptr);  // a file that has gone is no wish to forget them all
 }
 
 }

@@ -45,7 +45,52 @@ TEST(AddressCards, AreReadAsPhonesAndMailProgramsWriteThem) {
     EXPECT_EQ(GuessPhoneCode("fr_"), "");
 }
 
+namespace {
+
 struct Contacts : testing::Test, RunningGame {};
+
+Text CodeOf(const Server::Testing::Client& who) {
+    const auto inbox = who.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    for (auto& entry : inbox->UnclaimedRewards) {
+        if (entry->Title.View().starts_with("Lexaro: ")) return entry->Title.View().substr(8);
+    }
+    return "";
+}
+
+}
+
+// Norwegian numbers have eight digits, and nobody writes the country on a friend's card.
+TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
+    const Server::Testing::TestServer server;
+    Server::Testing::Client alma(server), bobby(server);
+    const int almaId = alma.Register("Alma")->Id;
+    bobby.Register("Bobby");
+    auto claim = [](const Server::Testing::Client& who, const char* number) {
+        AuthenticateRequest request;
+        request.CountryCode = "47", request.PhoneNumber = number;
+        EXPECT_FALSE(who.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(request)));
+    };
+    auto prove = [](const Server::Testing::Client& who, const Text& code) {
+        VerifyRequest proof;
+        proof.Code = code;
+        const auto error = who.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof));
+        return error ? error->ErrorCode : 0;
+    };
+    constexpr int wrong = 500000, tooOld = 500002;
+    claim(alma, "91234567");
+    EXPECT_EQ(prove(alma, CodeOf(alma)), 0);
+    claim(bobby, "98765432");
+    for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(prove(bobby, "none"), wrong);
+    EXPECT_EQ(prove(bobby, CodeOf(bobby)), tooOld);
+    claim(bobby, "98765432");
+    EXPECT_EQ(prove(bobby, CodeOf(bobby)), 0);
+
+    SynchronizeRequest cards;
+    cards.PhoneNumbers = {"912 34 567", "+46 912 34 567"};
+    const auto found = bobby.Post<SynchronizeResponse>("address-book/sync", cards)->PhoneNumbersToUserIds;
+    EXPECT_EQ(found.Get("912 34 567"), almaId);
+    EXPECT_FALSE(found.Contains("+46 912 34 567"));
+}
 
 TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     const auto home = Device::DataFolder() / "home";
@@ -57,18 +102,13 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
 
     Server::Testing::Client alma(Service<NetworkService>()->BaseUrl);
     const int almaId = alma.Register("Alma")->Id;
-    auto code = [](const Server::Testing::Client& who) {
-        const auto inbox = who.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-        for (auto& entry : inbox->UnclaimedRewards) if (entry->Title.View().starts_with("Lexaro: ")) return Text(entry->Title.View().substr(8));
-        return Text();
-    };
     AuthenticateRequest number;
     number.CountryCode = "49", number.PhoneNumber = "30 55566677";
     ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(number)));
     VerifyRequest proof;
     proof.Code = "none";
     EXPECT_TRUE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
-    proof.Code = code(alma);
+    proof.Code = CodeOf(alma);
     ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
 
     // A tile of their own asks players to let friends find them.

@@ -130,6 +130,8 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     social->SetDirty(query);  // what is kept answers for an earlier date
     social->Get(query, [self = Weak(this), now](const ISocialPlayerService::Friends& answer) {
         if (!self) return;
+        if (WasOvertaken(answer)) return self->FetchNewAndReturnedFriendsTotalNumber();
+        if (!answer.IsSuccess()) return;  // whoever has come is told of the next time
         PlayerPrefsProxy::PutDateTime(LastCheckKey, now);
         if (answer.Data.Total <= 0) return;
         self->TellNewFriends(answer.Data.Total);

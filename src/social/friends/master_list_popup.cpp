@@ -9,6 +9,7 @@
 #include "sdk/config/api/config_settings_service.h"
 #include "social/friends/friends_page_service.h"
 #include "social/invites/invite_popups.h"
+#include "social/leaderboards/circle_boards.h"
 
 namespace Lexaro {
 
@@ -30,7 +31,7 @@ MasterList::HomeLobbyFriendsScreenConfig::HomeLobbyFriendsScreenConfig() {
 }
 
 void MasterList::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends, _isEmpty,
+    FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends, _isEmpty, _boards, _hasBoards,
         _search, _openInviteFriendsPopup, _sortAlphabeticallyClick, _sortRecentActivityClick, _sortAvgWordScoreClick, _sortLexaroFavoritesClick);
     PopupContent::Fields(binder);
 }
@@ -38,6 +39,8 @@ void MasterList::Fields(ObservableBinder& binder) {
 void MasterList::ProcessConfig() {
     PopupContent::ProcessConfig();
     Service<FriendsPageService>()->ConsumeTotalNewFriends();
+    _boards.Set(Service<CircleBoardsService>()->Boards());
+    _hasBoards.Set(bool(_boards.Value()));
     _headerContainers.AddRange(Service<IDynamicEventPromoService>()->GetEventPromos("HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER"));
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable()) Cancel();
@@ -45,7 +48,7 @@ void MasterList::ProcessConfig() {
     _connections += DomainEvents::RegisterDomainEventHandler<OnListBottomReachedEvent>([this](auto&) {
         if (!_isLoading && _homeLobbyPlayerList.Count() < _totalFriends) RequestFriends(_homeLobbyPlayerList.Count());
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { RequestFriends(0); });
+    _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { RequestFriends(0, _homeLobbyPlayerList.Count()); });
     RequestFriends(0);
 }
 
@@ -79,9 +82,9 @@ void MasterList::Sort(SortType sort) {
     RequestFriends(0);
 }
 
-void MasterList::RequestFriends(int initialIndex) {
+void MasterList::RequestFriends(int initialIndex, int least) {
     const auto order = OrderOf(_currentSortType);
-    FriendsQuery query(order, Service<IConfigSettingsService>()->GetSetting("master-list-max-friends-at-time", 20), AllFriends,
+    FriendsQuery query(order, std::max(Service<IConfigSettingsService>()->GetSetting("master-list-max-friends-at-time", 20), least), AllFriends,
                        FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::LONG_EXPIRATION);
     query.Request->Skip = initialIndex;
     query.Request->SortOptions = order == FriendSortOrder::AVG_WORD_SCORE ? FriendSortOptions::NONE : FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;

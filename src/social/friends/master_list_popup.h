@@ -5,6 +5,7 @@
 #include "metagame/api/event_promo_service.h"
 #include "social/api/search_player_model.h"
 #include "social/api/social_player_service.h"
+#include "social/leaderboards/weekly_boards.h"
 
 namespace Lexaro {
 
@@ -29,7 +30,7 @@ private:
     void Search();
     void Invite();
     void Sort(SortType sort);
-    void RequestFriends(int initialIndex);
+    void RequestFriends(int initialIndex, int least = 0);
     void OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex);
 
     int _totalFriends = 0;
@@ -39,7 +40,8 @@ private:
     ObservableList<Ref<HomeLobbyBaseGameCardModel>> _homeLobbyPlayerList;
     ObservableList<Ref<DynamicEventPromoModel>> _headerContainers;
     Observable<SortType> _currentSortType{SortType::ALPHABETICALLY};
-    Observable<bool> _isLoading, _hasFriends, _isEmpty;
+    Observable<bool> _isLoading, _hasFriends, _isEmpty, _hasBoards;
+    Observable<Ref<WeeklyBoardsModel>> _boards;  // the top of the week
     Observable<Action<>> _search{{this, &MasterListPopupContent::Search}}, _openInviteFriendsPopup{{this, &MasterListPopupContent::Invite}};
     Observable<Action<>> _sortAlphabeticallyClick{[this] { Sort(SortType::ALPHABETICALLY); }};
     Observable<Action<>> _sortRecentActivityClick{[this] { Sort(SortType::RECENTACTIVITY); }};

@@ -71,6 +71,7 @@ void SocialPlayerService::Init() {
         _flushNewCaches = false;
         _pending.clear();
         _suggested = {};
+        _reengagedFriend = nullptr;
         _connections.Clear();
     });
 
@@ -185,6 +186,7 @@ void SocialPlayerService::OnBatchAnswered(const Batch& batch, const Ref<Response
             Settle(pending, Failure(answer->Error));
             continue;
         }
+        if ((*found)->IsSuccess) _reengagedFriend = (*found)->ReengagedFriend;
         if (auto* cache = (*found)->IsSuccess ? CacheOf(pending->query) : nullptr) cache->Set(*found);
         Settle(pending, PageOf(**found, HarbixDataState::SUCCESS));
     }

@@ -122,7 +122,11 @@ void InboxService::Dress(InboxModel& item) const {
     const auto first = item.Rewards.empty() ? nullptr : item.Rewards[0];
     if (item.TemplateType == InboxTemplateType::CARD_PACK && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
     if (item.TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE && first) item.SubMessage = first->Name;
-    if (item.TemplateType == InboxTemplateType::ARENA) {
+    if (item.TemplateType == InboxTemplateType::ARENA && !item.StyleId.Empty()) {  // as the room looked, which is over
+        const Text art = Concat("dlc/events/", item.StyleId, "/logo.ab");
+        item.Image = AssetConfig("Logo_Static", art);
+        item.AssetBackground = AssetConfig("BG", art);
+    } else if (item.TemplateType == InboxTemplateType::ARENA) {
         const auto rooms = Service<ILexaroArenaService>()->GetRooms();
         const auto room = std::ranges::find(rooms, item.ArenaTierId, [](auto& room) { return room->TierId; });
         if (room != rooms.end()) item.Image = (*room)->AssetStaticLogo;

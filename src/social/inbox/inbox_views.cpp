@@ -141,10 +141,16 @@ private:
         list.AddRange(items);
         any.Set(!items.empty());
     }
+    static Ref<QuestModel> SuggestedQuest() {
+        for (auto& quest : Service<IQuestService>()->GetQuests()) {
+            if (quest->EnableInbox && !quest->HasExpired()) return quest;
+        }
+        return nullptr;
+    }
     // What else there is to do: a first quest, an event, friends to be invited.
     void ShowSuggestions(const InboxViewConfig& config) {
-        const auto quest = Service<IQuestService>()->GetQuest();
-        _questsAny.Set(config.QuestsEnabled && quest && quest->EnableInbox && !quest->HasExpired());
+        const auto quest = SuggestedQuest();
+        _questsAny.Set(config.QuestsEnabled && quest);
         if (_questsAny) _questTitle.Set(quest->DisplayTitle);
 
         const auto events = config.LiveEventsEnabled ? Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_PROMO_INBOX_LIVE_EVENTS")
@@ -190,7 +196,7 @@ private:
     Observable<bool> _questsAny, _liveEventsAny, _hasInvite;
     Observable<Text> _questTitle, _inviteUpsell;
     ObservableList<Ref<DynamicEventPromoModel>> _liveEvents;
-    Observable<Action<>> _openQuest{[] { Service<IQuestService>()->Navigate(Service<IQuestService>()->GetQuest()); }};
+    Observable<Action<>> _openQuest{[] { Service<IQuestService>()->Navigate(SuggestedQuest()); }};
     Observable<Action<>> _invite{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
     ObservableEvent _loaded;
 
@@ -286,6 +292,9 @@ public:
         if (!triggers->FtueRunning() && Service<IInboxService>()->HasArenaItem()) triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
         _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
         _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { _charmsCount.Set(CountCharms()); });
+        _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) {
+            if (!IsBeingClosed()) Cancel();  // an event leads elsewhere
+        });
         _rewardsCount.Set(CountWaiting());
         _charmsCount.Set(CountCharms());
         _areCharmsEnabled.Set(Service<ICharmsService>()->IsReadyAndEnabled());

@@ -44,7 +44,7 @@ class RewardedInvitesMilestoneVM final : public ViewModel<RewardedInvitesMilesto
 
 class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _milestones, _percent, _currentProgress, _showCollectButton, _busy, _hasContacts, _onClickCollect, _onClickShare,
+        FIELDS(binder, _milestones, _bigRewardModel, _percent, _currentProgress, _showCollectButton, _busy, _hasContacts, _onClickCollect, _onClickShare,
             _onClickContacts);
         DynamicGamePopupContent::Fields(binder);
     }
@@ -69,6 +69,7 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         _showCollectButton.Set(_invites->Model()->CanCollect());
         const auto index = track->CurrentMilestoneIndex();
         const auto& next = *track->Milestones[index];
+        _bigRewardModel.Set(next.Reward);
         const float step = std::clamp(float(track->Progress - next.StartValue) / float(std::max(next.Target - next.StartValue, 1)), 0.f, 1.f);
         _percent.Set((float(index) + step) / float(track->Milestones.size()));
     }
@@ -87,7 +88,7 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         else Service<IShareService>()->ShareLink(application);
     }
     void Cancel() override {
-        if (_busy || IsBeingClosed()) return;
+        if (IsBeingClosed()) return;  // a reward that is being collected comes all the same
         DynamicGamePopupContent::Cancel();
         Service<InviteAnalytics>()->Click(Here(), InviteStep::FinishFlow, "close");
     }
@@ -96,6 +97,7 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     }
 
     ObservableList<Ref<RewardedInvitesMilestoneModel>> _milestones;
+    Observable<Ref<HarbixRewardModel>> _bigRewardModel;  // of the next one, or of that which waits to be collected
     Observable<float> _percent;  // of the way to the last milestone, which stand at equal distances
     Observable<int> _currentProgress;
     Observable<bool> _showCollectButton, _busy, _hasContacts;
@@ -112,7 +114,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _canCollect, _friendsLeft, _rewardIcon, _onClick);
+        FIELDS(binder, _canCollect, _friendsLeft, _remark, _rewardIcon, _onClick);
         ViewModel::Fields(binder);
     }
     void OnStarted() override {
@@ -126,6 +128,7 @@ private:
         const auto& next = *track->Milestones[track->CurrentMilestoneIndex()];
         _canCollect.Set(Model()->CanCollect());
         _friendsLeft.Set(std::max(next.Target - track->Progress, 0));
+        _remark.Set(_canCollect ? LocalizableString{"INVITE_TOAST_TEXT", {}} : next.IsCollected ? LocalizableString() : LocalizableString{"INVITE_NEXT", {}});
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
     }
     void Click() {
@@ -137,6 +140,7 @@ private:
     Text _entity;  // for analytics: which way it is
     Observable<bool> _canCollect;
     Observable<int> _friendsLeft;
+    Observable<LocalizableString> _remark;  // on the gift: how far it is, or that it waits
     Observable<Ref<AssetConfig>> _rewardIcon;
     Observable<Action<>> _onClick{{this, &RewardedInvitesAccessPointVM::Click}};
     Connection _changes;

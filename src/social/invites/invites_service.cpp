@@ -88,11 +88,17 @@ void RewardedInvitesService::Collect(Answer<> callback) {
 void RewardedInvitesService::ShowToast() {
     if (!_model->CurrentMilestone || _model->Progress <= PlayerPrefsProxy::GetInt(ToastProgressSeen)) return;
     DismissToasts();
-    auto toast = Make<LexaroToastModel>();
-    toast->ToastType = ToastType::Challenge;
+    const auto& milestone = *_model->CurrentMilestone;
+    auto toast = Make<LexaroToastChallengeModel>();
     toast->Theme = ToastUITheme::REWARDED_INVITES;
     toast->Title = {"INVITE_TOAST_TITLE", "A friend has joined!"};
-    toast->Message = {"INVITE_TOAST_TEXT", "Your reward waits for you."};
+    if (_model->CanCollect()) toast->Message = {"INVITE_TOAST_TEXT", "Your reward waits for you."};
+    else toast->Message = {"INVITE_NEXT", "Friends to the next gift: {0}"}, toast->MessageParameters = Concat(std::max(milestone.Target - _model->Progress, 0));
+    toast->StartingProgress = milestone.StartValue;
+    toast->PreviousProgress = std::max(_model->AcknowledgedProgress, milestone.StartValue);
+    toast->Progress = std::min(_model->Progress, milestone.Target);
+    toast->Goal = milestone.Target;
+    if (milestone.Reward) toast->Reward = milestone.Reward->GetIcon(), toast->RewardQuantity = milestone.Reward->Quantity;
     toast->RefId = _model->Id;
     toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(ToastProgressSeen, model->Progress); };
     toast->ToastSelected = [] { Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt)); };
@@ -127,7 +133,8 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
         if (answer->IsSuccess && answer->Data) invite.Url = answer->Data->Url.OrIfEmpty("");
         if (invite.HasURL()) _links[invite.ShareApplication] = invite;
         else Log().WithDimension("channel", invite.Channel).Error("The server gave no invitation link");
-        for (auto& callback : std::exchange(_waiting[invite.ShareApplication], {})) callback(invite);
+        const auto waiting = std::move(_waiting.extract(invite.ShareApplication).mapped());
+        for (auto& callback : waiting) callback(invite);
     });
 }
 

@@ -11,6 +11,7 @@ public:
 
     Ref<RewardedInvitesModel> Model() const override { return _model; }
     void GetLink(ShareApplication application, Answer<RewardedInviteData> callback) override;
+    bool IsLinkOnItsWay(ShareApplication application) const override { return _waiting.contains(application); }
     void Collect(Answer<> callback) override;
     void DismissToasts() override;
     bool TryShowFtue() override;

@@ -3,6 +3,7 @@
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "engine/parts.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -29,9 +30,7 @@ static void RegisterInviteServices() {
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_REWARDED_INVITES, [](auto&) { return Make<InvitePopupConfig>(InviteSource::DeepLink); });
     Service<GameCardKinds> cards;
     cards->AddOneCard({.kind = GameCardTemplates::NATIVE_INVITE, .section = HomeLobbyCards::NATIVE_INVITE});
-    cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) {
-        Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::ActiveGameCard));
-    });
+    cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) { Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::ActiveGameCard)); });
 }
 
 static void NameInvitePopups() {

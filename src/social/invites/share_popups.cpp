@@ -25,7 +25,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel, _opponentName, _playerScore, _opponentScore,
-            _isPlayerWinner, _isOpponentWinner, _wordScore, _isBingo, _celebration, _turnWords, _subject, _isOnline, _canShare);
+            _isPlayerWinner, _isOpponentWinner, _wordScore, _isBingo, _celebrationTier, _turnWords, _subject, _isOnline, _canShare);
         PopupContent::Fields(binder);
     }
 
@@ -57,13 +57,13 @@ private:
         const auto opponent = match->Opponent();
         if (!opponent || !opponent->LexaroPlayerModel) return;
         _opponentModel.Set(opponent->LexaroPlayerModel);
-        _opponentName.Set(opponent->LexaroPlayerModel->DisplayProfileName());  // not as he stands among the player's contacts
+        _opponentName.Set(opponent->LexaroPlayerModel->DisplayProfileName());  // others see it
         _opponentScore.Set(opponent->Score);
     }
     void ShowTurn(const LexaroTurnData& turn) {
         _wordScore.Set(turn.TurnScore);
         _isBingo.Set(turn.Bingo);
-        _celebration.Set(turn.CelebrationState);
+        _celebrationTier.Set(std::max(turn.CelebrationState, CELEBRATION_STATES::TIER_TWO));
         const auto longest = turn.CalculateLongestWord(0);
         for (auto& tile : longest->Tiles) {
             auto letter = Make<StatWordLetter>();
@@ -103,7 +103,7 @@ private:
     Observable<Text> _opponentName;
     Observable<int> _playerScore, _opponentScore, _wordScore;
     Observable<bool> _hasRack, _isPlayerWinner, _isOpponentWinner, _isBingo;
-    Observable<CELEBRATION_STATES> _celebration;
+    Observable<CELEBRATION_STATES> _celebrationTier;
     ObservableList<Ref<StatWordLetter>> _turnWords{true, true};
     Observable<Ref<Object>> _subject;
     Observable<bool> _isOnline{true}, _canShare;

@@ -22,6 +22,7 @@ static Text FormatList(const Text& pattern, const std::vector<Text>& arguments) 
 }
 
 void SendShare(ShareRequest request) {
+    if (Service<IRewardedInvitesService>()->IsLinkOnItsWay(request.Application)) return;  // a second tap
     Service<IRewardedInvitesService>()->GetLink(request.Application, [request = std::move(request)](const RewardedInviteData& invite) mutable {
         request.Parameters.push_back(invite.Url);
         Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
@@ -74,7 +75,7 @@ void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Tex
     SendShare({RewardedInviteContext::SHARE_COMPLETED_COLLECTION, {"SOCIAL_SHARE_COMPLETED_COLLECTION", {}}, {name}, album});
 }
 
-void ShareService::ShareProfile() { SendShare({RewardedInviteContext::SHARE_USER_PROFILE, {"SHARE_LEXARO_PROFILE", {}}}); }
+void ShareService::ShareProfile() { SendShare({RewardedInviteContext::SHARE_USER_PROFILE, {"SHARE_USER_PROFILE", {}}}); }
 
 void ShareService::ShareLink(ShareApplication application) {
     const char* message = application == ShareApplication::WhatsApp ? "SOCIAL_INVITE_CONTENT_MESSAGE" : "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE";

@@ -3,7 +3,6 @@
 #include "base/culture.h"
 #include "base/order.h"
 #include "engine/parts.h"
-#include "framework/binders/auto_scroll.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
@@ -11,11 +10,49 @@
 #include "metagame/api/player_model.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/data_event_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "social/api/records/players.h"
 
 namespace Lexaro {
+
+// ---- From the disk, and from the server when that is too old ----
+
+static CacheKey KeyOf(const WeeklyBoardsModel& model, std::string_view period) { return {Concat(model.CacheName, '-', period, "-cache"), 1}; }
+
+WeeklyBoards WeeklyBoardsModel::Kept(std::string_view period) const { return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(*this, period)); }
+
+void WeeklyBoardsModel::Refresh() {
+    const DateTime now = Clock::Instance()->ServerTime();
+    const WeeklyBoards current = Kept("current"), previous = Kept("previous");
+    const bool isOver = !current || now >= current->End;
+    if (isOver || (now - current->LastRefresh).TotalSeconds() >= StaleSeconds) Fetch("current");
+    if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
+}
+
+void WeeklyBoardsModel::Fetch(const Text& period) {
+    if (!_awaited.insert(period).second) return;
+    if (period == "current") _hasFailed = false;
+    Ask(period, [self = Weak(this), period](const WeeklyBoards& boards, const Ref<Error>& error) {
+        if (self) self->Take(period, boards, error);
+    });
+}
+
+void WeeklyBoardsModel::Take(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error) {
+    _awaited.erase(period);
+    const bool isCurrent = period == "current";
+    if (boards && boards->Main && boards->LiveOps) {
+        if (isCurrent) Service<DiskBasedCache>()->Set(KeyOf(*this, "last"), Kept(period)), _hasFailed = false;
+        Service<DiskBasedCache>()->Set(KeyOf(*this, period), boards);
+        if (isCurrent) OnRenewed.Raise();
+    } else if (isCurrent && !Kept(period)) {
+        _hasFailed = true;
+        if (OnUnavailable) return OnUnavailable(error);
+    }
+    RaiseChange();
+}
 
 namespace {
 
@@ -23,80 +60,72 @@ struct WeeklyBoardRow : Object {
     Ref<LexaroPlayerModel> Player;
     int Place = 0;
     int64_t Score = 0;
-    int Movement = 0;  // places gained since the player last looked
+    int Movement = 0;  // places gained since the last time
+    bool IsNew = false;
 };
+
+// Why he is there, for the sign beside his name.
+enum class PlayerFeedSource : int32_t { SELF = 0, FAVORITE = 1, ADDRESS_BOOK = 2, CURRENT_OPPONENT = 3 };
+ENUM_NAMES(PlayerFeedSource, SELF, FAVORITE, ADDRESS_BOOK, CURRENT_OPPONENT)
+
+PlayerFeedSource SourceOf(const LexaroPlayerModel& player) {
+    using enum PlayerFeedSource;
+    return player.IsSelf() ? SELF : player.IsFavorite() ? FAVORITE : player.IsAddressBookFriend() ? ADDRESS_BOOK : CURRENT_OPPONENT;
+}
 
 class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _name, _place, _score, _trend, _isSelf);
+        FIELDS(binder, _player, _name, _place, _score, _trend, _isNew, _source, _isSelf);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& row = *Model();
         _player.Set(row.Player);
-        _name.Set(row.Player->DisplayNameOrYou());
+        _name.Set(row.Player->IsSelf() ? LexaroPlayerModel::DisplayNameYou() : row.Player->DisplayProfileName());  // the page can be shared
         _place.Set(row.Place);
         _score.Set(Format("{0:N0}", row.Score));
         _trend.Set(Sign(row.Movement <=> 0));
+        _isNew.Set(row.IsNew);
+        _source.Set(SourceOf(*row.Player));
         _isSelf.Set(row.Player->IsSelf());
     }
 
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name, _score;
     Observable<int> _place, _trend;
-    Observable<bool> _isSelf;
+    Observable<bool> _isSelf, _isNew;
+    Observable<PlayerFeedSource> _source;
 };
 
 class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
+    static constexpr size_t MostAtTheTop = 5;
+    static constexpr double Patience = 15;  // then the player may ask again
+
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, WeeklyBoardsVM, _isCollapsed); }
+
+private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows, _fewRows, _areLeaderboardsAvailable, _isUnavailable, _isPlayerAlone, _isPrimaryStatistic, _isPrevious,
-            _isPreviousAvailable, _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _hasMainButton,
-            _mainButtonLocalized, _mainButtonClick, _onPrimaryClick, _onSecondaryClick, _onPreviousClick, _onRetry);
+        FIELDS(binder, _rows, _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable,
+            _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _scrollPercentage, _actionText, _canAct, _onPrimaryClick,
+            _onSecondaryClick, _onPreviousClick, _onActionClick, _retry);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _isPrimaryStatistic.Set(Model()->OpensWithMain);
-        LoadModel();
+        Refresh();
     }
-
-    // ---- From the disk, and from the server when that is too old ----
-
-    CacheKey KeyOf(std::string_view period) const { return {Concat(Model()->CacheName, '-', period, "-cache"), 1}; }
-    WeeklyBoards Kept(std::string_view period) const { return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(period)); }
-
-    static constexpr double SecondsBetweenWeeks = 2;
-
-    void LoadModel() {
-        const DateTime now = Clock::Instance()->ServerTime();
-        const WeeklyBoards current = Kept("current"), previous = Kept("previous");
-        const bool isOver = !current || now >= current->End;
-        if (isOver || (now - current->LastRefresh).TotalSeconds() >= Model()->StaleSeconds) Fetch("current");
-        const bool isLastMissing = !previous || (current && current->Start > previous->End.AddSeconds(SecondsBetweenWeeks));
-        if (isOver || isLastMissing) Fetch("previous");
-        _isUnavailable.Set(false);
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
         Show();
     }
-
-    void Fetch(Text period) {
-        Model()->Ask(period, [self = Weak(this), period](const WeeklyBoards& boards, const Ref<Error>& error) {
-            if (self) self->Take(period, boards, error);
-        });
+    void Refresh() {
+        _patience.Start(Patience);
+        Model()->Refresh();
+        Show();
     }
-    void Take(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error) {
-        const bool isCurrent = period == "current";
-        if (boards && boards->Main && boards->LiveOps) {
-            if (isCurrent) Service<DiskBasedCache>()->Set(KeyOf("last"), Kept(period));
-            Service<DiskBasedCache>()->Set(KeyOf(period), boards);
-            Show();
-        } else if (isCurrent && !Kept(period)) {
-            _isUnavailable.Set(true);
-            if (Model()->OnUnavailable) Model()->OnUnavailable(error);
-        }
-    }
-
-    // ---- On the screen ----
 
     const SocialLeaderBoard& BoardOf(const WeeklyBoards& boards) const { return *(_isPrimaryStatistic ? boards->Main : boards->LiveOps); }
 
@@ -108,9 +137,11 @@ class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
     }
 
     void Show() {
-        const WeeklyBoards boards = Kept(_isPrevious ? "previous" : "current"), last = _isPrevious ? nullptr : Kept("last");
-        _isPreviousAvailable.Set(bool(Kept("previous")));
+        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current"), last = _isPrevious ? nullptr : Model()->Kept("last");
+        _isPreviousAvailable.Set(bool(Model()->Kept("previous")));
         _areLeaderboardsAvailable.Set(bool(boards));
+        _hasFailed.Set(!boards && (Model()->HasFailed() || _patience.GetRemainingSeconds() <= 0));
+        _isWaiting.Set(!boards && !_hasFailed);
         if (!boards) return;
         if (!_isPrevious && boards->End > Clock::Instance()->ServerTime()) _periodOver.Start(boards->End);
         _endDate.Set(boards->End);
@@ -118,54 +149,70 @@ class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
         _secondaryStatisticLocalized.Set({boards->LiveOps->Title, {}});
         auto& board = BoardOf(boards);
         _toolTipDesc.Set({board.KpiDescription, board.KpiDescription});
-        _hasMainButton.Set(!board.DeepLink.Empty() && !_isPrevious);
-        _mainButtonLocalized.Set({board.ActionText.OrIfEmpty("GENERIC_CTA_PLAYNOW"), "Play now!"});
-        _rows.Clear();
-        _fewRows.Clear();
-        int own = -1;
-        for (auto& item : board.Items) {
-            auto row = Make<WeeklyBoardRow>();
-            row->Player = Make<LexaroPlayerModel>(*item->User);
-            row->Place = PlaceOf(board, item->User->UserId);
-            row->Score = item->Score;
-            const int before = last && last->End == boards->End ? PlaceOf(BoardOf(last), item->User->UserId) : 0;
-            row->Movement = before ? before - row->Place : 0;
-            if (row->Player->IsSelf()) own = _rows.Count();
-            if (row->Player->IsSelf() || _fewRows.Count() < FewRows - (own < 0)) _fewRows.Add(row);
-            _rows.Add(row);
-        }
-        _isPlayerAlone.Set(_rows.Count() == 1);
-        _scrolling.Stop();
-        const auto scrolls = node->GetInChildren<ScrollRect>();
-        if (own >= 0 && !scrolls.empty() && IsActiveAndEnabled()) _scrolling = Start(ScrollToRow(scrolls.front(), own, _rows.Count()));
-    }
+        _canAct.Set(!board.DeepLink.Empty());
+        _actionText.Set({board.ActionText.OrIfEmpty("GENERIC_CTA_PLAYNOW"), "Play now!"});
+        _isPlayerAlone.Set(board.Items.size() == 1);
 
-    void GoAndPlay() {
-        const WeeklyBoards boards = Kept("current");
-        if (!boards) return;
-        DynamicLinkEvent link;
-        link.Path = BoardOf(boards).DeepLink;
-        DomainEvents::Raise(link);
+        std::vector<Ref<WeeklyBoardRow>> rows;
+        for (auto& item : board.Items) {
+            auto& row = *rows.emplace_back(Make<WeeklyBoardRow>());
+            row.Player = Make<LexaroPlayerModel>(*item->User);
+            row.Place = PlaceOf(board, item->User->UserId);
+            row.Score = item->Score;
+            const bool isComparable = last && last->End == boards->End;
+            const int before = isComparable ? PlaceOf(BoardOf(last), item->User->UserId) : 0;
+            row.IsNew = isComparable && !before;
+            row.Movement = before ? before - row.Place : 0;
+        }
+        const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
+        if (!std::exchange(_isPlaced, true) && own != rows.end() && rows.size() > 1) _scrollPercentage.Set(float(own - rows.begin()) / float(rows.size() - 1), true);
+        if (_isCollapsed && rows.size() > MostAtTheTop) {  // the first five, or the first four and he
+            if (own != rows.end() && own - rows.begin() >= ptrdiff_t(MostAtTheTop)) rows[MostAtTheTop - 1] = *own;
+            rows.resize(MostAtTheTop);
+        }
+        _rows.Clear();
+        _rows.AddRange(rows);
     }
     void Choose(Observable<bool>& choice, bool value) {
         choice.Set(value);
+        _isPlaced = false;
         Show();
     }
+    void ChooseBoard(bool isMain) {
+        if (Model()->IsReported && isMain != _isPrimaryStatistic) ReportWeeklyBoards("CLICK", "switch_tab", isMain ? "main" : "liveops");
+        Choose(_isPrimaryStatistic, isMain);
+    }
+    void Act() {
+        DynamicLinkEvent link;
+        if (Model()->IsReported) ReportWeeklyBoards("CLICK", "switch_lobby", "go_to_lobby_" + BoardOf(Model()->Kept("current")).Title);
+        link.Path = BoardOf(Model()->Kept(_isPrevious ? "previous" : "current")).DeepLink;
+        DomainEvents::Raise(link);
+    }
 
-    static constexpr int FewRows = 5;  // the best, and the player among them or after them
-
-    DelayedCallback _periodOver{[this] { LoadModel(); }};
-    RoutineHandle _scrolling;
-    ObservableList<Ref<WeeklyBoardRow>> _rows{true}, _fewRows{true};
-    Observable<bool> _areLeaderboardsAvailable, _isUnavailable, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _hasMainButton;
-    Observable<Action<>> _mainButtonClick{{this, &WeeklyBoardsVM::GoAndPlay}}, _onRetry{{this, &WeeklyBoardsVM::LoadModel}};
-    Observable<LocalizableString> _mainButtonLocalized, _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc;
+    bool _isCollapsed = false, _isPlaced = false;  // the latter: he has seen his own row
+    DelayedCallback _periodOver{[this] { Refresh(); }}, _patience{[this] { Show(); }};
+    ObservableList<Ref<WeeklyBoardRow>> _rows{true};
+    Observable<bool> _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _canAct;
+    Observable<LocalizableString> _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _actionText;
     Observable<std::optional<DateTime>> _endDate;
-    Observable<Action<>> _onPrimaryClick{[this] { Choose(_isPrimaryStatistic, true); }};
-    Observable<Action<>> _onSecondaryClick{[this] { Choose(_isPrimaryStatistic, false); }};
+    Observable<float> _scrollPercentage;
+    Observable<Action<>> _onPrimaryClick{[this] { ChooseBoard(true); }};
+    Observable<Action<>> _onSecondaryClick{[this] { ChooseBoard(false); }};
     Observable<Action<>> _onPreviousClick{[this] { Choose(_isPrevious, !_isPrevious); }};
+    Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::Act}}, _retry{{this, &WeeklyBoardsVM::Refresh}};
 };
 
+}
+
+void ReportWeeklyBoards(const char* interaction, Text button, Text entity, Text previousScreen) {
+    ScreenInteractionEvent event;
+    event.InteractionType = interaction;
+    event.InteractionCategory = "social";
+    event.ScreenName = "social_leaderboard";
+    event.ButtonName = std::move(button);
+    event.EntityName = std::move(entity);
+    event.PreviousScreenName = std::move(previousScreen);
+    Service<IDataEventService>()->Publish(event);
 }
 
 void RegisterWeeklyBoards() { REGISTER_PARTS(WeeklyBoardRowVM, WeeklyBoardsVM); }

@@ -10,14 +10,28 @@ namespace Lexaro {
 using WeeklyBoards = Ref<SocialLeaderboardResponse>;
 
 // Whose they are.
-struct WeeklyBoardsModel : ModelBase {
+struct WeeklyBoardsModel : ModelBase, Tracked {
     Text CacheName;
     bool OpensWithMain = false;
-    int StaleSeconds = 0;  // after which they are asked for again
+    bool IsReported = false;  // what he does there
+    int StaleSeconds = 0;     // after which they are asked for again
     Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;  // "current" or "previous"
     Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
+    Signal<> OnRenewed;                               // the current ones have come from the server
+
+    WeeklyBoards Kept(std::string_view period) const;  // and "last": the current ones as they were the last time
+    bool HasFailed() const { return _hasFailed; }
+    void Refresh();  // those that are too old
+
+private:
+    void Fetch(const Text& period);
+    void Take(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error);
+
+    std::set<Text> _awaited;
+    bool _hasFailed = false;
 };
 
+void ReportWeeklyBoards(const char* interaction, Text button, Text entity = "", Text previousScreen = "");
 void RegisterWeeklyBoards();
 
 }

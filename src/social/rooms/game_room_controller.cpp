@@ -1,6 +1,7 @@
 #include "social/rooms/game_room_controller.h"
 
 #include "app/games/api/start_match.h"
+#include "base/culture.h"
 #include "base/order.h"
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
@@ -50,7 +51,8 @@ GameRoomMemberRole GameRoomModel::GetMemberRole(int userId) const {
 GameRoomMemberRole GameRoomModel::SelfRole() const { return GetMemberRole(Service<ILexaroProfileService>()->Self()->UserId); }
 
 int GameRoomModel::CompareTo(const GameRoomModel& other) const {
-    return Sign(std::pair(SelfRole(), ToLower(Name)) <=> std::pair(other.SelfRole(), ToLower(other.Name)));
+    const auto& culture = Culture::Current();
+    return Sign(std::pair(SelfRole(), culture.SortKey(Name)) <=> std::pair(other.SelfRole(), culture.SortKey(other.Name)));
 }
 
 // ---- In step with the server ----
@@ -112,19 +114,16 @@ void GameRoomController::SetListening(bool listening) {
 
 // ---- Its screen ----
 
+// A new screen may come before the old one has gone.
 Ref<GroupChatRoomController> GameRoomController::OnOpen() {
+    if (_openScreens++ > 0) Close();
     _isViewOpened = true;
     _whileOpen += GameConsole::AddCallback("gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); }, "Leaves the open game room");
     _whileOpen += GameConsole::AddCallback("tournament-custom-time-limit", [this](double minutes) { Tournaments->CreateWith(TimeSpan::FromMinutes(minutes)); },
                                            "Makes a tournament in the open game room, with so many minutes for each player");
     _whileOpen += GameConsole::AddOverride("roomid", [this] { return Model->Id; }, "Id of the game room on the screen");
     Sync();
-    AskAboutRoom(this, Api::CountOnlineMembers(Model->Id), [this](auto online, auto) {
-        if (!online) return;
-        Model->OnlineMembersCount = std::max(online->Count, 1);
-        Model->RaiseChange();
-    });
-
+    AskWhoIsOnline();
     Tournaments->Open();
     SetListening(true);
     Service<IConfigSettingsService> settings;
@@ -135,7 +134,19 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     return _chat = Make<GroupChatRoomController>(ChatRoom(), settings->GetSetting("game-rooms-chat-config", config), Model->Id, "GameRoomMainLobby_Popup");
 }
 
+void GameRoomController::AskWhoIsOnline() {
+    AskAboutRoom(this, Api::CountOnlineMembers(Model->Id), [this](auto online, auto) {
+        if (!online) return;
+        Model->OnlineMembersCount = std::max(online->Count, 1);
+        Model->RaiseChange();
+    });
+}
+
 void GameRoomController::OnClose() {
+    if (--_openScreens == 0) Close();
+}
+
+void GameRoomController::Close() {
     _isViewOpened = false;
     _whileOpen.Clear();
     Tournaments->Close();
@@ -184,11 +195,12 @@ void GameRoomController::Kick(int userId) {
     Change(Api::KickMember(About(userId), Model->Id), [=, this] {
         MemberKicked.Raise(userId);
         Sync();
+        AskWhoIsOnline();
     });
 }
 
 void GameRoomController::Edit(const Text& name, const Text& description, Function<void()> saved) {
-    if (name == Model->Name && description == Model->Description) return saved();
+    if (name == Model->Name && description == Model->Description) return;
     auto request = Make<GameRoomEditRequest>();
     request->Name = name;
     request->Description = description;

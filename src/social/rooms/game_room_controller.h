@@ -41,10 +41,13 @@ public:
 
 private:
     Ref<ChatRoomModel> ChatRoom() const;
+    void Close();
+    void AskWhoIsOnline();
     void OnUpdate(const Ref<GameRoomResponse>& answer, const Ref<Error>& error);
     void Change(TypedRequest<GameRoomResponse> request, Function<void()> agreed);
 
     const Text _chatRoomId;
+    int _openScreens = 0;
     bool _syncRequestInProgress = false, _isViewOpened = false, _isListening = false;
     Ref<GroupChatRoomController> _chat;
     Connections _connections, _whileOpen;

@@ -1,5 +1,6 @@
 #include "social/rooms/group_chat.h"
 
+#include "app/popups/api/error_popups.h"
 #include "engine/parts.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/priority_events.h"
@@ -23,7 +24,12 @@ void GroupChatRoomController::SetOpen(bool open) {
         e.stopPropagation = true;
         SetOpen(false);
     });
-    if (!open) ChangeStateTo(HIDE);
+    _news = 0;
+    if (!open) {
+        ChangeStateTo(HIDE);
+        std::erase(Room->Messages, std::exchange(Room->PendingMessageModel, nullptr));
+        Rested.Raise();
+    }
     RaiseChange();
 }
 
@@ -38,7 +44,13 @@ static bool PassesChatGate() {
     Service<IAddressBookService> contacts;
     if (!Service<IConfigSettingsService>()->GetSetting("game-rooms-chatgate-enabled", true)) return true;
     if (network->IsConnected() || contacts->IsConnected()) return true;
-    if (contacts->IsEnabled()) return contacts->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS), false;
+    if (contacts->IsEnabled()) {
+        auto gate = Make<ErrorPopupContent::Config>();
+        gate->localizedTitle = {"CHAT_CONNECT_TITLE", {}}, gate->localizedMessage = {"CHAT_CONNECT_DESCRIPTION", {}};
+        gate->mainButtonLocalizationKey = "CONTACTS_GO_ON", gate->isCloseButtonVisible = true;
+        gate->mainButtonCallback = [] { Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS); };
+        return Service<IPopupsService>()->OpenPopup(gate), false;
+    }
     if (network->IsAvailable()) return network->Login(nullptr), false;
     return true;
 }
@@ -54,16 +66,17 @@ namespace {
 
 class GroupChatRoomVM final : public ViewModel<GroupChatRoomController>, public IChatRoomMessageClickReceiver {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, GroupChatRoomVM, _growth); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, GroupChatRoomVM, _growth, _foldsAway); }
     Ref<GameRoomController> GameRoom() const { return Service<GameRoomsService>()->GetOrCreateController(Model()->GameRoomId); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _chat, _lift);
+        FIELDS(binder, _chat, _lift, _isContentShown);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
+        Model()->FoldsAway = _foldsAway;
         _chat.Set(Model());
         _command = GameConsole::AddCallback("add-spammer-bot", [this](Text name, int milliseconds, int count) {
             _spammers[name].Stop();
@@ -73,6 +86,7 @@ private:
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _lift.Set(Model()->IsOpen() ? _growth : 0);
+        _isContentShown.Set(Model()->IsOpen() || !_foldsAway);
     }
 
     void AvatarClicked(const Ref<LexaroPlayerModel>& user) override {
@@ -97,25 +111,29 @@ private:
         }
     }
 
-    float _growth = 0;  // of the panel, when it opens
+    float _growth = 0;        // of the panel, when it opens
+    bool _foldsAway = false;
     std::map<Text, RoutineHandle> _spammers;
     Connection _command;
     Observable<Ref<GroupChatRoomController>> _chat;
     Observable<float> _lift;
+    Observable<bool> _isContentShown;
 };
 
 class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _expanded, _isMuted, _toggle, _toggleMute);
+        FIELDS(binder, _expanded, _isMuted, _news, _toggle, _toggleMute);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _expanded.Set(Model()->IsOpen());
         _isMuted.Set(Service<ChatRoomService>()->IsRoomMuted(Model()->Room->RoomId));
+        _news.Set(Model()->News());
     }
 
     Observable<bool> _expanded, _isMuted;
+    Observable<int> _news;
     Observable<Action<>> _toggle{[this] { Model()->SetOpen(!_expanded); }};
     Observable<Action<>> _toggleMute{[this] { Service<ChatRoomService>()->SetRoomMuted(Model()->Room->RoomId, !_isMuted); }};
 };

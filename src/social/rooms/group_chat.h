@@ -7,11 +7,13 @@ namespace Lexaro {
 class GroupChatRoomController final : public ChatRoomController {
 public:
     GroupChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config, Text gameRoomId, Text popup)
-        : ChatRoomController(std::move(room), std::move(config)), GameRoomId(std::move(gameRoomId)), _popup(std::move(popup)) {}
+        : ChatRoomController(std::move(room), std::move(config)), GameRoomId(std::move(gameRoomId)), _popup(std::move(popup)), _news(Room->PendingMessagesToRead) {}
     const Text GameRoomId;  // whose members take part
 
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open);
+    bool FoldsAway = false;                             // its panel has no room for a line while it is folded
+    int News() const { return FoldsAway ? _news : 0; }  // lines that have come since then
 
     void OnContentClicked() override;
     void ChangeStateTo(KeyboardStateEnum state) override;
@@ -19,7 +21,11 @@ public:
 private:
     const Text _popup;  // at whose foot it is
     bool _isOpen = false;
+    int _news;
     Connection _backKey;
+    Connection _arrivals = NewMessagesReceived.Connect([this](const ChatLines& lines) {
+        if (!_isOpen) _news += int(lines.size()), RaiseChange();
+    });
 };
 
 }

@@ -4,6 +4,7 @@
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_interfaces.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/delayed_callback.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/clock.h"
 #include "social/rooms/game_rooms_service.h"
@@ -144,19 +145,31 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
         _showLocale.Set(room.ShowLocale);
         _hasNewMessages.Set(room.HasNewMessages);
         _openedTournamentsCount.Set(room.OpenStandardTournamentsCount + int(room.OpenSpecialTournamentsIds.size()));
-        std::vector<Ref<LexaroPlayerModel>> buddies;
-        for (int id : room.Buddies | std::views::take(MostFaces)) buddies.push_back(Service<ILexaroPlayerService>()->GetPlayer(id));
-        _buddies.Update(buddies, false);
+        ShowBuddies();
         if (room.ReasonToJoin) _remark.Set(Remark(*room.ReasonToJoin));
         else if (room.SelfRole() == GameRoomMemberRole::LEADER) _remark.Set(Remark::LEADER);
         else if (room.SelfRole() == GameRoomMemberRole::ADMIN) _remark.Set(Remark::ADMIN);
         else _remark.Set(room.PlayerTurnCount > 0 ? Remark::PLAYER_TURNS : Remark::NONE);
     }
+    // They take turns, if there are more.
+    void ShowBuddies() {
+        const auto& all = Model()->Buddies;
+        std::vector<Ref<LexaroPlayerModel>> buddies;
+        for (size_t i = 0; i < std::min(all.size(), MostFaces); ++i) buddies.push_back(Service<ILexaroPlayerService>()->GetPlayer(all[(_firstBuddy + i) % all.size()]));
+        _buddies.Update(buddies, false);
+        if (all.size() > MostFaces) _nextBuddies.Start(SecondsOfBuddies);
+    }
     GameRoomsFooterLobbyVM& Lobby() const { return *node->GetInParents<GameRoomsFooterLobbyVM>(); }
     void OnEnterViewportAsLastItem() override { Lobby().Model()->LastItemReached(Model()); }
 
-    static constexpr int MostFaces = 3;
+    static constexpr size_t MostFaces = 3;
+    static constexpr double SecondsOfBuddies = 4;
 
+    size_t _firstBuddy = 0;
+    DelayedCallback _nextBuddies{[this] {
+        _firstBuddy += MostFaces;
+        if (Model()) ShowBuddies();
+    }};
     Observable<Remark> _remark;
     Observable<bool> _showLocale, _hasNewMessages;
     Observable<int> _openedTournamentsCount;

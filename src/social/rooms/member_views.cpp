@@ -43,7 +43,7 @@ struct GameRoomMemberModel : ModelBase {
 
 private:
     std::tuple<GameRoomMemberRole, int, bool, std::string> Rank() const {
-        return {Role, Place, !IsFriend(), ToLower(PlayerModel->DisplayName())};
+        return {Role, Place, !IsFriend(), Culture::Current().SortKey(PlayerModel->DisplayName())};
     }
 };
 using Members = std::vector<Ref<GameRoomMemberModel>>;

@@ -22,8 +22,7 @@ void ChoosePicture(Function<void(Ref<Texture>)> chosen) {
     auto take = [chosen = Make<Function<void(Ref<Texture>)>>(std::move(chosen))](const Text& file) {
         if (!file.Empty()) reading.Start(ReadPicture(file.Str(), chosen));
     };
-    const std::vector<Text> pictures{".png", ".jpg", ".jpeg"};
-    Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", pictures, Device::PicturesFolder(), take));
+    Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), take));
 }
 
 }

@@ -86,6 +86,8 @@ public:
         _chat.Set(Controller().OnOpen());
         _isChatEnabled.Set(bool(_chat.Value()));
         if (_isLeaderboardEnabled) AskWhenWeekEnds();
+        _tournamentChanges = Controller().Tournaments->OnChange([this] { ShowPlayers(); });
+        ShowPlayers();
         if (!Room().IsReady) AwaitRoom();
     }
     void OnIntroComplete() override {
@@ -94,6 +96,7 @@ public:
         if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back("FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP");
         Service<ITriggerService>()->CheckTriggers(triggers);
     }
+    void OnFocus() override { _scrollPercentage.Set(0, true); }
     void OnClick(const TournamentSummaryMessageModel& message) override { Service<GameRoomsService>()->OpenTournament(message.TournamentId); }
     void OnDestroyed() override {
         _connections.Clear();
@@ -105,13 +108,28 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
-            _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed, _leaderboardEndDate, _isWeekKnown);
+            _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed, _leaderboardEndDate, _isWeekKnown, _scrollPercentage, _players);
         RoomPopup::Fields(binder);
     }
     // One that a link has led to is not known yet.
     void AwaitRoom() {
         const Action<> giveUp = [] { Service<GameRoomsService>()->NavigateToGameRoomsLobby(); };
         Service<ILoadingScreenService>()->StartLoading(this, giveUp, LoadingScreenType::SERVER);
+    }
+    // Some of those who have seats in its tournaments: here one finds opponents.
+    void ShowPlayers() {
+        constexpr size_t MostFaces = 4;
+        std::vector<Ref<LexaroPlayerModel>> players;
+        for (auto& tournament : Controller().Tournaments->All()) {
+            for (auto& match : tournament->Model->Matches()) {
+                for (auto& position : match->Positions) {
+                    if (position->UserId <= 0 || players.size() == MostFaces) continue;
+                    auto player = Service<ILexaroPlayerService>()->GetPlayer(position->UserId);
+                    if (!player->IsSelf() && !std::ranges::count(players, player)) players.push_back(player);
+                }
+            }
+        }
+        _players.Update(players, false);
     }
     void AskWhenWeekEnds() {
         AskAboutRoom(this, Api::GetRoomStandings(Room().Id), [this](const Ref<SocialLeaderboardResponse>& week, auto) {
@@ -143,6 +161,9 @@ private:
             Service<IPopupsService>()->OpenPopup(Make<SavePhotoChangesPopup::Config>(room, picture));
         });
     }};
+    Connection _tournamentChanges;
+    ObservableList<Ref<LexaroPlayerModel>> _players{true};
+    Observable<float> _scrollPercentage;
     Observable<int> _motdPoints;
     Observable<Action<>> _startGame{[this] {
         if (Room().IsReady) Controller().StartGame();

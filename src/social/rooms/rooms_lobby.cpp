@@ -95,6 +95,7 @@ void GameRoomsLobby::OnUserRoomsChanged() {
         room->ReasonToJoin.reset();
         room->RaiseChange();
     }
+    Service<GameRoomsService>()->TellPipCount();
 }
 
 // ---- What the player does ----

@@ -133,7 +133,8 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         auto& offer = Model()->SearchPlayerDataModel;
         _searchPlayerModel.Set(offer);
         _player.Set(offer->Player);
-        _playerName.Set(offer->Player->DisplayName());
+        const Text known = offer->Player->DisplayName(), alias = offer->Player->DisplayProfileName();  // the former from his contacts
+        _playerName.Set(known == alias ? known : Text(Concat(known, " · ", alias)));
         _playerLevel.Set(offer->Player->Level);
         _description.Set(DescribeOffer(*offer));
         std::vector<Ref<LexaroLanguageModel>> languages;

@@ -188,8 +188,8 @@ void GameCardKinds::AddWaysToConnect() {
     }});
     AddHandler(ADDRESS_BOOK, [](Card) {
         using enum AddressBookIntegrationPoint;
-        const bool isOnBoard = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME, isInSearch = Service<IPopupsService>()->IsPopupOpen();
-        Service<IAddressBookService>()->StartAddressBookUIFlow(isInSearch ? SEARCH_FOR_FRIENDS : isOnBoard ? END_OF_TURN_TRAY : LOBBY_ACTIVE_GAME_CARD);
+        const bool inLobby = Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY;
+        Service<IAddressBookService>()->StartAddressBookUIFlow(inLobby ? LOBBY_ACTIVE_GAME_CARD : END_OF_TURN_TRAY);
     });
 }
 

@@ -10,11 +10,12 @@ namespace Harbix {
 
 inline bool CostsMoney(const StoreListingSkuDto& listing) { return !listing.IapSku.Empty() && !EqualIgnoreCase(listing.IapSku, "na"); }
 
-// When a purchase limit that begins to count now is lifted: after the span, or, if fixed, at that time of day.
-inline DateTime NextLimitReset(DateTime now, TimeSpan span, bool isFixed) {
-    if (!isFixed) return now + span;
-    const DateTime today = now.Date() + span;
-    return today > now ? today : today.AddDays(1);
+// When a purchase limit that begins to count now is lifted: after the span, or, if fixed, at that time of day; at the latest
+// with the end of the offer, for the next one has a limit of its own.
+inline DateTime NextLimitReset(DateTime now, TimeSpan span, bool isFixed, std::optional<DateTime> offerEnds) {
+    DateTime reset = isFixed ? now.Date() + span : now + span;
+    if (reset <= now && isFixed) reset = reset.AddDays(1);
+    return offerEnds && *offerEnds > now && *offerEnds < reset ? *offerEnds : reset;
 }
 
 // The development store's proof of a payment. Its key is no secret: that store sells to everybody for nothing.

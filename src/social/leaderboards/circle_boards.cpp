@@ -1,0 +1,57 @@
+#include "social/leaderboards/circle_boards.h"
+
+#include "app/lobby/api/lobby_events.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/teardown_events.h"
+#include "metagame/api/profile_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/invite_routes.h"
+
+namespace Lexaro {
+
+static constexpr const char* DotKey = "Social.Leaderboards.LastDailyPipTimeShown";
+static constexpr int DefaultSecondsToRefresh = 1800;
+
+void CircleBoardsService::Init() {
+    _connections.Clear();
+    _boards = nullptr;
+    Service<IConfigSettingsService> settings;
+    if (!settings->GetSetting("social-leaderboards-enabled", false)) return;
+    _boards = Make<WeeklyBoardsModel>();
+    _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);
+    _boards->OpensWithMain = _boards->IsReported = true;
+    _boards->StaleSeconds = settings->GetSetting("social-leaderboards-time-to-refresh", DefaultSecondsToRefresh);
+    _boards->Ask = [](const Text& period, auto take) {
+        auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
+        Service<INetworkRequestService>()->SendNetworkRequest(boards(), [take = std::move(take)](const auto& answer) {
+            take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
+        });
+    };
+    _connections += _boards->OnRenewed.Connect([this] { Dot(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(), _connections.Clear(); });
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
+    Refresh();
+}
+
+void CircleBoardsService::Refresh() {
+    _boards->Refresh();
+    _next.Start(_boards->StaleSeconds);
+}
+
+void CircleBoardsService::Dot() {
+    const DateTime now = Clock::Instance()->DeviceTime();
+    const WeeklyBoards boards = _boards->Kept("current");
+    if (boards->Main->Items.size() < 2 || (now - PlayerPrefsProxy::GetDateTime(DotKey, {})).TotalHours() < 24) return;
+    PlayerPrefsProxy::PutDateTime(DotKey, now);
+    _isDotted = true;
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);
+    ReportWeeklyBoards("IMPRESSION", "", "social_leaderboard");
+}
+
+void CircleBoardsService::MarkSeen() {
+    if (std::exchange(_isDotted, false)) LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 0);
+}
+
+}

@@ -1,0 +1,28 @@
+// The week's rankings of the player's friends and rivals. They are fetched while he does other things; once a day a dot at his
+// friends' tab tells that they are new.
+#pragma once
+#include "app/lobby/api/home_lobby_service.h"
+#include "framework/mvvm/base_service.h"
+#include "framework/shell/delayed_callback.h"
+#include "social/leaderboards/weekly_boards.h"
+
+namespace Lexaro {
+
+class CircleBoardsService final : public BaseService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    const Ref<WeeklyBoardsModel>& Boards() const { return _boards; }  // none if they are switched off
+    void MarkSeen();
+    int GetLobbyPipCount() const override { return _isDotted; }
+
+private:
+    void Init() override;
+    void Refresh();
+    void Dot();
+
+    Ref<WeeklyBoardsModel> _boards;
+    bool _isDotted = false;
+    DelayedCallback _next{[this] { Refresh(); }};
+    Connections _connections;
+};
+
+}
