@@ -24,11 +24,10 @@
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/bots/win_prob.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/archives.h"
-#include "server/core/downloads.h"
 #include "server/core/content.h"
-#include "server/core/router.h"
+#include "server/core/site.h"
 #include "server/core/web.h"
+#include "server/rooms.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;
@@ -100,9 +99,12 @@ static void EndWithLastClient(const fs::path& data, Router& router, bool isTest)
     }).detach();
 }
 
-static void CopyDaily(const fs::path& database) {
-    std::thread([database] {
-        for (;; std::this_thread::sleep_for(std::chrono::days(1))) TryToCopy(database);
+static void TidyDaily(const fs::path& database, Router& router) {
+    std::thread([database, &router] {
+        for (;; std::this_thread::sleep_for(std::chrono::days(1))) {
+            router.ForgetOldAnswers();
+            TryToCopy(database);
+        }
     }).detach();
 }
 
@@ -129,13 +131,14 @@ int main(int count, char** arguments) try {
     BaseBot::IsOffensive = IsOffensiveWord;
     LetterSets::InitializeAllSets(ContentFolder() / "rules/bags");
 
-    const fs::path database = options.data / "server.db";
-    const Repair repair = RepairDatabase(database);
-    downloads = options.data / "downloads";
-    archives = options.data / "archives";
-    fs::create_directories(uploads = options.data / "uploads");
+    Site site{.uploads = options.data / "uploads", .downloads = options.data / "downloads", .archives = options.data / "archives"};
+    fs::create_directories(site.uploads);
+    const fs::path file = options.data / "server.db";
+    const Repair repair = RepairDatabase(file);
+    Database database(file);
+    RegisterServices(database);
+    Router router(database, AllRooms());
     TestControl test;
-    Router router(options.data);
     if (options.test) {
         UseTestEconomy();
         test.Begin(options.data);
@@ -143,15 +146,17 @@ int main(int count, char** arguments) try {
     }
     Web web(router, options.data, options.test ? &test : nullptr);
     const int port = web.Bind(options.port ? options.port : before);
-    serverUrl = Concat("http://127.0.0.1:", port);
+    site.url = Concat("http://127.0.0.1:", port);
+    CommonServiceFactory::Register<Site>(Make<Site>(site));
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
-    CopyDaily(database);
+    TidyDaily(file, router);
     if (!time) std::thread(&Router::Attend, &router).detach();
     EndWithLastClient(options.data, router, options.test);
     web.Serve();
     return 0;
 } catch (const std::exception& failure) {
     std::cerr << "lexaro-server: " << failure.what() << '\n';
+    std::cout << failure.what() << std::endl;  // in place of the port
     return 1;
 }

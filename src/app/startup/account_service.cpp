@@ -21,15 +21,18 @@
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/api/records/banned_event.h"
+#include "platform/network/network_service.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
 
 namespace Lexaro {
 
@@ -39,6 +42,9 @@ static void Report(const Text& name, const Text& value) { Service<Corvane::IErro
 static void Report(const Text& name, bool flag) { Report(name, Text(flag ? "True" : "False")); }
 
 void AccountService::Init() {
+    Corvane::SdkService<Corvane::ServiceHost>()->SessionHeader = [] {
+        return std::pair(std::string(CommonConstants::Api::SessionTokenHeaderKey), Service<NetworkService>()->SessionToken.Str());
+    };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) {
         _isNewUser = e.IsNewUser;

@@ -1,11 +1,15 @@
 // What a run of the whole client has left to object to fails its test.
 #include "app/startup/testing.h"
 
+#include "server/core/testing.h"
+
 namespace {
 
 struct Complaints : testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
-        for (auto& complaint : std::exchange(Lexaro::RunningGame::complaints, {})) ADD_FAILURE() << complaint;
+        for (auto* all : {&Lexaro::RunningGame::complaints, &Lexaro::Server::Testing::complaints}) {
+            for (auto& complaint : std::exchange(*all, {})) ADD_FAILURE() << complaint;
+        }
     }
 };
 

@@ -19,7 +19,7 @@ namespace Lexaro {
 GameServer::GameServer(std::filesystem::path data, std::vector<std::string> options) : _data(std::move(data)), _options(std::move(options)) {
     _lost = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         if (e.IsOnline) _bringingBack.Stop();
-        else if (!_bringingBack.Running()) _bringingBack = _routines.Start(BringBack());
+        else if (_process && !_bringingBack.Running()) _bringingBack = _routines.Start(BringBack());
     });
     _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State == StartupState::COMPLETE) TellOfLoss(std::exchange(_loss, ServerProcess::Loss::None));

@@ -127,9 +127,18 @@ void StartupService::Run(const Step& step) {
     }
 }
 
+static bool IsDiskFull() {
+    std::error_code unknown;
+    const auto room = std::filesystem::space(Engine::Device::DataFolder(), unknown);
+    return !unknown && room.available < 1 << 20;
+}
+
 void StartupService::Fail(const Step& step) {
     Log().WithDimension("state", step.state).Error("Start-up failed");
     _problem = {step.problemKey, step.problem};
+    if (step.state == INIT_KD_ENTER && IsDiskFull()) {
+        _problem = {"ERROR_TEXT:-18006", "There is no room left on this device. Please free some, so that your moves can be saved."};
+    }
     _retryFrom = step.retryFrom.value_or(step.state);
     ChangeState(ERROR);
     if (_reopened) Retry();

@@ -26,6 +26,7 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "server/core/testing.h"
 #include "rooms.h"
 
 namespace Lexaro {
@@ -41,7 +42,7 @@ namespace {
 }
 
 RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()), _time(_serverData / "time") {
-    troubled = false;
+    troubled = hurtsServer = false;
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";  // no first match
     Random::Seed(1);
     ThreadSafeRandom::Random() = GeneralRandom(1);
@@ -99,6 +100,14 @@ void RunningGame::Quit() {
     App::End();
     Main::ShutDown();
     Testing::Reset();
+    if (!std::uncaught_exceptions()) ComplainOfServer();
+}
+
+void RunningGame::ComplainOfServer() {
+    const auto errors = Server::Testing::ErrorsIn(_serverData / Concat(_server));
+    size_t& seen = _serverErrors[_server];
+    if (!hurtsServer) std::copy(errors.begin() + ptrdiff_t(std::min(seen, errors.size())), errors.end(), std::back_inserter(complaints));
+    seen = errors.size();
 }
 
 void RunningGame::CompareWithTheServer() {
@@ -242,6 +251,7 @@ void RunningGame::Shot(std::string_view name) {
 }
 
 void RunningGame::TellServer(const std::string& parameters) {
+    hurtsServer |= parameters.find("disk=") != parameters.npos;
     troubled |= parameters.find("faults=") != parameters.npos || parameters.find("hold=") != parameters.npos;
     auto call = Http::Send({.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters), .method = "POST"});
     while (!call.Ready()) std::this_thread::sleep_for(100us);

@@ -10,7 +10,7 @@
 // Its time is the frames': a frame begins only when the server has answered and the workers are done. The date is
 // SimulatedTime's on both sides and the draws are seeded, so every run is the same, however busy the machine.
 // What does not happen throws, with the line that waited for it. At its end each run fails whose log has an error that no
-// HeardLog has heard, or whose purse isn't the server's, unless it is `troubled`.
+// HeardLog has heard, or whose purse isn't the server's, unless it is `troubled`; and each whose server has had an error.
 #pragma once
 #include <source_location>
 
@@ -69,6 +69,7 @@ public:
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
 
     static inline bool troubled = false;  // by the test: its server fails, or its services are its own
+    static inline bool hurtsServer = false;  // likewise: that its log has errors is what the test wants
     static inline std::vector<std::string> complaints;  // about the runs of this test
 
 protected:
@@ -76,9 +77,11 @@ protected:
 
 private:
     void CompareWithTheServer();
+    void ComplainOfServer();
 
     Base::SimulatedTime _time;
     int _server = 0;
+    std::map<int, size_t> _serverErrors;  // of each, those that the runs before have told
     Base::Connection _serverStarted;
     bool _running = false;
     int _errors = 0;  // when it began

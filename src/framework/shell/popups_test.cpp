@@ -130,7 +130,7 @@ TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
     }
 }
 
-TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
+TEST_F(Popups, BehindEachLiesWhatItCovers) {
     auto behind = [this] { return *canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->texture; };
     Open("A");
     Wait();
@@ -138,7 +138,7 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     ASSERT_TRUE(screen);
     Open("B");
     Wait();
-    EXPECT_EQ(behind(), screen);
+    EXPECT_NE(behind(), screen);  // A is in it
     Hand::Press(Key::Enter);  // presses the button of the one in front
     Wait();
     EXPECT_EQ(behind(), screen);

@@ -5,6 +5,8 @@
 #include "engine/preferences.h"
 #include "match/board/match_testing.h"
 #include "platform/foundation/sqlite_file.h"
+#include "platform/foundation/testing.h"
+#include "platform/services/user_service.h"
 
 using namespace Lexaro;
 namespace fs = std::filesystem;
@@ -50,6 +52,34 @@ TEST_F(KeptPlayer, PlaysOn) {
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * PLAY * PLAY *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
+}
+
+// Each of his files is emptied once, cut once, scrambled once and removed once; what names him and his device never both at once.
+TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
+    const std::pair<const char*, void (*)(const fs::path&)> accidents[] = {
+        {"emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
+        {"cut", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
+        {"scrambled", [](const fs::path& file) { WriteFile(file, std::string(size_t(fs::file_size(file)), '?')); }},
+        {"removed", [](const fs::path& file) { fs::remove(file); }},
+    };
+    for (size_t half : {0, 1}) {
+        for (auto& [what, happen] : accidents) {
+            for (auto& folder : {unpacked, server.parent_path(), Device::DataFolder()}) fs::remove_all(folder);
+            Unpack();
+            std::set<fs::path> files;
+            for (auto& file : fs::recursive_directory_iterator(Device::DataFolder())) {
+                if (file.is_regular_file()) files.insert(file.path());
+            }
+            for (size_t number = 0; auto& file : files) {
+                if (number++ % 2 == half) happen(file);
+            }
+            const Testing::HeardLog complaints;  // about what can't be read
+            Start();
+            EXPECT_EQ(Service<UserService>()->User->Id, 100'000'000) << what << half;
+            EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), Lexaro::GameMode::CLASSIC, &GameDetailDto::GameMode), 1) << what << half;
+            Quit();
+        }
+    }
 }
 
 // Today's folder, for the versions to come. Run it when what is kept has got something new that deserves it:

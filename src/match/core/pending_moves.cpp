@@ -1,6 +1,10 @@
 #include "match/core/pending_moves.h"
 
 #include "engine/device.h"
+#include "engine/dialog.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/client_events.h"
+#include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
 #include "platform/games/api/records/game_routes.h"
@@ -52,12 +56,27 @@ void PendingMoves::Load(int userId) {
     auto name = Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
     _file = Engine::Device::DataFolder() / "PendingMoves" / name;  // beside the cache, which may be emptied at any time
     auto stored = _storage->GetObject<Ref<PendingGames>>(_file);
+    const bool isWhole = stored && !stored->Games.empty() && std::ranges::all_of(stored->Games, [](auto& pending) { return pending && pending->Game; });
+    if (!isWhole && _storage->Exists(_file)) return TellOfLoss();
     if (!stored) return;
     for (auto& pending : stored->Games) {
         Game& game = _games[pending->Game->GameId];
         game.Stored = pending;
         game.WasDisconnected = true;
     }
+}
+
+// He was told that they are saved.
+void PendingMoves::TellOfLoss() {
+    std::error_code none;
+    std::filesystem::rename(_file, _file.string() + ".damaged", none);
+    _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+        if (e.State != StartupState::COMPLETE) return;
+        _started.End();
+        const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"}, goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
+        const LocalizableString message{"GAMES_DAMAGED_UNSENT", "A file with moves that had not been sent yet can't be read. Those moves are missing; please look at your games."};
+        Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);
+    });
 }
 
 void PendingMoves::Forget() { _games.clear(); }

@@ -43,10 +43,12 @@ private:
     void OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error);
     void Settle(const Text& gameId, const Response& answer);
     void Save();
+    void TellOfLoss();
 
     std::map<Text, Game> _games;
     std::filesystem::path _file;
     Settled _settled;
+    Connection _started;
     Service<INetworkRequestService> _requests;
     Service<NetworkService> _network;
     Service<LocalStorage> _storage;

@@ -1,5 +1,5 @@
 // One round of a minigame as its rules see it. The client plays it all by itself, with the draws that the server will make too;
-// words and boosts are kept, and travel with the next extension or with the end.
+// words and boosts are kept, and travel when the time is up.
 #pragma once
 #include "metagame/api/purchase_service.h"
 #include "platform/games/api/game_data_service.h"
@@ -46,6 +46,7 @@ public:
     static constexpr float FINAL_SUBMIT_MERCY_TIME = 5;  // for the word under the finger when the time is up
     double RoundLength() const;                          // milliseconds
     double TimeLeft() const;                             // that the player may be given now
+    void PostWords() { _games->TryPostPendingGameActions(Game()->GameId); }
     bool ExtendRound(const BoughtExtension& bought);
     void CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted);
 

@@ -2,10 +2,11 @@
 
 #include "base/routine.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/tellable_route.h"
 
 namespace Kindrel {
 
-ApiRequestTracker::ApiRequestTracker(const Text& path) : _start(Frame::RealNow()), _properties{{"path", path}, {"failure_reason", "none"}} {}
+ApiRequestTracker::ApiRequestTracker(const Text& path) : _start(Frame::RealNow()), _properties{{"path", TellableRoute(path)}, {"failure_reason", "none"}} {}
 
 void ApiRequestTracker::EndPhase(const char* name) { _properties.Set(Concat(name, "_duration"), float(Frame::RealNow() - _start)); }
 

@@ -4,6 +4,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
+#include "platform/foundation/tellable_route.h"
 
 namespace Kindrel {
 
@@ -40,13 +41,13 @@ Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& ser
         try {
             answer = ReadEnvelope(*reply.Body, serializer);
         } catch (const std::exception& failure) {
-            Log::Warn(Concat("The answer to ", Endpoint, " can't be read: ", failure.what()), {{"length", reply.Body->size()}});
+            Log::Warn(Concat("The answer to ", TellableRoute(Endpoint), " can't be read: ", failure.what()), {{"length", reply.Body->size()}});
             return Response::Failure(Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode));
         }
     }
 
     if (reply.Error && plain) return Response::Failure(Unauthorized.Is(reply.Error) && answer->Error ? answer->Error : reply.Error);
-    if (reply.Error) Log::Warn(Concat("The server answered ", Endpoint, " with a bad status"), {{"status", reply.Status}});
+    if (reply.Error) Log::Warn(Concat("The server answered ", TellableRoute(Endpoint), " with a bad status"), {{"status", reply.Status}});
     if (!plain && !answer->Error && &answer->recordType() == &Response::record) {
         return Response::Failure(Ref<Error>(InvalidResponse)->WithMessage("Expecting an answer with data"));
     }
@@ -65,7 +66,7 @@ Ref<Response> NetworkRequest::ReadEnvelope(const Bytes& body, ISerializer& seria
 
 void NetworkRequest::OnComplete(Ref<Response> response) {
     bool isNews = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);  // so it is at every device's first start
-    if (isNews) Log::Warn(Concat("Error for request to ", Endpoint, ": ", response->Error->ToString()));
+    if (isNews) Log::Warn(Concat("Error for request to ", TellableRoute(Endpoint), ": ", response->Error->ToString()));
     try {
         _callback(std::move(response));
     } catch (...) {

@@ -6,6 +6,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
 #include "platform/foundation/random.h"
+#include "platform/foundation/tellable_route.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/records/banned_event.h"
 #include "platform/network/api_request_tracker.h"
@@ -194,7 +195,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
         bool busy = answer.status == 503 || answer.status == 429;
         if (!lost && !busy) break;
 
-        Log::Warn(Concat("Request to ", request->Endpoint, " will be sent again: ", answer.message));
+        Log::Warn(Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", answer.message));
         if (lost || unavailable) {
             SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
             if (AnswerOffline(request)) co_return;

@@ -76,7 +76,10 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
 }
 
 TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
-    SdkService<UserIdProvider>()->Set("8");
+    Lexaro::Server::Testing::Client player(server);
+    const Text userId = Concat(player.Register()->Id);
+    SdkService<UserIdProvider>()->Set(userId);
+    SdkService<ServiceHost>()->SessionHeader = [&] { return std::pair(std::string("X-Kindrel-SessionToken"), player.token); };
     SdkService<ServiceHost>()->Found(server.Url());
     SdkService<PlayerConsents> consents;
     consents->Set(ConsentKind::DataSharing, false);
@@ -92,7 +95,7 @@ TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
     // The choice itself follows him to his other devices.
     Run([&] { return std::filesystem::exists(server.Folder() / "consents.json"); });
     Engine::Preferences::Shared().DeleteAll();
-    SdkService<UserIdProvider>()->Set("8");
+    SdkService<UserIdProvider>()->Set(userId);
     PlayerConsents elsewhere;
     EXPECT_TRUE(elsewhere.IsGranted(ConsentKind::DataSharing));
     elsewhere.Start();

@@ -89,6 +89,7 @@ Routine PlayerConsents::AskServer() {
     auto answer = co_await Engine::Http::Send({
         .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/user/", user, "/data_sharing_consent"),
         .method = tells ? "POST" : "GET",
+        .headers = tells && host->SessionHeader ? std::vector{host->SessionHeader()} : std::vector<std::pair<std::string, std::string>>(),
         .body = AsBytes(!tells ? "" : granted ? "true" : "false"),
         .timeout = 30,
     });

@@ -14,6 +14,9 @@ public:
     void Found(Text address);
     Signal<> Changed;
 
+    // The player's, as the server wants to see it before he changes something of his.
+    std::function<std::pair<std::string, std::string>()> SessionHeader;
+
     // For routines: the address is there, and so is the network.
     bool IsReachable() const;
 

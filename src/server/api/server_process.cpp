@@ -46,7 +46,7 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     _loss = line.substr(end) == " restored" ? Loss::SinceCopy : line.substr(end) == " emptied" ? Loss::All : Loss::None;
     if (!_port) {
         close(_clients);
-        throw IoError(Concat("The game server does not start: ", words[0]));
+        throw IoError(line.empty() ? Concat("The game server does not start: ", words[0]) : line);
     }
 }
 

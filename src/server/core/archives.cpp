@@ -8,7 +8,9 @@
 #include "app/startup/api/records/startup_routes.h"
 #include "base/files.h"
 #include "framework/assets/api/records/asset_bundles.h"
+#include "server/core/call.h"
 #include "server/core/content.h"
+#include "server/core/site.h"
 
 namespace Lexaro::Server {
 
@@ -23,13 +25,14 @@ static DateTime ArrivalOf(const fs::path& file) {
 // "1/dlc/events/spring.ab/77.ab": another address for each arrival, by which clients keep it.
 std::optional<fs::path> ArchiveAt(std::string_view address) {
     const std::string name = fs::path(address).parent_path().string();
-    const auto file = PathBelow(archives, name.substr(std::min(name.find('/') + 1, name.size())));
+    const auto file = PathBelow(Service<Site>()->archives, name.substr(std::min(name.find('/') + 1, name.size())));
     return file && file->extension() == ".ab" && fs::is_regular_file(*file) ? file : std::nullopt;
 }
 
 static Ref<Response> ListArchives(Call& call) {
     auto answer = Make<AssetBundlesGetResponse>();
-    answer->CdnUrl = serverUrl + "/archives";
+    answer->CdnUrl = Service<Site>()->url + "/archives";
+    const auto& archives = Service<Site>()->archives;
     std::error_code none;
     for (auto& file : fs::recursive_directory_iterator(archives, none)) {
         if (!file.is_regular_file() || file.path().extension() != ".ab") continue;

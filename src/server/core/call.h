@@ -1,5 +1,6 @@
 // What a request looks like to the function that answers it.
 #pragma once
+#include "base/strings.h"
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/error_row.h"
@@ -9,9 +10,6 @@
 
 namespace Lexaro::Server {
 
-inline std::string serverUrl;  // known once the server listens
-inline std::filesystem::path uploads;  // the folder of the pictures that players have sent
-
 class Router;
 
 struct Call {
@@ -19,6 +17,7 @@ struct Call {
     Database& database;
     Push& push;
     int userId = 0;                // 0: nobody is signed in
+    Text session;                  // his, by its token
     std::vector<Text> names;       // what stands in place of each {} of the route
     OrderedMap<Text, Text> query;
     ByteView body;
@@ -37,48 +36,15 @@ struct Route {
         if constexpr (std::derived_from<Body, Record>) body = &Body::record;
     }
 
+    // The parts of the path that stand in place of each {}; none when it is another route's.
+    std::optional<std::vector<Text>> Match(HttpMethod method, std::span<const Text> path) const;
+
     EndpointBase endpoint;
     Answer answer;
     bool everybody;
     const RecordType* body = nullptr;  // none: nothing is sent, or no single record
+    std::vector<Text> pattern = Split(endpoint.Path, "/");
 };
 using Routes = std::vector<Route>;
-
-Routes AccountRoutes();
-Routes PlayerRoutes();
-Routes FriendRoutes();
-Routes InviteRoutes();
-Routes LeaderboardRoutes();
-Routes ContactRoutes();
-Routes BlockRoutes();
-Routes ChatRoutes();
-Routes GameRoomRoutes();
-Routes TournamentRoutes();
-Routes ContentRoutes();
-Routes DefinitionRoutes();
-Routes GameRoutes();
-Routes ExpressRoutes();
-Routes DuelRoutes();
-Routes GauntletRoutes();
-Routes PuzzleRoutes();
-Routes ShowdownRoutes();
-Routes ArenaRoutes();
-Routes AdventureRoutes();
-Routes InventoryRoutes();
-Routes StoreRoutes();
-Routes PrizeBoxRoutes();
-Routes CollectionRoutes();
-Routes InboxRoutes();
-Routes LevelRoutes();
-Routes MetagameRoutes();
-Routes LooksRoutes();
-Routes CharmRoutes();
-Routes CoachingRoutes();
-Routes RatingRoutes();
-Routes LiveOpsRoutes();
-Routes QuestRoutes();
-Routes LiveMatchRoutes();
-Routes ResidentRoutes();
-Routes PushRoutes();
 
 }

@@ -1,9 +1,8 @@
 // What clients tell of themselves, in this server's own log: a line each, whatever stands in it.
-#include "server/core/client_logs.h"
-
 #include "base/json.h"
 #include "base/unicode.h"
 #include "platform/foundation/log.h"
+#include "server/core/call.h"
 #include "tools/api/records/diagnostic_routes.h"
 
 namespace Lexaro::Server {

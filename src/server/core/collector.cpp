@@ -20,16 +20,18 @@ static Collector::Answer Packed(int status, Value::List answer) { return {status
 
 Collector::Collector(fs::path data) : _events(data / "events.jsonl"), _consents(data / "consents.json") {}
 
-std::optional<Collector::Answer> Collector::Handle(std::string_view method, std::string_view path, std::string_view body) {
+std::optional<Collector::Answer> Collector::Handle(const Question& question) {
+    const auto [method, path, body] = std::tie(question.method, question.path, question.body);
     auto parts = Split(path, "/");
     const bool posts = method == "POST", isV1 = parts[0] == "v1";
     try {
+        if (posts && (path == "register" || path == "event") && question.apiKey.empty()) return Packed(401, {false, "Who asks?"});
         if (posts && path == "register") return Register(body);
         if (posts && path == "event") return TakeBatch(body);
         if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") return Answer{200, ToJson(ReadContent<Value>("sdk/config.json"))};
         if (parts[0] == "v2" && parts.size() == 4 && parts[3] == "ad-units") return Answer{200, ToJson(ReadContent<Value>("sdk/ad_forecast.json"))};
         if (posts && isV1 && parts.size() == 4 && parts[3] == "configuration") return Configuration(body);
-        if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") return Consent(method, parts[4], body);
+        if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") return Consent(question, parts[4]);
         return std::nullopt;
     } catch (const FormatError& failure) {
         return Packed(400, {false, failure.what()});
@@ -38,18 +40,23 @@ std::optional<Collector::Answer> Collector::Handle(std::string_view method, std:
     }
 }
 
+// Of what names an installation: the half that tells it from others, and one that shows where it comes from.
+static Text TokenOf(std::string_view half) { return Concat(half, HexLower(Sha256(Concat("token ", half))).substr(0, 16)); }
+
 // One installation has one token, however often it asks.
 Collector::Answer Collector::Register(std::string_view body) const {
     Value properties = FromMessagePack(body);
     Text client = properties["sys.client_generated_id"].ToText();
     if (client.Empty()) throw FormatError("\"sys.client_generated_id\" is missing");
-    return Packed(200, {true, nullptr, HexLower(Sha256("device " + client)).substr(0, 32), "client"});
+    return Packed(200, {true, nullptr, TokenOf(HexLower(Sha256("device " + client)).substr(0, 16)), "client"});
 }
 
 Collector::Answer Collector::TakeBatch(std::string_view body) {
     Value batch = FromMessagePack(body);
     auto& parts = batch.As<Value::List>();
     if (parts.size() < 7) throw FormatError("This is no batch of events");
+    const Text device = parts[0].ToText();
+    if (device != TokenOf(device.View().substr(0, 16))) return Packed(401, {false, "No installation has this token"});
     auto& events = parts[4].As<Value::List>();
     const std::string id = Concat(parts[1].ToText(), "/", parts[2].ToText());
 
@@ -108,11 +115,13 @@ Collector::Answer Collector::Configuration(std::string_view body) const {
     return {200, ToJson(Value(properties))};
 }
 
-Collector::Answer Collector::Consent(std::string_view method, const Text& user, std::string_view body) {
+Collector::Answer Collector::Consent(const Question& question, const Text& user) {
+    const auto body = question.body;
+    if (question.method == "POST" && user != Concat(question.caller())) return {401, R"({"error": "not yours"})"};
     std::lock_guard hold(_lock);
     auto kept = ReadFile(_consents);
     auto consents = kept ? FromJson<OrderedMap<Text, bool>>(AsChars(*kept)) : OrderedMap<Text, bool>();
-    if (method == "POST") {
+    if (question.method == "POST") {
         if (body != "true" && body != "false") throw FormatError("A consent is true or false");
         consents.Set(user, body == "true");
         if (!WriteFile(_consents, ToJson(consents))) throw IoError("cannot write to " + _consents.string());

@@ -1,5 +1,5 @@
 // What the client's SDK talks to, beside the game: it takes the events that the client reports, and serves the SDK's
-// settings and the players' consents. Who calls has no session.
+// settings and the players' consents. Events need the API key and an installation's token; a player changes his own consent alone.
 //
 //   POST register                                   names an installation: [success, error, token]
 //   POST event                                      a batch of events; one that comes again counts once
@@ -25,14 +25,19 @@ public:
     };
     explicit Collector(std::filesystem::path data);
 
+    struct Question {
+        std::string_view method, path, body;
+        std::string_view apiKey;               // from its headers
+        std::function<int()> caller;           // whose session it has; 0: nobody's
+    };
     // None for a path that is none of these. Any thread.
-    std::optional<Answer> Handle(std::string_view method, std::string_view path, std::string_view body);
+    std::optional<Answer> Handle(const Question& question);
 
 private:
     Answer Register(std::string_view body) const;
     Answer TakeBatch(std::string_view body);
     Answer Configuration(std::string_view body) const;
-    Answer Consent(std::string_view method, const Text& user, std::string_view body);
+    Answer Consent(const Question& question, const Text& user);
     void Remember(std::string_view lines);
 
     std::mutex _lock;

@@ -3,17 +3,11 @@
 
 #include "app/startup/api/records/client_storage.h"
 #include "app/startup/api/records/startup_routes.h"
-#include "metagame/api/records/commodities.h"
-#include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
 #include "server/core/call.h"
-#include "server/economy/charms.h"
-#include "server/economy/collections.h"
-#include "server/economy/metagame.h"
-#include "server/economy/prize_boxes.h"
 #include "tools/api/records/diagnostics.h"
 
 namespace Lexaro::Server {
@@ -76,17 +70,6 @@ static Ref<Response> Settings(Call&) {
     return Response::Success<ConfigSettingsResponse>(answer);
 }
 
-static Ref<Response> Commodities(Call&) {
-    using Manifest = CommodityManifestResponse<CommodityDto>;
-    auto manifest = ReadContent<Manifest>("commodities.json");
-    for (auto& [key, commodity] : manifest->AllCommodities) DiscloseOdds(*commodity);
-    for (auto& more : {CosmeticCommodities(), CharmCommodities()}) {
-        for (auto& commodity : more) manifest->AllCommodities.Set(commodity->Key, commodity);
-    }
-    AddCollectionCommodities(manifest->AllCommodities);
-    return Response::Success<Manifest>(manifest);
-}
-
 namespace {
 
 struct VersionNotice : VersionStatusResponse {
@@ -119,7 +102,6 @@ Routes ContentRoutes() {
     return {
         {Api::GetSettings, Settings, true},
         {Api::GetFeatures, Nothing<FeatureManifestResponse>, true},
-        {Api::GetCommodities, Commodities, true},
         {Api::GetVersionStatus, TellVersionStatus, true},
     };
 }

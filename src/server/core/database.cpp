@@ -12,7 +12,8 @@ namespace fs = std::filesystem;
 
 // Records stand in their bytes; what is looked for has a column of its own.
 static constexpr const char* tables[] = {
-    "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, token TEXT UNIQUE, profile BLOB)",
+    "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB)",
+    "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "CREATE TABLE IF NOT EXISTS identities (provider INTEGER, secret TEXT, user INTEGER, PRIMARY KEY (provider, secret)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",  // who was signed in there last
     "CREATE TABLE IF NOT EXISTS guests (guest TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",  // who began without this server
@@ -34,16 +35,14 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS charms (id INTEGER PRIMARY KEY AUTOINCREMENT, user INTEGER, variant TEXT, active INTEGER, until INTEGER)",
     "CREATE TABLE IF NOT EXISTS loot_states (user INTEGER PRIMARY KEY, state BLOB)",
     "CREATE TABLE IF NOT EXISTS opponent_stats (user INTEGER PRIMARY KEY, stats BLOB)",
-    "CREATE TABLE IF NOT EXISTS head_to_head (user INTEGER, other INTEGER, stats BLOB, PRIMARY KEY (user, other)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS head_to_head_words (user INTEGER, other INTEGER, own INTEGER, others INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS head_to_head (user INTEGER, other INTEGER, stats BLOB, words INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS recent_plays (id INTEGER PRIMARY KEY, user INTEGER, time INTEGER, play BLOB)",
     "CREATE TABLE IF NOT EXISTS boosted_levels (user INTEGER, level INTEGER, PRIMARY KEY (user, level)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS favorites (user INTEGER, other INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS invitations (code TEXT PRIMARY KEY, user INTEGER, channel TEXT, UNIQUE (user, channel)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS invited (user INTEGER PRIMARY KEY, inviter INTEGER)",  // who has come by one
     "CREATE TABLE IF NOT EXISTS match_days (user INTEGER, day INTEGER, other INTEGER, game TEXT, won DEFAULT 0, PRIMARY KEY (user, day)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS phones (user INTEGER PRIMARY KEY, number TEXT, code TEXT, due INTEGER, tries DEFAULT 0, verified DEFAULT 0)",
-    "CREATE TABLE IF NOT EXISTS phone_countries (user INTEGER PRIMARY KEY, code TEXT)",  // of the numbers that they have proved
+    "CREATE TABLE IF NOT EXISTS phones (user INTEGER PRIMARY KEY, number TEXT, code TEXT, due INTEGER, verified DEFAULT 0, country TEXT)",
     "CREATE TABLE IF NOT EXISTS contacts (user INTEGER, number TEXT, PRIMARY KEY (user, number)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_members (room TEXT, user INTEGER, role INTEGER, PRIMARY KEY (room, user)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_edits (room TEXT PRIMARY KEY, name TEXT, description TEXT)",
@@ -54,7 +53,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS chat_marks (user INTEGER, mark TEXT, other, PRIMARY KEY (user, mark, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS chat_messages (room TEXT, time INTEGER, sender INTEGER, type TEXT, text TEXT, hidden, PRIMARY KEY (room, time))",
     "CREATE TABLE IF NOT EXISTS reports (user INTEGER, other INTEGER, time INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS presence (user INTEGER PRIMARY KEY, seen INTEGER, returned INTEGER)",  // in ticks
+    "CREATE TABLE IF NOT EXISTS presence (user INTEGER PRIMARY KEY, seen INTEGER, returned INTEGER, hidden INTEGER)",  // in ticks
     "CREATE TABLE IF NOT EXISTS games (id TEXT PRIMARY KEY, version INTEGER, game BLOB)",
     "CREATE TABLE IF NOT EXISTS ladder_climbs (user INTEGER, key TEXT, kind TEXT, state BLOB, closed DEFAULT 0, PRIMARY KEY (user, key))",
     "CREATE TABLE IF NOT EXISTS puzzles (id TEXT PRIMARY KEY, user INTEGER, game BLOB)",
@@ -64,7 +63,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS showdowns (user INTEGER PRIMARY KEY, entrant BLOB)",
     "CREATE TABLE IF NOT EXISTS seats (user INTEGER, game_id TEXT, done INTEGER DEFAULT 0, PRIMARY KEY (user, game_id)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS deadlines (game_id TEXT PRIMARY KEY, due INTEGER)",  // of blitz games that run; in ticks
+    "CREATE TABLE IF NOT EXISTS deadlines (game_id TEXT PRIMARY KEY, due INTEGER)",  // of games with clocks that run; in ticks
     "CREATE TABLE IF NOT EXISTS errands (due INTEGER, user INTEGER, method INTEGER, route TEXT, body BLOB, PRIMARY KEY (user, route, body))",  // of residents
     "CREATE TABLE IF NOT EXISTS live_matches (id TEXT PRIMARY KEY, game_id TEXT UNIQUE, inviter, invited, rematch, until INTEGER, accepted DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS live_seekers (user INTEGER PRIMARY KEY, language INTEGER, since INTEGER, game_id TEXT)",
@@ -77,14 +76,34 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400))",
 };
 
-// What has changed in tables that players have by now. Entries are added at the end; none is ever changed or taken out.
-static constexpr std::array<const char*, 0> steps{};
+// What has changed in tables that players have by now, beyond new columns. Entries are added at the end; none is ever changed or
+// taken out.
+static constexpr const char* steps[] = {
+    "CREATE TABLE sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
+    "INSERT INTO sessions SELECT token, id, ifnull(device, '') FROM accounts",
+    "CREATE TABLE new_accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB)",
+    "INSERT INTO new_accounts SELECT id, device, profile FROM accounts",
+    "DROP TABLE accounts",
+    "ALTER TABLE new_accounts RENAME TO accounts",
+};
 
 Database::Database(const fs::path& file) : SqliteFile(file) {
     Run("PRAGMA synchronous = FULL");  // a client never forgets a move that was answered, so the server must not either
     Upgrade(*this, tables, steps);
     EventTables::Create(*this);
-    Run("DELETE FROM answers WHERE day < unixepoch() / 86400 - 1");  // nobody asks for them any more
+}
+
+// Those that a table has got since the file was made.
+static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
+    static constexpr const char* all = "SELECT t.name, c.name, c.type, ifnull(' DEFAULT ' || c.dflt_value, '') FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
+    SqliteFile fresh(":memory:");
+    for (auto* table : tables) fresh.Run(table);
+    std::set<std::pair<Text, Text>> known;
+    for (auto& column : file.Run(all)) known.emplace(column[0].ToText(), column[1].ToText());
+    for (auto& column : fresh.Run(all)) {
+        const Text table = column[0].ToText(), name = column[1].ToText();
+        if (!known.contains({table, name})) file.Run(Concat("ALTER TABLE ", table, " ADD ", name, ' ', column[2].ToText(), column[3].ToText()).c_str());
+    }
 }
 
 void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps) {
@@ -94,6 +113,7 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
     SqliteFile::Change change(file);
     for (auto* step : steps.subspan(seen)) file.Run(step);
     for (auto* table : tables) file.Run(table);
+    if (!isNew) AddColumns(file, tables);
     file.Run(Concat("PRAGMA user_version = ", steps.size()).c_str());
     change.Keep();
 }
@@ -117,17 +137,26 @@ static bool IsDamaged(const fs::path& file) {
     return !isGood || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
+// Damage may also leave a file without a trace of anybody.
+static bool HasAccounts(const fs::path& file) {
+    if (!fs::exists(file)) return false;
+    SqliteFile opened(file);
+    return !opened.Run("SELECT 1 FROM sqlite_schema WHERE name = 'accounts'").empty() && !opened.Run("SELECT 1 FROM accounts LIMIT 1").empty();
+}
+
 Repair RepairDatabase(const fs::path& file) {
-    if (!IsDamaged(file)) return Repair::NotNeeded;
     const fs::path copy = CopyOf(file);
-    const auto kept = fs::exists(copy) && !IsDamaged(copy) ? ReadFile(copy) : std::nullopt;
+    const bool isDamaged = IsDamaged(file), isCopyGood = fs::exists(copy) && !IsDamaged(copy);
+    if (!isDamaged && (!isCopyGood || HasAccounts(file) || !HasAccounts(copy))) return Repair::NotNeeded;
+    const auto kept = isCopyGood ? ReadFile(copy) : std::nullopt;
     const fs::path aside = file.string() + ".damaged";
     for (const char* part : {"-wal", "-shm", ""}) {  // the file itself last: until then it is found again
         std::error_code missing;
         fs::rename(file.string() + part, aside.string() + part, missing);
     }
     if (kept && !WriteFile(file, *kept)) {
-        fs::rename(aside, file);
+        std::error_code missing;
+        fs::rename(aside, file, missing);
         throw IoError("No room to restore " + file.string());
     }
     Log::Error("The database was damaged", {{"file", aside.string()}, {"restored", kept.has_value()}});
@@ -137,7 +166,12 @@ Repair RepairDatabase(const fs::path& file) {
 void CopyDatabase(const fs::path& file) {
     const fs::path fresh = CopyOf(file).string() + ".new";
     fs::remove(fresh);
-    SqliteFile(file).Run("VACUUM INTO ?", {Text(fresh.string())});
+    {
+        SqliteFile whole(file);
+        whole.Run("PRAGMA wal_checkpoint");  // what stands in one file can't lose half of itself
+        whole.Run("VACUUM INTO ?", {Text(fresh.string())});
+    }
+    if (!HasAccounts(fresh) && HasAccounts(CopyOf(file))) throw InvalidOperation("The copy has players, and " + file.string() + " has none: it stays");
     const auto bytes = ReadFile(fresh);
     if (!bytes || !WriteFile(CopyOf(file), *bytes)) throw IoError("No room for a copy of " + file.string());  // flushed to the disk
     fs::remove(fresh);

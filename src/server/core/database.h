@@ -9,18 +9,20 @@ public:
     explicit Database(const std::filesystem::path& file);  // with all its tables, as they are today
 };
 
-// Brings a file to today's form: all at once or not at all. It tells itself how many of the steps it has seen; a new one has
-// no need of them. Throws IoError for the file of a newer program.
+// Brings a file to today's form: all at once or not at all. New tables and columns come by themselves; for all else there are
+// steps. It tells itself how many of them it has seen; a new one has no need of any. Throws IoError for the file of a newer program.
 void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps);
 
 // ---- Copies ----
 
 enum class Repair { NotNeeded, FromCopy, Emptied };
 
-// Before the file is opened. A damaged one is set aside as FILE.damaged, and the last copy takes its place.
+// Before the file is opened. One that is damaged, or has lost everybody whom the last copy knows, is set aside as FILE.damaged,
+// and the copy takes its place.
 Repair RepairDatabase(const std::filesystem::path& file);
 
-// As it stands after the last change, while others may work with it. The old copy lasts until the new one is whole.
+// As it stands after the last change, while others may work with it. The old copy lasts until the new one is whole, and one that
+// has players is never replaced by one that has none.
 void CopyDatabase(const std::filesystem::path& file);
 
 }

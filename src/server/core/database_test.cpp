@@ -6,14 +6,7 @@
 #include <sys/file.h>
 
 #include "base/files.h"
-#include "platform/foundation/api/records/game_lists.h"
-#include "platform/foundation/testing.h"
-#include "rules/play/api/records/data_parcel.h"
-#include "rules/play/api/records/game.h"
-#include "rules/play/api/records/game_requests.h"
-#include "rules/play/api/records/turn_actions.h"
 #include "server/core/testing.h"
-#include "social/api/records/profile.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -60,12 +53,30 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
     EXPECT_EQ(fresh.Run("PRAGMA user_version")[0][0].To<int>(), 3);
 }
 
-TEST_F(KeptGames, ADamagedFileIsSetAsideAndItsCopyTakesItsPlace) {
-    auto damage = [](const fs::path& what, size_t from) {
-        { SqliteFile whole(what); }  // what waits in its log is written
+// The kept player has the oldest file that there is.
+TEST_F(KeptGames, AnOldFileHasWhatANewOneHas) {
+    ASSERT_EQ(std::system(Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db").c_str()), 0);
+    auto columns = [](const fs::path& of) {
+        std::set<std::string> all;
+        static constexpr const char* list = "SELECT t.name, c.name, c.type, c.pk, ifnull(c.dflt_value, '') FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
+        for (auto& row : Database(of).Run(list)) all.insert(ToJson(Value(Value::List(row.begin(), row.end()))));
+        return all;
+    };
+    const auto old = columns(file);
+    for (auto& column : columns(folder / "new.db")) EXPECT_TRUE(old.contains(column)) << column;
+    EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0], Value(int64_t(1)));
+}
+
+TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
+    auto overwrite = [](const fs::path& what, size_t from) {
         std::fstream stream(what, std::ios::in | std::ios::out | std::ios::binary);
         stream.seekp(std::streamoff(from));
         stream << std::string(20'000, '?');
+    };
+    auto awaitEnd = [&] {  // it ends with its last client, and leaves a copy
+        const int ended = open((folder / "server").c_str(), O_RDWR | O_CLOEXEC);
+        flock(ended, LOCK_EX);
+        close(ended);
     };
     std::string device;
     {
@@ -75,19 +86,40 @@ TEST_F(KeptGames, ADamagedFileIsSetAsideAndItsCopyTakesItsPlace) {
         client.Register("Alma");
         EXPECT_EQ(process.Lost(), ServerProcess::Loss::None);
     }
-    const int ended = open((folder / "server").c_str(), O_RDWR | O_CLOEXEC);  // it ends with its last client, and leaves a copy
-    flock(ended, LOCK_EX);
-    close(ended);
-    for (size_t from : {0, 4096}) {  // its head, and the first of its pages
-        damage(file, from);
+    awaitEnd();
+    const fs::path log = file.string() + "-wal", copy = file.string() + ".copy";
+    const std::pair<const char*, std::function<void()>> accidents[] = {
+        {"its head is scrambled", [&] { overwrite(file, 0); }},
+        {"its first page is scrambled", [&] { overwrite(file, 4096); }},
+        {"it is cut", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
+        {"it is emptied", [&] { fs::resize_file(file, 0), fs::remove(log); }},
+        {"it is gone", [&] { fs::remove(file), fs::remove(log); }},
+    };
+    for (auto& [what, happen] : accidents) {
+        { SqliteFile whole(file); }  // what waits in its log is written
+        happen();
+        ServerProcess process(folder);
+        EXPECT_EQ(process.Lost(), ServerProcess::Loss::SinceCopy) << what;
+        Client client(process.Url());
+        client.device = device;
+        EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma") << what;
+        process.Kill();  // it leaves no copy
+    }
+    fs::resize_file(log, 0);  // of what was done since the last start, at most
+    {
         Host host(folder);
-        EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::SinceCopy) << from;
         Client client(host.process.Url());
         client.device = device;
-        EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma") << from;
-        EXPECT_TRUE(fs::exists(file.string() + ".damaged"));
+        EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma");
     }
-    damage(file, 0), damage(file.string() + ".copy", 0);
+
+    // A copy that has players outlives a file that has none.
+    fs::remove(file), fs::remove(log);
+    { Database empty(file); }
+    EXPECT_THROW(Server::CopyDatabase(file), InvalidOperation);
+    EXPECT_EQ(Server::RepairDatabase(file), Repair::FromCopy);
+
+    overwrite(file, 0), overwrite(copy, 0);
     Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::All);
     Client client(host.process.Url());

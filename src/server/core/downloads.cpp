@@ -7,6 +7,7 @@
 #include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/core/downloads.h"
+#include "server/core/site.h"
 
 namespace Lexaro::Server {
 
@@ -24,7 +25,10 @@ static Ref<ContentItemV2> ItemOf(const fs::path& file) {
     return item;
 }
 
-static std::optional<fs::path> FolderOf(const std::string& branch) { return branch.empty() ? std::optional(downloads) : PathBelow(downloads, branch); }
+static std::optional<fs::path> FolderOf(const std::string& branch) {
+    const auto& downloads = Service<Site>()->downloads;
+    return branch.empty() ? std::optional(downloads) : PathBelow(downloads, branch);
+}
 
 // "winter/77/file", or "beta/winter/77/file" of a branch.
 std::optional<fs::path> DownloadNamed(std::string_view address) {
@@ -45,7 +49,7 @@ static Ref<Response> GetManifest(Call& call) {
     answer->Context = Make<ContentItemContext>();
     const auto folder = FolderOf(answer->Branch.Str());
     if (!folder || (!answer->Branch.Empty() && !fs::is_directory(*folder))) return Response::Failure(Errors::General::EntityNotFound);
-    answer->Context->BaseUrls = {Concat(serverUrl, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
+    answer->Context->BaseUrls = {Concat(Service<Site>()->url, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
     std::string all;
     std::error_code none;
     for (auto& file : fs::directory_iterator(*folder, none)) {
@@ -58,7 +62,7 @@ static Ref<Response> GetManifest(Call& call) {
 static Ref<Response> ListBranches(Call&) {
     auto answer = Make<ListBranchesResponse>();
     std::error_code none;
-    for (auto& folder : fs::directory_iterator(downloads, none)) {
+    for (auto& folder : fs::directory_iterator(Service<Site>()->downloads, none)) {
         if (folder.is_directory()) answer->Branches.push_back(folder.path().filename().string());
     }
     return Response::Success<ListBranchesResponse>(answer);

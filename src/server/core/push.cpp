@@ -6,15 +6,9 @@
 #include "base/json.h"
 #include "base/simulated_time.h"
 #include "base/strings.h"
-#include "platform/foundation/api/records/account_routes.h"
-#include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"
-#include "platform/foundation/errors.h"
-#include "server/core/call.h"
 #include "server/core/packing.h"
-#include "server/social/chat.h"
-#include "server/social/tournaments.h"
 
 namespace Lexaro::Server {
 
@@ -127,44 +121,6 @@ bool Push::IsHeard(std::string_view channel) {
     return std::ranges::any_of(_connections, [&](auto& entry) {
         return entry.second.channels.contains(channel) && std::chrono::steady_clock::now() - entry.second.asked < LongestSilence;
     });
-}
-
-// ---- Authorisations, asked for like everything else ----
-
-static bool MaySubscribe(const Call& call, const Text& channel) {
-    return channel == ServerEventUtils::GetUserChannelName(call.userId) || channel.View().starts_with(Push::OwnChannel(call.userId, "").View()) ||
-           MayListenToChat(call, channel) || MayListenToTournaments(call, channel);
-}
-
-static Ref<Response> Authorise(Call& call) {
-    auto request = call.Body<PusherAuthRequest>();
-    if (!MaySubscribe(call, request->ChannelName)) return Response::Failure(Errors::General::Unauthorized);
-    auto answer = Make<PusherAuthResponse>();
-    answer->Auth = call.push.Authorise(request->SocketId, request->ChannelName);
-    return Response::Success<PusherAuthResponse>(answer);
-}
-
-static Ref<Response> AuthoriseAll(Call& call) {
-    auto request = call.Body<PusherMultiAuthRequest>();
-    auto answer = Make<PusherMultiAuthResponse>();
-    for (auto& channel : request->ChannelNames) {
-        auto item = answer->Channels.emplace_back(Make<PusherMultiAuthItem>());
-        item->Channel = channel;
-        item->IsSuccess = MaySubscribe(call, channel);
-        if (item->IsSuccess) {
-            item->Auth = call.push.Authorise(request->SocketId, channel);
-        } else {
-            item->Error = Errors::General::Unauthorized.Message;
-        }
-    }
-    return Response::Success<PusherMultiAuthResponse>(answer);
-}
-
-Routes PushRoutes() {
-    return {
-        {Api::AuthorizePusher, Authorise},
-        {Api::AuthorizePusherChannels, AuthoriseAll},
-    };
 }
 
 }

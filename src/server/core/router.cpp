@@ -2,67 +2,61 @@
 
 #include "base/encoding.h"
 #include "base/hash.h"
-#include "base/strings.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/clock.h"
-#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
 #include "platform/foundation/request_signing.h"
 #include "platform/foundation/storage_names.h"
+#include "platform/foundation/tellable_route.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "rules/triggers/rule_engine.h"
-#include "server/core/archives.h"
-#include "server/core/client_logs.h"
-#include "server/core/developer_commands.h"
-#include "server/core/downloads.h"
-#include "server/economy/adverts.h"
-#include "server/economy/client_actions.h"
-#include "server/economy/home_turf.h"
-#include "server/economy/inventory.h"
-#include "server/economy/store.h"
-#include "server/modes/leagues.h"
-#include "server/modes/masters.h"
-#include "server/players/accounts.h"
-#include "server/players/player_facts.h"
-#include "server/players/players.h"
-#include "server/players/statistics.h"
-#include "server/social/gifts.h"
-#include "server/social/residents.h"
 
 namespace Lexaro::Server {
 
+// ---- Routes ----
+
+static const Text Name = "{}";
+
+std::optional<std::vector<Text>> Route::Match(HttpMethod method, std::span<const Text> path) const {
+    if (endpoint.Method != method || pattern.size() != path.size()) return std::nullopt;
+    std::vector<Text> names;
+    for (size_t i = 0; i < path.size(); ++i) {
+        if (pattern[i] == Name) names.push_back(UrlUnescape(path[i]));
+        else if (pattern[i] != path[i]) return std::nullopt;
+    }
+    return names;
+}
+
+// Of two that fit a path, the one that names more of it: "hxgame/list" is no game.
+static bool ComesFirst(const Route& one, const Route& other) {
+    auto isName = [](const Text& part) { return part == Name; };
+    return std::ranges::lexicographical_compare(one.pattern, other.pattern, {}, isName, isName);
+}
+
 // Each request as if it had come alone; what all have in common stands in the batch's own query.
 static Ref<Response> RunBatch(Call& batch) {
+    static constexpr size_t MostRequests = 50, MostBytes = 8 << 20;  // clients send ten
     if (batch.isBatched) return Response::Failure(Errors::General::ParameterValidationFailed);  // or they could stand in each other without end
+    const auto requests = Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body);
+    if (requests.size() > MostRequests) return Response::Failure(Errors::General::BatchSizeLimitExceeded);
     auto answer = Make<BatchedResponse>();
-    for (auto& request : Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body)) {
+    size_t bytes = 0;
+    for (auto& request : requests) {
         Call call = batch;
         for (auto& [name, value] : request->QueryParams) call.query.Set(name, value);
         call.body = request->Content;
         call.isBatched = true;
-        answer->Data.push_back(Pack(*batch.router.Run(request->Method, request->MethodName, call)));
+        const auto one = bytes < MostBytes ? batch.router.Run(request->Method, request->MethodName, call) : Response::Failure(Errors::General::BatchSizeLimitExceeded);
+        bytes += answer->Data.emplace_back(Pack(*one)).size();
     }
     return answer;
 }
 
-Router::Router(const std::filesystem::path& data)
-    : _database(data / "server.db"), _routes{{Api::RunBatch, RunBatch, true}, {Api::RunParallelBatch, RunBatch, true}} {
-    for (auto& routes : {AccountRoutes(), PlayerRoutes(), FriendRoutes(), InviteRoutes(), LeaderboardRoutes(), ContactRoutes(), BlockRoutes(), ChatRoutes(), GameRoomRoutes(), TournamentRoutes(),
-                         AdventureRoutes(), AdvertRoutes(), ContentRoutes(), DownloadRoutes(), ArchiveRoutes(), DefinitionRoutes(), GameRoutes(), ArenaRoutes(), InventoryRoutes(),
-                         ExpressRoutes(), ShowdownRoutes(), DuelRoutes(), GauntletRoutes(), PuzzleRoutes(), LevelRoutes(), MetagameRoutes(),
-                         LooksRoutes(), CharmRoutes(), CoachingRoutes(), RatingRoutes(), StoreRoutes(), ClientActionRoutes(), PrizeBoxRoutes(),
-                         CollectionRoutes(), LeagueRoutes(), MastersRoutes(), InboxRoutes(), GiftRoutes(), HomeTurfRoutes(), LiveOpsRoutes(), QuestRoutes(),
-                         LiveMatchRoutes(), ResidentRoutes(), PushRoutes(), ClientLogRoutes(), DeveloperCommandRoutes()}) {
-        _routes.insert(_routes.end(), routes.begin(), routes.end());
-    }
-    CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
-    CommonServiceFactory::Register<IRuleDataService>(Make<PlayerFacts>(_database));
-    CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(_database));
-    CommonServiceFactory::Register<ICommonInventoryService>(Make<Inventory>(_database));
-    CommonServiceFactory::Register<ICommonStorefrontService, Listings>();
-    CommonServiceFactory::Register<ICommonLeagueService>(Make<LeagueTiers>(_database));
+Router::Router(Database& database, Rooms rooms) : _database(database), _rooms(std::move(rooms)) {
+    auto& routes = _rooms.routes;
+    routes.insert(routes.end(), {{Api::RunBatch, RunBatch, true}, {Api::RunParallelBatch, RunBatch, true}});
+    std::ranges::stable_sort(routes, ComesFirst);
 }
 
 static bool IsSigned(const Request& request) {
@@ -81,7 +75,7 @@ static OrderedMap<Text, Text> Parameters(std::string_view query) {
     return parameters;
 }
 
-// ---- Residents ----
+// ---- Errands ----
 
 void Router::RunErrands() {
     std::lock_guard hold(_lock);
@@ -91,10 +85,10 @@ void Router::RunErrands() {
 void Router::RunDueErrands() {
     for (;;) {
         Database::Change change(_database);
-        const auto errand = TakeErrand(_database);
+        const auto errand = _rooms.takeErrand(_database);
         if (!errand) return;
-        auto answer = Run(errand->method, errand->route, {*this, _database, push, errand->userId, {}, {}, errand->body});
-        if (answer && !answer->IsSuccess) Log::Warn("A resident was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
+        auto answer = Run(errand->method, errand->route, {*this, _database, push, errand->userId, {}, {}, {}, errand->body});
+        if (answer && !answer->IsSuccess) Log::Warn("An errand was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
         change.Keep();
     }
 }
@@ -105,7 +99,7 @@ void Router::Attend() {
         double seconds = LongestPause;
         try {
             RunDueErrands();
-            if (const auto next = NextErrand(_database)) seconds = (*next - Clock::Instance()->ServerTime()).TotalSeconds();
+            if (const auto next = _rooms.nextErrand(_database)) seconds = (*next - Clock::Instance()->ServerTime()).TotalSeconds();
         } catch (const DiskFullError& failure) {
             Log::Error(failure);
         }
@@ -127,10 +121,32 @@ Bytes Router::Answer(const Request& request) {
     return AnswerSigned(request);
 }
 
+namespace {
+
+struct Work {
+    Text name;
+    std::function<Bytes()> run;
+};
+thread_local std::map<Text, Bytes> reckoned;  // for the request that this thread answers
+
+}
+
+Bytes Reckon(const Text& name, std::function<Bytes()> work) {
+    const auto known = reckoned.find(name);
+    return known != reckoned.end() ? known->second : throw Work{name, std::move(work)};
+}
+
 Bytes Router::AnswerSigned(const Request& request) {
-    static constexpr auto BetweenTries = std::chrono::milliseconds(100);
-    for (;; std::this_thread::sleep_for(BetweenTries)) {
-        if (auto answer = TryToAnswer(request)) return std::move(*answer);
+    static constexpr auto LongestWait = std::chrono::milliseconds(500);
+    reckoned.clear();
+    for (;;) {
+        try {
+            if (auto answer = TryToAnswer(request)) return std::move(*answer);
+            std::unique_lock hold(_lock);
+            _answered.wait_for(hold, LongestWait);  // what it waits for is somebody's request, or the time
+        } catch (const Work& work) {
+            reckoned[work.name] = work.run();
+        }
     }
 }
 
@@ -140,17 +156,17 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     RunDueErrands();
     int userId = 0;
     if (!request.token.empty()) {
-        userId = FindAccount(_database, request.token);
+        userId = _rooms.findSession(_database, request.token);
         if (!userId) return Pack(*Response::Failure(Errors::Sessions::SessionTokenInvalid));
     }
-    Call call{*this, _database, push, userId, {}, Parameters(request.query), request.body};
+    Call call{*this, _database, push, userId, request.token, {}, Parameters(request.query), request.body};
 
     // The signature stands for everything in a request, its player and its nonce, too.
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
     if (!known.empty()) return known[0][0].As<Bytes>();
     Database::Change change(_database);
-    if (!userId && !request.guest.Empty()) call.userId = userId = AccountOfGuest(call, request.guest);
-    if (userId && request.method != HttpMethod::Get) NoteSeen(call);
+    if (!userId && !request.guest.Empty()) call.userId = userId = _rooms.accountOfGuest(call, request.guest);
+    if (userId && request.method != HttpMethod::Get) _rooms.noteSeen(call);
     auto changes = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
     const int64_t before = changes();
     const auto response = Run(request.method, request.route, call);
@@ -159,38 +175,36 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
         return std::nullopt;
     }
     Bytes answer = Pack(*response);
-    if (request.method != HttpMethod::Get || changes() != before) {
+    if (changes() != before) {  // else it can be answered anew
         _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
     }
     change.Keep();
     _answered.notify_all();
     return answer;
 } catch (const DiskFullError& failure) {
-    Log::Error(failure, {{"route", request.route}});
+    Log::Error(failure, {{"route", TellableRoute(request.route)}});
     return Pack(*Response::Failure(LexaroErrors::General::DiskFull));
+}
+
+void Router::ForgetOldAnswers() {
+    std::lock_guard hold(_lock);
+    _database.Run("DELETE FROM answers WHERE day < unixepoch() / 86400 - 1");  // nobody asks for them any more
+}
+
+int Router::UserOf(const Text& session) {
+    std::lock_guard hold(_lock);
+    return _rooms.findSession(_database, session);
 }
 
 std::optional<std::pair<int, Text>> Router::FindGuest(const Text& guest) {
     std::lock_guard hold(_lock);
-    return Server::FindGuest(_database, guest);
-}
-
-// The parts of a path that stand where the pattern has {}; none when it does not fit.
-static std::optional<std::vector<Text>> Match(std::string_view pattern, std::span<const Text> path) {
-    auto parts = Split(pattern, "/");
-    if (parts.size() != path.size()) return std::nullopt;
-    std::vector<Text> names;
-    for (size_t i = 0; i < parts.size(); ++i) {
-        if (parts[i] == "{}") names.push_back(UrlUnescape(path[i]));
-        else if (parts[i] != path[i]) return std::nullopt;
-    }
-    return names;
+    return _rooms.findGuest(_database, guest);
 }
 
 Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
     auto parts = Split(path, "/", true);
-    for (auto& route : _routes) {
-        auto names = route.endpoint.Method == method ? Match(route.endpoint.Path, parts) : std::nullopt;
+    for (auto& route : _rooms.routes) {
+        auto names = route.Match(method, parts);
         if (!names) continue;
         if (!route.everybody && !call.userId) return Response::Failure(Errors::Sessions::SessionTokenRequired);
         call.names = *names;

@@ -14,18 +14,39 @@ struct Request {
     bool obfuscated = false;  // the body, and so the answer
 };
 
+// A request that the server asks of itself, in a player's name.
+struct Errand {
+    int userId = 0;
+    HttpMethod method{};
+    Text route;
+    Bytes body;
+};
+
+// What the router has from the rooms above it.
+struct Rooms {
+    Routes routes;
+    int (*findSession)(Database& database, const Text& token);  // whose it is, or 0
+    int (*accountOfGuest)(const Call& call, const Text& guest);
+    std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);  // his account and its token
+    void (*noteSeen)(Call& call);
+    std::optional<Errand> (*takeErrand)(Database& database);  // the next that is due
+    std::optional<DateTime> (*nextErrand)(Database& database);
+};
+
 class Router {
 public:
-    explicit Router(const std::filesystem::path& data);
+    Router(Database& database, Rooms rooms);
 
     Bytes Answer(const Request& request);
     Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
-    std::optional<std::pair<int, Text>> FindGuest(const Text& guest);  // his account and its token
-    void RunErrands();           // what residents have to do by now; each request does so first
+    int UserOf(const Text& session);  // or 0
+    std::optional<std::pair<int, Text>> FindGuest(const Text& guest);
+    void RunErrands();           // what is due by now; each request does so first
     [[noreturn]] void Attend();  // does it when it is due
+    void ForgetOldAnswers();
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held
 
-    const Routes& AllRoutes() const { return _routes; }
+    const Routes& AllRoutes() const { return _rooms.routes; }
 
     Push push;  // any thread
     std::function<void(const Route&)> BeforeRoute;  // of tests
@@ -37,8 +58,12 @@ private:
 
     std::mutex _lock;
     std::condition_variable _answered;
-    Database _database;
-    Routes _routes;
+    Database& _database;
+    Rooms _rooms;
 };
+
+// What takes long, as passwords do on purpose: others are answered meanwhile. The request that asks is undone, and run again
+// once it is known.
+Bytes Reckon(const Text& name, std::function<Bytes()> work);
 
 }

@@ -2,12 +2,16 @@
 #pragma once
 #include <curl/curl.h>
 
+#include <fstream>
+
 #include "base/encoding.h"
 #include "base/guid.h"
 #include "base/json.h"
 #include "base/unicode.h"
 #include "platform/foundation/api/enums/batches.h"
+#include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/batches.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/api/records/sign_in.h"
 #include "platform/foundation/request_signing.h"
@@ -48,14 +52,28 @@ inline Reply Http(const std::string& method, const std::string& url, std::string
     return reply;
 }
 
+// What went wrong inside a server that has run in that folder: it may have hidden it from its clients.
+inline std::vector<std::string> ErrorsIn(const std::filesystem::path& data) {
+    static constexpr size_t date = std::string_view("2030-01-01 12:00:00.000").size();
+    std::vector<std::string> errors;
+    std::ifstream log(data / "log" / "log.txt");
+    for (std::string line; std::getline(log, line);) {
+        if (line.find(" Error ") == date) errors.push_back("The server: " + line.substr(date + 7));
+    }
+    return errors;
+}
+inline std::vector<std::string> complaints;  // of servers that are gone; each fails the test
+
 // Runs with --test in a folder that goes with it.
 class TestServer {
 public:
     TestServer() { Start(0); }
     ~TestServer() {
         _process->Kill();
+        if (!mayFail) std::ranges::copy(ErrorsIn(_folder), std::back_inserter(complaints));
         std::filesystem::remove_all(_folder);
     }
+    bool mayFail = false;  // the test gives it reason to
     std::string Url() const { return _process->Url(); }
     const std::filesystem::path& Folder() const { return _folder; }
 
@@ -102,6 +120,18 @@ struct Client {
     Ref<T> Get(const std::string& route) const { return Read<T>(Build(HttpMethod::Get, route).Send())->Data; }
     template <class T>
     Ref<T> Post(const std::string& route, const Record& body) const { return Read<T>(Build(HttpMethod::Post, route, Pack(body)).Send())->Data; }
+
+    // As if he had played for long.
+    void ReachLevel(int level) const {
+        if (Http("POST", url + "/test?setting=inventory-adjust-may-credit:true").status != 200) throw InvalidOperation("The server does not give anything");
+        CommodityCreditRequest stars;
+        stars.CommodityKey = "Stars";
+        stars.Quantity = 100'000;
+        Failure(HttpMethod::Post, "inventory/adjust", Pack(stars));
+        AchievementCompleteRequest levels;
+        for (int next = 2; next <= level; ++next) levels.Ids.push_back(next);
+        Failure(HttpMethod::Post, "achievement/complete", Pack(levels));
+    }
 
     // Null when all is well.
     Ref<Error> Failure(HttpMethod method, const std::string& route, const Bytes& body = {}) const {

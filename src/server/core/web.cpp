@@ -1,15 +1,18 @@
 #include "server/core/web.h"
 
 #include <httplib.h>
+#include <poll.h>
 #include <sys/socket.h>
 
 #include <fstream>
+#include <regex>
 
 #include "base/simulated_time.h"
 #include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
+#include "platform/foundation/tellable_route.h"
 #include "server/core/archives.h"
 #include "server/core/collector.h"
 #include "server/core/content.h"
@@ -20,27 +23,120 @@ namespace Lexaro::Server {
 
 static constexpr const char* MimeType = "application/x-protobuf";
 
+namespace {
+
+// What comes and goes on a connection. A request has to come in time: who sends it byte by byte keeps nobody waiting.
+class Line : public httplib::Stream {
+    using Clock = std::chrono::steady_clock;
+
+public:
+    explicit Line(int socket) : _socket(socket) {}
+
+    void MayTake(Clock::duration time) { _end = Clock::now() + time; }
+    bool is_readable() const override { return _from < _to || IsReady(POLLIN, _end); }
+    bool is_writable() const override { return IsReady(POLLOUT, Clock::now() + std::chrono::seconds(5)); }
+    ssize_t read(char* to, size_t most) override {
+        if (_from == _to) {
+            const ssize_t got = is_readable() ? recv(_socket, _bytes, sizeof _bytes, 0) : -1;
+            if (got <= 0) return got;
+            _from = 0, _to = size_t(got);
+        }
+        const size_t size = std::min(most, _to - _from);
+        std::copy_n(_bytes + _from, size, to);
+        _from += size;
+        return ssize_t(size);
+    }
+    ssize_t write(const char* from, size_t size) override { return is_writable() ? send(_socket, from, size, MSG_NOSIGNAL) : -1; }
+    void get_remote_ip_and_port(std::string&, int&) const override {}
+    void get_local_ip_and_port(std::string&, int&) const override {}
+    socket_t socket() const override { return _socket; }
+
+private:
+    bool IsReady(short what, Clock::time_point end) const {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
+        pollfd waiting{_socket, what, 0};
+        return left.count() > 0 && poll(&waiting, 1, int(left.count())) > 0;
+    }
+
+    const int _socket;
+    Clock::time_point _end;
+    char _bytes[1 << 12];
+    size_t _from = 0, _to = 0;
+};
+
+class HttpServer : public httplib::Server {
+    bool process_and_close_socket(socket_t socket) override {
+        static constexpr auto LongestPause = std::chrono::seconds(5), LongestRequest = std::chrono::seconds(10);
+        Line line(socket);
+        for (bool isOver = false; !isOver;) {
+            line.MayTake(LongestPause);
+            if (!line.is_readable()) break;
+            line.MayTake(LongestRequest);
+            if (!process_request(line, false, isOver, nullptr)) break;
+        }
+        shutdown(socket, SHUT_RDWR);
+        close(socket);
+        return true;
+    }
+};
+
+// Each connection has a thread to itself: many only wait for news.
+class Threads : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> serve) override {
+        static constexpr int Most = 300;  // then others wait
+        std::unique_lock hold(_lock);
+        _ended.wait(hold, [this] { return _running < Most; });
+        ++_running;
+        std::thread([this, serve = std::move(serve)] {
+            serve();
+            std::lock_guard ending(_lock);
+            --_running;
+            _ended.notify_all();
+        }).detach();
+    }
+    void shutdown() override {}
+
+private:
+    std::mutex _lock;
+    std::condition_variable _ended;
+    int _running = 0;
+};
+
+}
+
 struct Web::Library {
     Router& router;
     TestControl* test;
     Collector collector;
-    httplib::Server http;
+    HttpServer http;
 
     void Answer(const httplib::Request& request, httplib::Response& response);
     void AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response);
 };
 
+// A page in a browser on this machine may send requests here, too; but it can't hide where it comes from.
+static bool IsFromHere(const httplib::Request& request) {
+    static const std::regex here("(http://)?(127\\.0\\.0\\.1|localhost)(:[0-9]+)?");
+    auto isHere = [&](const char* header) { return !request.has_header(header) || std::regex_match(request.get_header_value(header), here); };
+    return isHere("Host") && isHere("Origin");
+}
+
 Web::Web(Router& router, const std::filesystem::path& data, TestControl* test) : _library(new Library{router, test, Collector(data), {}}) {
     auto& http = _library->http;
     auto answer = [this](const httplib::Request& request, httplib::Response& response) { _library->Answer(request, response); };
     http.set_mount_point("/pictures", (ContentFolder() / "pictures").string());
-    http.set_mount_point("/uploads", uploads.string());
+    http.set_mount_point("/uploads", (data / "uploads").string());
     http.set_mount_point("/pages", (ContentFolder() / "server" / "pages").string());
+    http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+        if (IsFromHere(request)) return httplib::Server::HandlerResponse::Unhandled;
+        response.status = 403;
+        return httplib::Server::HandlerResponse::Handled;
+    });
     http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer).Patch(".*", answer);
     http.set_tcp_nodelay(true);
     http.set_payload_max_length(8 << 20);
-    http.set_keep_alive_max_count(1000);
-    http.new_task_queue = [] { return new httplib::ThreadPool(32); };  // each connection keeps one busy
+    http.new_task_queue = [] { return new Threads(); };
     http.set_socket_options([](int socket) {
         int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -107,7 +203,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         AnswerCall(request, path, query, response);
     }
 } catch (const std::exception& failure) {  // the client tries again
-    Log::Error(failure, {{"path", request.path}});
+    Log::Error(failure, {{"path", TellableRoute(request.path)}});
     response.status = 503;
 }
 
@@ -128,7 +224,7 @@ static void Spoil(const std::string& fault, httplib::Response& response) {
 void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response) {
     std::string token = request.get_header_value("X-Kindrel-SessionToken"), signature = request.get_header_value("X-Kindrel-Signature");
     auto answer = [&] {
-        if (auto taken = collector.Handle(request.method, path, request.body)) {
+        if (auto taken = collector.Handle({request.method, path, request.body, request.get_header_value("x-corvane-quellon-auth"), [&] { return router.UserOf(token); }})) {
             response.status = taken->status;
             return response.set_content(taken->body, taken->type);
         }

@@ -94,9 +94,7 @@ Ref<Response> GetManifest(Call& call) {
 // For developers.
 template <bool Active>
 Ref<Response> Conjure(Call& call) {
-    const auto settings = ReadSettings();
-    const bool isAllowed = settings.Get("developer-commands-enabled") == "true" || settings.Get("inventory-adjust-may-credit") == "true";
-    if (!isAllowed) return Response::Failure(Errors::General::Unauthorized);
+    if (ReadSettings().Get("developer-commands-enabled") != "true") return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<CharmRequest>();
     const auto variant = FindVariant(request->CharmId);
     const TimeSpan asked = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));

@@ -1,9 +1,8 @@
 // What players did while they had no server. Each action is judged as if it were asked for now, and counts once.
-#include "server/economy/client_actions.h"
-
 #include "platform/foundation/api/records/client_action_routes.h"
 #include "platform/foundation/log.h"
 #include "rules/board/api/common_exception.h"
+#include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/economy/quests.h"
 #include "server/economy/store.h"

@@ -20,6 +20,7 @@
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/content.h"
+#include "server/core/site.h"
 #include "server/economy/trade.h"
 #include "server/modes/calendar.h"
 #include "server/social/inbox.h"
@@ -36,7 +37,7 @@ constexpr const char* TierNames[] = {"Bronze", "Silver", "Gold", "Diamond"};
 
 Ref<CompressedImageDto> Picture(const Text& name) {
     auto picture = Make<CompressedImageDto>();
-    picture->OriginalUrl = Concat(serverUrl, "/pictures/", ToLower(name), ".png");
+    picture->OriginalUrl = Concat(Service<Site>()->url, "/pictures/", ToLower(name), ".png");
     return picture;
 }
 

@@ -1,7 +1,7 @@
-#include "server/economy/home_turf.h"
-
+// A home to furnish. No item for one is given or sold yet, so nobody has any to place or to use up.
 #include "metagame/api/records/home_turf_routes.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "server/core/call.h"
 
 namespace Lexaro::Server {
 

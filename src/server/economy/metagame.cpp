@@ -98,6 +98,11 @@ Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const Metagam
     return user;
 }
 
+bool IsLocked(Database& database, int userId, const Text& key) {
+    const auto lock = FindMetagameObject(key);
+    return lock && StateOf(database, userId, *lock)->Status == LOCKED;
+}
+
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId) {
     std::vector<Ref<UserMetagameObjectDto>> objects;
     const auto manifest = ReadMetagame();

@@ -20,7 +20,6 @@
 
 namespace Lexaro::Server {
 
-static Text PostDoubledChest(Database& database, int userId, const Text& id);
 
 namespace {
 
@@ -200,6 +199,8 @@ void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     PostToInbox(_database, _userId, entry);
 }
 
+Text PostDoubledChest(Database& database, int userId, const Text& id);
+
 // Once a day, for the rounds in which he has played and which were not over the last time.
 void QuestLog::PostUncollected() {
     const Text mark = "posted";  // a row that only keeps the day
@@ -314,8 +315,10 @@ static std::vector<Ref<ChallengeDto>> Chests() {
     return chests;
 }
 
-// Once it is both opened and doubled, whichever came first. Returns the id of what is in the inbox then.
-static Text PostDoubledChest(Database& database, int userId, const Text& id) {
+namespace {
+
+// Once it is both opened and doubled, whichever came first. Answers what lies in the inbox then.
+Text PostDoubledChest(Database& database, int userId, const Text& id) {
     const Text mark = Concat("doubled-", id);
     const auto opened = database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {userId, id});
     if (opened.empty()) return nullptr;
@@ -336,7 +339,9 @@ static Text PostDoubledChest(Database& database, int userId, const Text& id) {
     }
     for (auto& [key, quantity] : sums) entry.Rewards.push_back(LineOf(key, quantity));
     PostToInbox(database, userId, entry);
-    return mark;
+    return entry.RewardId;
+}
+
 }
 
 static void PostDoubledChest(Call& call, const Text& id) {

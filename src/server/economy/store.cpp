@@ -124,15 +124,18 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
     return counts;
 }
 
+// A limit lasts no longer than what it is for: the next week's pack is another one.
+static DateTime ResetOf(const Listing& listing) {
+    const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime", ""));
+    const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
+    return NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
+}
+
 // False when this one is beyond the limit.
 static bool CountPurchase(Call& call, const Listing& listing) {
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
     auto count = PurchaseCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
-    if (++count->Count == 1 && listing.PurchaseLimitReset) {
-        const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime"));
-        const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
-        count->ResetTime = NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
-    }
+    if (++count->Count == 1 && listing.PurchaseLimitReset) count->ResetTime = ResetOf(listing);
     call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
                       {call.userId, listing.Name, count->Count, count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
     return count->Count <= *listing.PurchaseLimitPerCustomer;
@@ -144,6 +147,27 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
     return true;
 }
 
+// "Regulars" for who is one: he sees "SpecialOfferStore@Regulars" in place of "SpecialOfferStore".
+static std::vector<Text> MappingsOf(int userId) {
+    std::vector<Text> mappings;
+    const auto manifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
+    for (auto& entry : manifest->EligibilityManifest) {
+        if (RulesHold(entry->Rules, userId)) mappings.push_back(entry->Mapping);
+    }
+    return mappings;
+}
+
+static bool IsOffered(const Text& listing, int userId) {
+    const auto store = Listings().Store();
+    const auto mappings = MappingsOf(userId);
+    return std::ranges::any_of(store->StoreFronts, [&](auto& entry) {
+        const std::string_view context = entry.first.View();
+        const size_t at = context.find('@');
+        return (at == context.npos || std::ranges::count(mappings, Text(context.substr(at + 1)))) &&
+               std::ranges::count(entry.second->StoreFront->Listings, listing, [](auto& listed) { return listed->Name; });
+    });
+}
+
 // The storefronts as this player sees them: whatever he asks for, the rules decide.
 static Ref<StoreDto> StoreFor(Call& call) {
     const auto all = Listings().Store();
@@ -151,13 +175,9 @@ static Ref<StoreDto> StoreFor(Call& call) {
     store->Version = all->Version;
     const Text overrides = call.query.Get("overrides");
     const auto asked = Split(overrides.View(), ",");
-    const auto manifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
-    std::vector<Text> mappings;
-    for (auto& entry : manifest->EligibilityManifest) {
-        if (std::ranges::count(asked, entry->Mapping) == 0 || !RulesHold(entry->Rules, call.userId)) continue;
-        mappings.push_back(entry->Mapping);
-        store->Version = Concat(store->Version, '-', entry->Mapping);
-    }
+    auto mappings = MappingsOf(call.userId);
+    std::erase_if(mappings, [&](auto& mapping) { return !std::ranges::count(asked, mapping); });
+    for (auto& mapping : mappings) store->Version = Concat(store->Version, '-', mapping);
     for (auto& [context, mapping] : all->StoreFronts) {
         if (context.View().find('@') != std::string::npos) continue;
         store->StoreFronts.Add(context, mapping);
@@ -211,7 +231,7 @@ Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& p
     if (auto known = FindPurchase(call, proof)) return Response::Success<PurchaseResponse>(known->granted);
 
     auto listing = ListingNamed(listingName);
-    if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
+    if (!listing || !IsOffered(listingName, call.userId)) return Response::Failure(Errors::Store::StoreListingNotFound);
     if (CostsMoney(*listing)) return Response::Failure(Errors::Economy::ExternalTransactionRequiredForThisPurchase);
     if (!CountPurchase(call, *listing)) return Response::Failure(Errors::Store::PurchaseLimitExceeded);
     for (auto& line : listing->Debit->Adjustments) Trade(call).Take(line->CommodityKey, line->Quantity);

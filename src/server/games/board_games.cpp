@@ -225,6 +225,7 @@ Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBas
 }
 
 void NothingFollows(Call&, GameDetailDto&) {}
+void NeverRunsOut(HxGameProgressManager&) {}
 
 void PayForTurns(Call& call, GameDetailDto& game) {
     CountStatistics(call.database, game);
@@ -245,8 +246,7 @@ void TellOthers(Call& call, const GameDetailDto& game) {
     update.GameId = game.GameId;
     for (auto& player : game.Players) {
         update.NextTurn = player->UserId == game.CurrentPlayerId;
-        const bool isDone = GameStore(call.database).HasLeft(game.GameId, player->UserId);  // he has seen its result
-        if (player->UserId != call.userId && !isDone) call.push.Send(player->UserId, update);
+        if (player->UserId != call.userId && !GameStore(call.database).HasLeft(game.GameId, player->UserId)) call.push.Send(player->UserId, update);
     }
     LetResidentThink(call, game);
 }

@@ -4,6 +4,7 @@
 #include "server/core/call.h"
 
 namespace Lexaro {
+class HxGameProgressManager;
 struct LexaroGameCreateRequest;
 }
 
@@ -35,6 +36,7 @@ Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBas
 template <Posts posts>
 Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) { return WhyRefusedInTime(call, game, action, posts); }
 void NothingFollows(Call& call, GameDetailDto& game);
+void NeverRunsOut(HxGameProgressManager& manager);  // its players have all the time in the world, or their clients watch it
 void PayForTurns(Call& call, GameDetailDto& game);  // statistics, quests and stars
 void PayWithBox(Call& call, GameDetailDto& game);   // and a prize box for the winner
 void TellOthers(Call& call, const GameDetailDto& game);

@@ -1,10 +1,12 @@
 #include "server/games/game_store.h"
 
+#include "base/numbers.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "rules/board/game_kinds.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "server/core/content.h"
 #include "server/core/packing.h"
 
 namespace Lexaro::Server {
@@ -23,8 +25,15 @@ Ref<GameDetailDto> GameStore::Find(const Text& id, int userId) const {
     return OnlyGameIn(_database.Run("SELECT game FROM games JOIN seats ON game_id = id WHERE id = ? AND user = ?", {id, userId}));
 }
 
+// Words of a round may come later than they were found, but not as late as one likes.
+static double SecondsUnderWay() { return ParseNumber<int>(ReadSettings().Get("arena-late-words-seconds")).value_or(60); }
+
 // When the player on turn has lost, unless he does something.
 static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
+    if (auto round = GetParcel<SitNGoDataParcel>(game.Data)) {
+        const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
+        return clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + round->StaleTime).AddSeconds(SecondsUnderWay());
+    }
     if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) return clocks->CurrentTurnExpiration;
     auto clocks = GetParcel<OverTimeDataParcel>(game.Data);
     auto own = clocks ? clocks->PlayerOverTimeState.Get(game.CurrentPlayerId) : nullptr;

@@ -1,6 +1,5 @@
 // The games that people play here, and every turn that is taken in them.
 #include "metagame/api/records/progression.h"
-#include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -13,29 +12,27 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/game_summary.h"
+#include "server/economy/metagame.h"
 #include "server/games/board_games.h"
 #include "server/games/boosts.h"
 #include "server/games/game_store.h"
 #include "server/games/mode.h"
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
-#include "server/modes/arenas.h"
-#include "server/modes/blitz.h"
-#include "server/modes/daily_puzzle.h"
-#include "server/modes/showdown.h"
 #include "server/social/game_rooms.h"
+#include "server/social/match_of_the_day.h"
 #include "server/social/residents.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro::Server {
 
+static constexpr const Mode* modes[] = {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames,   &CoachedGames, &ChallengeGames,
+                                        &Duels,        &Gauntlets,   &Adventures,   &ArenaGames,   &DailyPuzzles, &Showdowns};
+
 // Null for one that is not played here.
 static const Mode* FindMode(GameMode wanted) {
-    for (auto* mode : {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames, &CoachedGames, &ChallengeGames, &Duels, &Gauntlets, &Adventures, &ArenaGames,
-                       &DailyPuzzles}) {
-        if (mode->GameMode == wanted) return mode;
-    }
-    return nullptr;
+    auto mode = std::ranges::find(modes, wanted, &Mode::GameMode);
+    return mode == std::end(modes) ? nullptr : *mode;
 }
 
 static const Mode& ModeOf(const GameDetailDto& game) {
@@ -48,10 +45,24 @@ static const Mode& ModeOf(const GameDetailDto& game) {
 static void EndOverdueGames(Call& call);
 static void Revive(Call& call, const Ref<GameDetailDto>& game);
 
-// The one that the route names, if the player sits in it.
-static Ref<GameDetailDto> FindGame(Call& call) {
+static const std::vector<const Keeper*>& Keepers() {
+    static const auto all = [] {
+        std::vector<const Keeper*> keepers;
+        for (auto* mode : modes) {
+            if (!std::ranges::count(keepers, &mode->KeptBy)) keepers.push_back(&mode->KeptBy);
+        }
+        return keepers;
+    }();
+    return all;
+}
+
+// The one that the route names, if the player has it; and who keeps it.
+static std::pair<Ref<GameDetailDto>, const Keeper*> FindGame(Call& call) {
     EndOverdueGames(call);
-    return GameStore(call.database).Find(call.names[0], call.userId);
+    for (auto* keeper : Keepers()) {
+        if (auto game = keeper->Find(call, call.names[0])) return {game, keeper};
+    }
+    return {};
 }
 
 static Ref<Response> Unknown() { return Response::Failure(Errors::Games::DoesntHaveGame); }
@@ -69,11 +80,7 @@ static Ref<Response> ListGames(Call& call) {
     EndOverdueGames(call);
     auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto list = Make<HarbixGamesListResponse>();
-    list->Games = GameStore(call.database).News(call.userId, known, false);
-    if (auto puzzle = TodaysPuzzle(call); puzzle && !puzzle->IsGameOver()) {
-        if (known.Get(puzzle->GameId, -1) != puzzle->Version) list->Games.push_back(puzzle);
-        known.Remove(puzzle->GameId);
-    }
+    for (auto* keeper : Keepers()) std::ranges::copy(keeper->News(call, known), std::back_inserter(list->Games));
     list->RemovedGameIds = known.Keys();
     return Response::Success<HarbixGamesListResponse>(list);
 }
@@ -91,8 +98,8 @@ static Ref<Response> ListHistory(Call& call) {
 }
 
 static Ref<Response> GetGame(Call& call) {
-    auto game = FindGame(call);
-    if (!game) return GetPuzzle(call);
+    const auto game = FindGame(call).first;
+    if (!game) return Unknown();
     if (game->IsMultiplayer() && !game->IsGameOver()) Revive(call, game);
     LetResidentThink(call, *game);
     return Response::Success<GameDetailDto>(game);
@@ -100,8 +107,7 @@ static Ref<Response> GetGame(Call& call) {
 
 // From now on the game is out of the player's list: an answer without one says so.
 static Ref<Response> ShowResults(Call& call) {
-    ShowPuzzleResults(call);
-    GameStore(call.database).Leave(call.names[0], call.userId);
+    for (auto* keeper : Keepers()) keeper->Leave(call, call.names[0]);
     return Response::Success<GameDetailDto>(nullptr);
 }
 
@@ -110,8 +116,8 @@ static void AllowNudgeLater(GameDetailDto& game) {
 }
 
 static Ref<Response> Nudge(Call& call) {
-    auto game = FindGame(call);
-    if (!game) return Unknown();
+    const auto [game, keeper] = FindGame(call);
+    if (!game || keeper != &BoardGames) return Unknown();
     const DateTime now = Clock::Instance()->ServerTime();
     if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) return Response::Success();  // too soon
     game->Player(call.userId)->LastNudgeDate = now;
@@ -158,17 +164,23 @@ static void NoteRematch(Call& call, GameDetailDto& last, const GameDetailDto& ne
     TellOthers(call, last);
 }
 
+static Ref<Response> Create(Call& call, const Mode& mode, const LexaroGameCreateRequest& request) {
+    const bool isLocked = mode.Lock && IsLocked(call.database, call.userId, mode.Lock);
+    return isLocked ? Response::Failure(Errors::General::Unauthorized) : mode.Create(call, request);
+}
+
 static Ref<Response> CreateGame(Call& call) {
     auto request = call.Body<LexaroGameCreateRequest>();
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
+    if (IsOfAnotherDay(call, *request)) return Response::Failure(LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay);
     auto* mode = FindMode(request->GameMode.value_or(GameMode::CLASSIC));
     if (!mode) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
 
     auto last = request->GameIdToRematch.Empty() ? nullptr : GameStore(call.database).Find(request->GameIdToRematch, call.userId);
-    if (!last || !last->IsGameOver() || !HasPeople(*last, call.userId)) return mode->Create(call, *request);
+    if (!last || !last->IsGameOver() || !HasPeople(*last, call.userId)) return Create(call, *mode, *request);
     if (auto begun = FindRematch(call, *last)) return Response::Success<GameDetailDto>(begun);
-    auto answer = mode->Create(call, *request);
+    auto answer = Create(call, *mode, *request);
     if (auto created = answer.As<ResponseOf<GameDetailDto>>(); created && created->Data) NoteRematch(call, *last, *created->Data);
     return answer;
 }
@@ -216,7 +228,7 @@ static void Revive(Call& call, const Ref<GameDetailDto>& game) {
 static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    RunOutOfTime(manager);
+    ModeOf(*game).RunOut(manager);
     Conclude(call, manager);
 }
 
@@ -232,9 +244,11 @@ void EndOverdueGame(Call& call, const Text& id) {
 }
 
 static Ref<Response> TakeTurn(Call& call) {
-    if (IsShowdownGame(call.names[0])) return TakeShowdownTurn(call);
-    auto game = FindGame(call);
-    if (!game) return TakePuzzleTurn(call);
+    const auto [game, keeper] = FindGame(call);
+    return game ? keeper->Take(call, game) : Unknown();
+}
+
+static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
 
@@ -249,12 +263,16 @@ static Ref<Response> TakeTurn(Call& call) {
         if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
         changed = true;
     }
-    if (changed) {
-        EndAbandonedRound(manager);
-        Conclude(call, manager);
-    }
+    if (changed) Conclude(call, manager);
     return Response::Success<GameDetailDto>(game);
 }
+
+const Keeper BoardGames{
+    .Find = [](Call& call, const Text& id) { return GameStore(call.database).Find(id, call.userId); },
+    .News = [](Call& call, OrderedMap<Text, int>& known) { return GameStore(call.database).News(call.userId, known, false); },
+    .Take = TakeTurnOnBoard,
+    .Leave = [](Call& call, const Text& id) { GameStore(call.database).Leave(id, call.userId); },
+};
 
 static Ref<Response> ListBots(Call&) {
     auto answer = Make<BotGetResponse>();
@@ -269,12 +287,6 @@ static Ref<Response> ListBots(Call&) {
     return Response::Success<BotGetResponse>(answer);
 }
 
-static Ref<Response> Refund(Call& call) {
-    auto answer = Make<RefundResponse>();
-    answer->Data = RefundArena(call);
-    return Response::Success<RefundResponse>(answer);
-}
-
 Routes GameRoutes() {
     return {
         {Api::ListBots, ListBots},
@@ -283,7 +295,6 @@ Routes GameRoutes() {
         {Api::ListGames, ListGames},
         {Api::GetNextGame, ConfigureNextGame},
         {Api::ListGameHistory, ListHistory},
-        {Api::RefundGames, Refund},
         {Api::GetGame, GetGame},
         {Api::TakeTurn, TakeTurn},
         {Api::ShowGameResults, ShowResults},

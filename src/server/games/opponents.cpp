@@ -8,6 +8,7 @@
 #include "rules/words/bots/minds.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
+#include "server/core/site.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro::Server {
@@ -88,7 +89,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
     auto profile = Make<ProfileDTO>();
     profile->UserId = UserId;
     profile->Name = profile->DisplayName = Name;
-    if (!Picture.Empty()) profile->PictureUrl = profile->PictureSmallUrl = Concat(serverUrl, "/pictures/", Picture, ".png");
+    if (!Picture.Empty()) profile->PictureUrl = profile->PictureSmallUrl = Concat(Service<Site>()->url, "/pictures/", Picture, ".png");
     profile->ProfilePictureApproved = true;
     profile->Level = Level;
     profile->PlayerType = IsResident(UserId) ? PlayerType::Human : PlayerType::Bot;  // whom clients may ask whatever they ask people

@@ -203,24 +203,26 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
     return tree;
 }
 
-// What was earned in an adventure that has ended, and not claimed, comes through the inbox.
+// What he has won in adventures that are over. At first he can still claim it himself.
 void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
+    static constexpr double MinutesToClaim = 30;
     for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ?", {call.userId})) {
         const Text key = row[0].As<Text>();
-        if (adventures.IsRunning(key)) continue;
+        const auto number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1));
+        if (!number || Now() < adventures.Calendar->Numbered(*number).End.AddMinutes(MinutesToClaim)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
-        LexaroRewardInboxEntryModel post;
-        post.RewardId = Concat(key, '-', journey->Run);
-        post.Title = "ADVENTURES_TITLE";
+        LexaroRewardInboxEntryModel entry;
         for (auto& [stage, rewards] : adventures.Stages) {
             if (stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
             journey->Claimed.push_back(stage);
-            for (auto& [commodity, quantity] : rewards) post.Rewards.push_back(LineOf(commodity, quantity));
-            std::ranges::move(PackManiaBonus(GameMode::ADVENTURE), std::back_inserter(post.Rewards));
+            for (auto& [commodity, quantity] : rewards) entry.Rewards.push_back(LineOf(commodity, quantity));
+            std::ranges::move(PackManiaBonus(GameMode::ADVENTURE), std::back_inserter(entry.Rewards));
         }
-        if (post.Rewards.empty()) continue;
-        PostToInbox(call.database, call.userId, post);
+        if (entry.Rewards.empty()) continue;
         journey->Save(call.database, call.userId, key);
+        entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won);
+        entry.Title = "ADVENTURES_INBOX_TITLE";
+        PostToInbox(call.database, call.userId, entry);
     }
 }
 
@@ -398,8 +400,11 @@ void Settle(Call& call, GameDetailDto& game) {
 
 const Mode Adventures{
     .GameMode = GameMode::ADVENTURE,
+    .KeptBy = BoardGames,
+    .Lock = "Lock.Adventures",
     .Create = CreateLevel,
     .WhyRefused = WhyRefusedInLevel,
+    .RunOut = NeverRunsOut,
     .Follow = Settle,
     .Pay = PayForTurns,  // its stages have the prizes
 };

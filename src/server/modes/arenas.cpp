@@ -11,6 +11,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/random.h"
+#include "platform/games/api/records/game_routes.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/modes/api/records/mode_configuration.h"
@@ -330,12 +331,27 @@ void PayRound(Call& call, GameDetailDto& game) {
     if (!IsMinigame(game.GameType)) PayTurnRewards(call.database, game);
 }
 
+// Some players close the program in the middle of a round.
+void EndAbandonedRound(HxGameProgressManager& manager) {
+    auto& game = *manager.CurrentGame;
+    const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
+    auto over = Make<GameOverAction>();
+    over->UserId = game.Players[0]->UserId;
+    over->ResultingStatus = GameStatus::Won;
+    over->Reason = GameOverReason::RAN_OUT_OF_TIME;
+    over->TurnDate = clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + GetParcelOrFail<SitNGoDataParcel>(game.Data)->StaleTime);
+    manager.ProcessAction(over);
+}
+
 }
 
 const Mode ArenaGames{
     .GameMode = GameMode::SIT_N_GO,
+    .KeptBy = BoardGames,
+    .Lock = "Lock.Arenas",
     .Create = Enter,
     .WhyRefused = WhyRefusedInRound,
+    .RunOut = EndAbandonedRound,
     .Follow = CountRound,
     .Pay = PayRound,
 };
@@ -361,22 +377,6 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
     ended.GameType = tier.GameType;
     ended.RoomId = room.Id();
     call.push.Send(call.userId, ended);
-}
-
-// Some players close the program in the middle of a round. Its words may come late, but before its end.
-void EndAbandonedRound(HxGameProgressManager& manager) {
-    auto& game = *manager.CurrentGame;
-    const auto seat = GetParcel<SitNGoDataParcel>(game.Data);
-    if (!seat || game.IsGameOver()) return;
-    const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
-    const DateTime end = clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + seat->StaleTime);
-    if (Now() < end) return;
-    auto over = Make<GameOverAction>();
-    over->UserId = game.Players[0]->UserId;
-    over->ResultingStatus = GameStatus::Won;
-    over->Reason = GameOverReason::RAN_OUT_OF_TIME;
-    over->TurnDate = end;
-    manager.ProcessAction(over);
 }
 
 static void EndRounds(Call& call, const Room& room) {
@@ -407,7 +407,8 @@ void SettleArenas(Call& call) {
     }
 }
 
-Ref<RefundDTO> RefundArena(Call& call) {
+// The entry of a room that is over, in which the caller hasn't scored; one a call, or none.
+static Ref<RefundDTO> RefundArena(Call& call) {
     SettleArenas(call);
     for (auto& row : call.database.Run("SELECT game_id, room, paid, price FROM arena_games WHERE user = ? AND price > 0 AND score = 0", {call.userId})) {
         const auto room = Room::Find(row[1].As<Text>());
@@ -546,8 +547,15 @@ static Ref<Response> HideEntry(Call& call) {
     return Response::Success();
 }
 
+static Ref<Response> Refund(Call& call) {
+    auto answer = Make<RefundResponse>();
+    answer->Data = RefundArena(call);
+    return Response::Success<RefundResponse>(answer);
+}
+
 Routes ArenaRoutes() {
     return {
+        {Api::RefundGames, Refund},
         {Api::ListArenas, ListTiers},
         {Api::GetArenaStandings, GetTierAndLeaderboard},
         {Api::HideArenaEntry, HideEntry},

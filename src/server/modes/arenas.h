@@ -2,14 +2,8 @@
 #pragma once
 #include "server/core/call.h"
 
-namespace Lexaro {
-class HxGameProgressManager;
-struct RefundDTO;
-}
-
 namespace Lexaro::Server {
 
-void EndAbandonedRound(HxGameProgressManager& manager);  // when nothing that the player did can come any more
 // What a player has achieved in his last rooms.
 struct ArenaRecord {
     struct Rounds {
@@ -23,7 +17,6 @@ struct ArenaRecord {
 };
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);
 
-Ref<RefundDTO> RefundArena(Call& call);  // the entry of a room that is over, in which the caller hasn't scored; one a call, or none
 void SettleArenas(Call& call);  // the prizes of the caller's rooms that are over go to his inbox
 
 }

@@ -57,8 +57,11 @@ static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& 
 
 const Mode BlitzGames{
     .GameMode = GameMode::BLITZ,
+    .KeptBy = BoardGames,
+    .Lock = nullptr,
     .Create = CreateBlitzGame,
     .WhyRefused = WhyRefusedInTime<Posted::WithBoosts>,
+    .RunOut = RunOutOfTime,
     .Follow = FollowTournamentGame,
     .Pay = PayWithBox,
 };

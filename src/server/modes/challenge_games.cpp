@@ -11,6 +11,7 @@
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
 #include "server/games/opponents.h"
+#include "server/modes/blitz.h"
 
 namespace Lexaro::Server {
 
@@ -59,8 +60,11 @@ static Ref<Response> CreateChallengeGame(Call& call, const LexaroGameCreateReque
 
 const Mode ChallengeGames{
     .GameMode = GameMode::LEXARO_DOT_COM,
+    .KeptBy = BoardGames,
+    .Lock = nullptr,
     .Create = CreateChallengeGame,
     .WhyRefused = WhyRefusedOnBoard<Posted::WithChallenges>,
+    .RunOut = RunOutOfTime,
     .Follow = NothingFollows,
     .Pay = PayForTurns,
 };

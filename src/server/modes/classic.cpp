@@ -27,16 +27,22 @@ static void PayAndTellChat(Call& call, GameDetailDto& game) {
 
 const Mode ClassicGames{
     .GameMode = GameMode::CLASSIC,
+    .KeptBy = BoardGames,
+    .Lock = nullptr,
     .Create = CreateClassic,
     .WhyRefused = WhyRefusedOnBoard<Posted::OnBoards>,
+    .RunOut = NeverRunsOut,
     .Follow = NothingFollows,
     .Pay = PayAndTellChat,
 };
 
 const Mode ModernGames{
     .GameMode = GameMode::MODERN,
+    .KeptBy = BoardGames,
+    .Lock = nullptr,
     .Create = CreateModern,
     .WhyRefused = WhyRefusedOnBoard<Posted::WithBoosts>,
+    .RunOut = NeverRunsOut,
     .Follow = NothingFollows,
     .Pay = PayAndTellChat,
 };

@@ -11,6 +11,7 @@
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "server/core/content.h"
+#include "server/core/site.h"
 #include "server/games/board_games.h"
 #include "server/games/game_store.h"
 #include "server/games/mode.h"
@@ -122,9 +123,9 @@ Ref<Response> GetGlossary(Call&) {
     for (auto& category : glossary->Categories) {
         for (auto& topic : category->Topics) {
             topic->TopicLogo = Make<CompressedImageDto>();
-            topic->TopicLogo->OriginalUrl = Concat(serverUrl, "/pictures/glossary-", topic->Key, ".png");
+            topic->TopicLogo->OriginalUrl = Concat(Service<Site>()->url, "/pictures/glossary-", topic->Key, ".png");
             for (auto& block : topic->Blocks) {
-                if (block->ContentType == EducationGlossaryContentType::Image) block->Content = Concat(serverUrl, block->Content);
+                if (block->ContentType == EducationGlossaryContentType::Image) block->Content = Concat(Service<Site>()->url, block->Content);
             }
         }
     }
@@ -200,8 +201,11 @@ Ref<Response> CreateCoachedGame(Call& call, const LexaroGameCreateRequest& reque
 
 const Mode CoachedGames{
     .GameMode = GameMode::EDUCATION,
+    .KeptBy = BoardGames,
+    .Lock = "Lock.Education",
     .Create = CreateCoachedGame,
     .WhyRefused = WhyRefusedOnBoard<Posted::InCoachedGames>,
+    .RunOut = NeverRunsOut,
     .Follow = PrepareCoach,
     .Pay = PayWithBox,
 };

@@ -99,12 +99,21 @@ static Ref<GameDetailDto> FindPuzzle(Database& database, int userId, const Text&
 }
 static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) { return FindPuzzle(call.database, call.userId, id); }
 
+bool KeepsPuzzleStreak(Database& database, int userId) {
+    auto isSolved = [&](DateTime day) {
+        const auto game = FindPuzzle(database, userId, IdOf(userId, day));
+        return game && game->IsGameOver();
+    };
+    return isSolved(Today()) || isSolved(Today().AddDays(-1));
+}
+
 static void SavePuzzle(Call& call, GameDetailDto& game) {
     ++game.Version;
     call.database.Run("INSERT OR REPLACE INTO puzzles (id, user, game) VALUES (?, ?, ?)", {game.GameId, call.userId, Pack(game)});
 }
 
-Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
+// Null before the player has begun it.
+static Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
 
 static constexpr int ChestsInTurn = 3;  // of the day's, one is doubled by the solved puzzle
 
@@ -142,17 +151,12 @@ static Ref<Response> CreatePuzzle(Call& call, const LexaroGameCreateRequest& req
     return Response::Success<GameDetailDto>(game ? game : BeginPuzzle(call, request));
 }
 
-Ref<Response> GetPuzzle(Call& call) {
-    auto game = FindPuzzle(call, call.names[0]);
-    return game ? Response::Success<GameDetailDto>(game) : Response::Failure(Errors::Games::DoesntHaveGame);
-}
-
-// What was found in time counts, however late it arrives. Only a video stands in for the price of a hint, and one that was
-// watched counts, whatever has come into the purse meanwhile.
+// What was found in time counts, however late it arrives.
 static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InDailyPuzzles)) return refusal;
     auto hint = action.As<DailyPuzzleHintBoostAction>();
-    if (action->TurnDate < *game.Expires && (!hint || !hint->IsPriceOverridden || (hint->Price && hint->Price->IsVideoAd()))) return nullptr;
+    const bool isPaid = !hint || !hint->IsPriceOverridden || (hint->Price && hint->Price->IsVideoAd());  // seen is seen, whatever he owns by now
+    if (action->TurnDate < *game.Expires && isPaid) return nullptr;
     return Errors::Turns::InvalidStateTransition;
 }
 
@@ -175,17 +179,7 @@ static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pie
     SaveProfile(call.database, *profile);
 }
 
-bool HasPuzzleStreak(Database& database, int userId) {
-    auto isSolved = [&](DateTime day) {
-        auto game = FindPuzzle(database, userId, IdOf(userId, day));
-        return game && game->IsGameOver();
-    };
-    return isSolved(Today()) || isSolved(Today().AddDays(-1));
-}
-
-Ref<Response> TakePuzzleTurn(Call& call) {
-    auto game = FindPuzzle(call, call.names[0]);
-    if (!game) return Response::Failure(Errors::Games::DoesntHaveGame);
+static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
@@ -211,8 +205,8 @@ Ref<Response> TakePuzzleTurn(Call& call) {
     return Response::Success<GameDetailDto>(game);
 }
 
-void ShowPuzzleResults(Call& call) {
-    auto game = FindPuzzle(call, call.names[0]);
+static void ShowPuzzleResults(Call& call, const Text& id) {
+    auto game = FindPuzzle(call, id);
     if (!game || !game->IsGameOver()) return;
     GetParcel<DailyPuzzleDataParcel>(game->Data)->Players.at(0)->SeenGameResults = true;
     SavePuzzle(call, *game);
@@ -232,12 +226,24 @@ void GrantPuzzlePieces(Call& call, int pieces) {
     SaveCalendar(call, key, *calendar);
 }
 
-// Its games are kept apart, and what follows from a turn is counted there.
+static std::vector<Ref<GameDetailDto>> NewsOfToday(Call& call, OrderedMap<Text, int>& known) {
+    auto puzzle = TodaysPuzzle(call);
+    if (!puzzle || puzzle->IsGameOver()) return {};
+    const bool isNews = known.Get(puzzle->GameId, -1) != puzzle->Version;
+    known.Remove(puzzle->GameId);
+    return isNews ? std::vector{puzzle} : std::vector<Ref<GameDetailDto>>();
+}
+
+static const Keeper PuzzleGames{.Find = FindPuzzle, .News = NewsOfToday, .Take = TakePuzzleTurn, .Leave = ShowPuzzleResults};
+
 const Mode DailyPuzzles{
     .GameMode = GameMode::DAILY_PUZZLE,
+    .KeptBy = PuzzleGames,
+    .Lock = nullptr,
     .Create = CreatePuzzle,
     .WhyRefused = WhyRefusedInPuzzle,
-    .Follow = NothingFollows,
+    .RunOut = NeverRunsOut,
+    .Follow = NothingFollows,  // what a turn brings is counted as it is taken
     .Pay = NothingFollows,
 };
 

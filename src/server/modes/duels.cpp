@@ -17,6 +17,7 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/api/store_front_contexts.h"
+#include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
@@ -83,6 +84,16 @@ static void FollowDuel(Call& call, GameDetailDto& game) {
     climb.Save();
 }
 
+static void CountAsResigned(Call& call, const Ref<GameDetailDto>& game) {
+    HxGameProgressManager rules(game);
+    rules.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+    if (game->CurrentPlayerId == call.userId) rules.Forfeit(call.userId);
+    else rules.ForfeitOutOfTurn(call.userId);
+    ++game->Version;
+    PayForTurns(call, *game);
+    GameStore(call.database).Save(*game);
+}
+
 // Nobody can come back to a duel. One that he has walked away from is lost, once he has moved in it.
 static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     const GameStore games(call.database);
@@ -92,7 +103,10 @@ static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     if (!evenWithTimeLeft && Now() < due.AddSeconds(SecondsUntilAbandoned)) return;
     games.Close(game->GameId);
     climb.State->GameId = nullptr;
-    if (HasMoved(*game, call.userId)) Lose(climb);
+    if (HasMoved(*game, call.userId)) {
+        CountAsResigned(call, game);
+        Lose(climb);
+    }
     climb.Save();
 }
 
@@ -112,10 +126,9 @@ static int PickRival(const Climb& climb) {
 static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
     Climb climb(call, DuelLadder, request.TreeClimbKey);
+    SettleAbandoned(call, climb, true);  // a loss has its wait
     climb.Enter(request);
-    SettleAbandoned(call, climb, true);
     climb.State->GameId = gameId;
-    climb.State->NextEntry.reset();
     climb.Save();
 
     auto board = ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale);
@@ -144,8 +157,11 @@ static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& reque
 
 const Mode Duels{
     .GameMode = GameMode::DUEL,
+    .KeptBy = BoardGames,
+    .Lock = "Lock.Duels",
     .Create = CreateDuel,
     .WhyRefused = WhyRefusedInTime<Posted::InDuels>,
+    .RunOut = NeverRunsOut,
     .Follow = FollowDuel,
     .Pay = PayForTurns,  // the ladder has the prizes
 };

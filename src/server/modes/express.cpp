@@ -86,8 +86,11 @@ static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest
 
 const Mode ExpressGames{
     .GameMode = GameMode::EXPRESS,
+    .KeptBy = BoardGames,
+    .Lock = nullptr,
     .Create = CreateExpressGame,
     .WhyRefused = WhyRefusedOnBoard<Posted::WithBoosts>,
+    .RunOut = NeverRunsOut,
     .Follow = NothingFollows,
     .Pay = PayWithBox,
 };

@@ -171,8 +171,11 @@ static void FollowGauntletGame(Call& call, GameDetailDto& game) {
 
 const Mode Gauntlets{
     .GameMode = GameMode::GAUNTLET,
+    .KeptBy = BoardGames,
+    .Lock = "Lock.Gauntlet",
     .Create = CreateGauntletGame,
     .WhyRefused = WhyRefusedOnBoard<Posted::InGauntlets>,
+    .RunOut = NeverRunsOut,
     .Follow = FollowGauntletGame,
     .Pay = PayForTurns,  // the ladder has the prizes
 };

@@ -114,7 +114,7 @@ void Climb::Enter(const LexaroGameCreateRequest& request) {
     auto& expected = request.ExpectedEntryCost;
     const int agreed = expected && expected->CommodityKey == "Gems" ? expected->Quantity : 0;
     if (agreed < price) throw CommonException(LexaroErrors::TreeClimb::InvalidPayAheadAmount);
-    if (agreed > 0) Trade(_call).Take("Gems", agreed);
+    if (agreed > 0 && State->NextEntry) Trade(_call).Take("Gems", agreed);  // once, however often he has asked
     State->NextEntry.reset();
 }
 

@@ -23,6 +23,7 @@ struct ServerLadders : testing::Test {
     TestServer server;
     Client client{server};
     const int userId = (server.Set("clock=2027-03-10T12:00:00Z&seed=3"), client.Register()->Id);
+    ServerLadders() { client.ReachLevel(5); }
     Ref<GameDetailDto> game;
 
     Ref<LexaroTreeClimbDto> Duels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }

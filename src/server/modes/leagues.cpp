@@ -18,6 +18,7 @@
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
+#include "server/players/statistics.h"
 #include "server/social/inbox.h"
 
 namespace Lexaro::Server {
@@ -137,6 +138,7 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
     auto answer = Make<LeagueLeaderboardResponse>();
     answer->Leaderboard = Make<LeaderboardResponse>();
     answer->Leaderboard->Entries = entries;
+    if (const DateTime played = LastCounted(_call.database, _call.userId); played > DateTime::Min()) answer->LastUpdateBeforeRollover = played;
     auto& status = *(answer->Status = Make<LeagueProgressionDto>());
     status.Tier = _tier;
     status.Points = own->Score;
@@ -243,7 +245,7 @@ static Ref<Response> Fill(Call& call) {
 
 template <Ref<Response> (*answer)(Call&)>
 static Ref<Response> ForDevelopers(Call& call) {
-    return ReadSettings().Get("inventory-adjust-may-credit") == "true" ? answer(call) : Response::Failure(Errors::General::Unauthorized);
+    return ReadSettings().Get("developer-commands-enabled") == "true" ? answer(call) : Response::Failure(Errors::General::Unauthorized);
 }
 
 Routes LeagueRoutes() {

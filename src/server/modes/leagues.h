@@ -5,8 +5,6 @@
 
 namespace Lexaro::Server {
 
-Routes LeagueRoutes();
-
 // For the rules, which add a league's bonus to the stars of a turn.
 class LeagueTiers final : public ICommonLeagueService {
 public:

@@ -12,6 +12,8 @@
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/social/chat.h"
+#include "server/players/accounts.h"
+#include "server/social/blocks.h"
 #include "server/social/residents.h"
 #include "social/api/records/chat_json.h"
 
@@ -127,6 +129,13 @@ static void Decline(Call& call, const LiveMatch& match) {
     TellInviter(call, match, false);
 }
 
+// Else it ends as one does that reaches nobody: the inviter can't tell him from somebody who isn't there.
+static bool Reaches(Call& call, const LiveMatch& match) {
+    const auto invited = FindProfile(call.database, match.invited);
+    const bool hides = invited->PrivacyOnlineStatus == OnlineStatus::Offline && match.rematch.Empty();
+    return !hides && !invited->RestrictLivePVPGames && !HasBlocked(call.database, match.invited, match.inviter);
+}
+
 static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     if (IsResident(match.invited)) {
         const bool hasLookedForOne = game.StartContext == StartContext::LiveMatchMe;
@@ -136,6 +145,7 @@ static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match
         answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invited);
         return AskResident(call, match.invited, ResidentSeconds(hasLookedForOne ? "Answer" : "BeforeAnswer"), Api::AnswerLiveInvitation(answer));
     }
+    if (!Reaches(call, match)) return;
     LivePVPInviteReceivedEvent received;
     received.Invite = InvitationTo(match);
     call.push.Send(match.invited, received);
@@ -205,7 +215,7 @@ static Ref<Response> ListLiveMatches(Call& call) {
     auto answer = Make<LivePVPStateResponse>();
     for (auto& match : FindMatches(call.database, "? IN (inviter, invited)", {call.userId})) {
         if (match.IsOpenTo(call.userId)) answer->OpenSessions.push_back(ToGuid(match.id));
-        else answer->Invites.push_back(InvitationTo(match));
+        else if (Reaches(call, match)) answer->Invites.push_back(InvitationTo(match));
     }
     return Response::Success<LivePVPStateResponse>(answer);
 }
@@ -239,7 +249,11 @@ static Ref<Response> FindLiveMatch(Call& call) {
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
         return Response::Success<GameDetailDto>(GameStore(database).Find(mine[0][0].As<Text>()));
     }
-    const auto others = database.Run("SELECT user FROM live_seekers WHERE user != ? AND language = ? AND game_id IS NULL ORDER BY since", {call.userId, int(wish->Locale)});
+    auto others = database.Run("SELECT user FROM live_seekers WHERE user != ? AND language = ? AND game_id IS NULL ORDER BY since", {call.userId, int(wish->Locale)});
+    std::erase_if(others, [&](auto& row) {
+        const int other = row[0].template To<int>();
+        return HasBlocked(database, other, call.userId) || HasBlocked(database, call.userId, other);
+    });
     if (!others.empty()) {
         auto answer = PlayWith(call, *wish, others[0][0].To<int>());
         if (!answer->IsSuccess) return answer;

@@ -10,8 +10,6 @@ struct PrizeBoxMetadata;
 
 namespace Lexaro::Server {
 
-Routes MastersRoutes();
-
 std::vector<Ref<MetagameObjectDto>> MastersObjects();  // one set has just ended, one runs, the others are to come
 Text CreditedKey(const Text& commodityKey);            // the masters' generic currency counts as the running event's
 

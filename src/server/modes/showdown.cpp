@@ -1,5 +1,5 @@
-#include "server/modes/showdown.h"
-
+// Knock-out tournaments: content/server/showdown.json. Each entry is a tournament of its own, of one person against the
+// computer's players. His rounds run on his client, which reports each as one turn.
 #include "base/strings.h"
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -24,9 +24,11 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "server/core/content.h"
+#include "server/economy/metagame.h"
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
+#include "server/games/mode.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/modes/showdown_round.h"
@@ -153,6 +155,7 @@ public:
     Ref<Response> Join();
     Ref<Response> Me() { return Run(), Response::Success<ShowdownPlayerEventResponse>(PlayerData()); }
     Ref<Response> GetStatus();
+    Ref<GameDetailDto> Game(const Text& id) const { return _run && _run->Game && _run->Game->GameId == id ? _run->Game : nullptr; }
     Ref<Response> TakeTurn();
     Ref<Response> React();
     Ref<Response> DeclineBuyback();
@@ -327,6 +330,7 @@ void Showdown::PayEntry(const Ref<LineItemAdjustmentDto>& expected) {
 
 void Showdown::Enter(const ShowdownStartRequest& request) {
     RequireCurrent(request.EventId);
+    if (IsLocked(_call.database, _call.userId, Showdowns.Lock)) Refuse(Errors::General::Unauthorized);
     if (_entrant->EventId != request.EventId) Refuse(NoPlayerDataFound, request.EventId);
     if (_run && _run->Claimed == ShowdownClaimRewardsType::UNDEFINED) Refuse(PlayerAlreadyAddedToShowdownEvent, _call.userId, Id());
     PayEntry(request.ExpectedEntryCost);
@@ -510,7 +514,6 @@ Ref<Response> Showdown::GetStatus() {
 }
 
 Ref<Response> Showdown::TakeTurn() {
-    if (!_run || _run->Game->GameId != _call.names[0]) Refuse(Errors::Games::DoesntHaveGame);
     if (HasReported() || _run->Status != Status::In) Refuse(InvalidPlayerStateToPlay, EnumName(_run->Status));
     const auto result = JudgeShowdownRound(_run->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
     Own().Round = _run->Round;
@@ -619,7 +622,24 @@ Ref<Response> Debugs(Call& call) { return IsForDevelopment() ? Changes<step>(cal
 
 }
 
-Ref<Response> TakeShowdownTurn(Call& call) { return Changes<&Showdown::TakeTurn>(call); }
+// A tournament has one game at a time, that of its round, and is no part of anybody's list.
+static const Keeper ShowdownGames{
+    .Find = [](Call& call, const Text& id) { return id.View().starts_with("showdown-") ? Showdown(call).Game(id) : nullptr; },
+    .News = [](Call&, OrderedMap<Text, int>&) { return std::vector<Ref<GameDetailDto>>(); },
+    .Take = [](Call& call, const Ref<GameDetailDto>&) { return Changes<&Showdown::TakeTurn>(call); },
+    .Leave = [](Call&, const Text&) {},
+};
+
+const Mode Showdowns{
+    .GameMode = GameMode::SHOWDOWN,
+    .KeptBy = ShowdownGames,
+    .Lock = "Lock.Showdown",
+    .Create = [](Call&, const LexaroGameCreateRequest&) { return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing); },  // its rounds begin by themselves
+    .WhyRefused = [](Call&, GameDetailDto&, const Ref<ActionBase>&) { return Ref<Error>(InvalidPlayerStateToPlay); },       // judged as a whole
+    .RunOut = NeverRunsOut,
+    .Follow = NothingFollows,
+    .Pay = NothingFollows,
+};
 
 Routes ShowdownRoutes() {
     return {

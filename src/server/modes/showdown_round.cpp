@@ -157,7 +157,7 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
     Require(over && over->BonusScore == 0 && over->UserId == game->CurrentPlayerId);
 
     const DateTime latest = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(Slack);
-    DateTime nextWord = game->StartDate.AddSeconds(-Slack);
+    DateTime nextWord = game->StartDate.AddSeconds(-Slack);  // at the earliest; his clock may stand still for a moment
     std::map<BoostType, DateTime> nextUse;
     int specialTiles = 1;
     ShowdownResult result;
@@ -173,7 +173,7 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
             auto& word = *submit->PlayedWord;
             Require(manager.Module<ShowdownModule>()->IsWordValid(word.Word));
             Require(word.Score > 0 && word.Score <= MostWorth(*round, word.Word, specialTiles++));
-            nextWord = submit->TurnDate.AddSeconds(SecondsForWord);
+            nextWord = nextWord.AddSeconds(SecondsForWord);
             result.Score += word.Score;
             result.BestWord = std::max(result.BestWord, word.Score);
         }

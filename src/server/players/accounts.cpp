@@ -19,6 +19,7 @@
 #include "sdk/analytics/api/records/client_events.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
+#include "server/core/site.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/players/passwords.h"
@@ -27,8 +28,8 @@ namespace Lexaro::Server {
 
 static constexpr int FirstUserId = 100'000'000;  // those below belong to the computer opponents
 
-int FindAccount(Database& database, const Text& token) {
-    auto rows = database.Run("SELECT id FROM accounts WHERE token = ?", {token});
+int FindSession(Database& database, const Text& token) {
+    auto rows = database.Run("SELECT user FROM sessions WHERE token = ?", {token});
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
@@ -66,15 +67,32 @@ const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
 
 // ---- Signing in ----
 
+static Text DeviceOf(const Call& call) { return call.query.Get("c_app_data_id", ""); }
+
 // From now on the device belongs to that player.
 static void Settle(Call& call, int userId) {
-    if (auto device = call.query.Get("c_app_data_id"); !device.Empty()) call.database.Run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {device, userId});
+    if (auto device = DeviceOf(call); !device.Empty()) call.database.Run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {device, userId});
+}
+
+// On each of his devices a player has one, which lasts until he changes his password on another.
+static Text SessionOf(Call& call, int userId) {
+    call.database.Run("INSERT OR IGNORE INTO sessions VALUES (?, ?, ?)", {Guid::New().Digits(), userId, DeviceOf(call)});
+    return call.database.Run("SELECT token FROM sessions WHERE user = ? AND device = ?", {userId, DeviceOf(call)})[0][0].As<Text>();
+}
+
+void EndOtherSessions(const Call& call) {
+    if (call.session.Empty()) return;  // a guest's first request: there are no others
+    auto& database = call.database;
+    database.Run("DELETE FROM sessions WHERE user = ? AND token != ?", {call.userId, call.session});
+    database.Run("DELETE FROM devices WHERE user = ? AND device != ?", {call.userId, DeviceOf(call)});
+    database.Run("DELETE FROM guests WHERE user = ?", {call.userId});
+    database.Run("UPDATE accounts SET device = NULL WHERE id = ? AND device != ?", {call.userId, DeviceOf(call)});
 }
 
 static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
     Settle(call, userId);
-    auto rows = call.database.Run("SELECT token, profile FROM accounts WHERE id = ?", {userId});
-    auto profile = Unpack<ProfileDTO>(rows[0][1].As<Bytes>());
+    auto rows = call.database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
+    auto profile = Unpack<ProfileDTO>(rows[0][0].As<Bytes>());
     auto version = ClientVersion::TryCreate(call.query.Get("c_version")), highest = ClientVersion::TryCreate(profile->HighestClientVersion);
     if (version && (!highest || *version > *highest)) {
         profile->HighestClientVersion = version->ToString();
@@ -84,7 +102,7 @@ static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
     CopyFields(*profile, *user);  // name and date
     user->FirstLoginDate = profile->Created;
     user->Id = userId;
-    user->SecretKey = rows[0][0].As<Text>();
+    user->SecretKey = SessionOf(call, userId);
     const auto address = call.database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
     if (!address.empty()) user->Email = address[0][0].ToText();
     user->IsGuest = address.empty() && call.database.Run("SELECT 1 FROM identities WHERE user = ?", {userId}).empty();
@@ -102,7 +120,7 @@ static Ref<Response> SignInByDevice(Call& call) {
 static Ref<Response> ListAccountsOfDevice(Call& call) {
     auto device = call.query.Get("c_app_data_id");
     auto answer = Make<AutoLoginResponse>();
-    for (auto& row : call.database.Run("SELECT id, token FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
+    for (auto& row : call.database.Run("SELECT id FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
         auto& match = *answer->MatchingUsers.emplace_back(Make<AutoLoginMatchedUserDto>());
         const auto profile = FindProfile(call.database, match.UserId = row[0].To<int>());
         match.UserLoginInfo = Make<UserLoginResponse>();
@@ -110,7 +128,7 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
         CopyFields(*profile, *match.UserLoginInfo);
         CopyFields(*profile, *match.UserInfo);
         match.UserLoginInfo->Id = match.UserId;
-        match.UserLoginInfo->SecretKey = row[1].As<Text>();
+        match.UserLoginInfo->SecretKey = SessionOf(call, match.UserId);
         match.UserLoginInfo->FirstLoginDate = profile->Created;
     }
     return Response::Success<AutoLoginResponse>(answer);
@@ -175,8 +193,7 @@ static Ref<Response> CreateAccount(Call& call) {
     profile->DefaultGameMode = GameMode::MODERN;
     profile->Stats = Make<ProfileStatsDTO>();
     profile->SettingIsAudioEnabled = profile->SettingIsTileTrailEnabled = true;
-    call.database.Run("INSERT INTO accounts (id, device, token, profile) VALUES (?, ?, ?, ?)",
-        {userId, call.query.Get("c_app_data_id"), Guid::New().Digits(), Pack(*profile)});
+    call.database.Run("INSERT INTO accounts (id, device, profile) VALUES (?, ?, ?)", {userId, DeviceOf(call), Pack(*profile)});
     const auto gifts = ReadContent<OrderedMap<Text, int>>("new_player.json");
     for (Trade trade(call.database, userId); auto& [key, count] : gifts) trade.Give(key, count);
     if (!request->Email.Empty()) {
@@ -200,7 +217,7 @@ int AccountOfGuest(const Call& asked, const Text& guest) {
 }
 
 std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest) {
-    auto rows = database.Run("SELECT id, token FROM accounts JOIN guests ON id = user WHERE guest = ?", {guest});
+    auto rows = database.Run("SELECT user, token FROM sessions JOIN guests USING (user) WHERE guest = ? ORDER BY sessions.rowid LIMIT 1", {guest});
     if (rows.empty()) return std::nullopt;
     return std::pair(rows[0][0].To<int>(), rows[0][1].As<Text>());
 }
@@ -208,7 +225,7 @@ std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& gu
 static Ref<Response> OpenDevice(Call& call) {
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;
-    opened->PusherCluster = serverUrl + "/push";
+    opened->PusherCluster = Service<Site>()->url + "/push";
     if (auto profile = FindProfile(call.database, call.userId)) {  // he may have another name by now
         opened->User = Make<UserDto>();
         CopyFields(*profile, *opened->User);

@@ -9,7 +9,8 @@ namespace Lexaro::Server {
 
 struct Call;
 
-int FindAccount(Database& database, const Text& token);  // the user's id, or 0
+int FindSession(Database& database, const Text& token);  // the user's id, or 0
+void EndOtherSessions(const Call& call);  // of the caller: whoever else plays for him has to sign in anew
 int FindByRecoveryCode(Database& database, const Text& code);  // likewise
 std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest);  // his account and its token
 int AccountOfGuest(const Call& call, const Text& guest);                               // also a new one

@@ -9,6 +9,7 @@
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "server/core/site.h"
 #include "server/economy/metagame.h"
 #include "server/players/accounts.h"
 #include "social/api/records/player_routes.h"
@@ -25,14 +26,24 @@ static void SetPicture(Call& call, const Text& url) {
     SaveProfile(call.database, *profile);
 }
 
-static std::filesystem::path PictureFile(const Text& name) { return uploads / Concat(name, ".png"); }
+// Clients keep a picture by its address: each has one of its own, "12-DIGEST.png".
+static void ForgetPicture(const Text& name) {
+    const std::string plain = Concat(name, ".png"), begin = Concat(name, '-');
+    for (auto& file : std::filesystem::directory_iterator(Service<Site>()->uploads)) {
+        const std::string other = file.path().filename().string();
+        const bool isOne = other == plain || (other.starts_with(begin) && other.size() == begin.size() + 32 + 4);
+        if (isOne) std::filesystem::remove(file.path());
+    }
+}
 
 static bool IsPicture(const Bytes& file) { return AsChars(file).starts_with("\x89PNG") || AsChars(file).starts_with("\xFF\xD8\xFF"); }
 
 std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
     if (!IsPicture(picture) || picture.size() > MaxPictureBytes) return std::nullopt;
-    if (!WriteFile(PictureFile(name), picture)) throw IoError("Cannot keep a picture");
-    return Concat("/uploads/", name, ".png?", HexLower(Md5(picture)));  // clients keep pictures by their address
+    ForgetPicture(name);
+    const Text file = Concat(name, '-', HexLower(Md5(picture)), ".png");
+    if (!WriteFile(Service<Site>()->uploads / file.Str(), picture)) throw IoError("Cannot keep a picture");
+    return Concat("/uploads/", file);
 }
 
 static Ref<Response> UploadPicture(Call& call) {
@@ -41,13 +52,13 @@ static Ref<Response> UploadPicture(Call& call) {
     const auto address = KeepPicture(Concat(call.userId), picture);
     if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<ImageUploadResponse>();
-    answer->Url = Concat(serverUrl, *address);
+    answer->Url = Concat(Service<Site>()->url, *address);
     SetPicture(call, answer->Url);
     return Response::Success<ImageUploadResponse>(answer);
 }
 
 static Ref<Response> DeletePicture(Call& call) {
-    std::filesystem::remove(PictureFile(Concat(call.userId)));
+    ForgetPicture(Concat(call.userId));
     SetPicture(call, nullptr);
     return Response::Success();
 }

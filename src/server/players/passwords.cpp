@@ -5,7 +5,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
-#include "server/core/database.h"
+#include "server/core/router.h"
 
 namespace Lexaro::Server {
 
@@ -20,9 +20,20 @@ static Bytes Stretch(const Text& password, const Text& salt) {
     return digest;
 }
 
+static Bytes DigestOf(const Text& password, const Text& salt) {
+    return Reckon(Concat(salt, ' ', password), [=] { return Stretch(password, salt); });
+}
+
+static Text NewSalt() {
+    return AsChars(Reckon("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));  // the same when the request runs again
+}
+
+static bool IsTooLong(const Text& password) { return password.Size() > LongestPassword; }
+
 const ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password) {
     const auto known = database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
     const Text address = email.Empty() && !known.empty() ? known[0][0].ToText() : Text(ToLower(email));
+    if (IsTooLong(password)) return &Errors::Users::PasswordChangeFailure;
     if (!IsValidEmailAddress(address)) return &Errors::Users::InvalidEmailAddress;
     const auto owner = database.Run("SELECT user FROM passwords WHERE email = ?", {address});
     if (!owner.empty() && owner[0][0].To<int>() != userId) return &Errors::Users::EmailInUse;
@@ -31,15 +42,16 @@ const ErrorRow* SetPassword(Database& database, int userId, const Text& email, c
         database.Run("UPDATE passwords SET email = ? WHERE user = ?", {address, userId});
         return nullptr;
     }
-    const Text salt = Guid::New().Digits();
-    database.Run("INSERT OR REPLACE INTO passwords VALUES (?, ?, ?, ?)", {userId, address, salt, Stretch(password, salt)});
+    const Text salt = NewSalt();
+    database.Run("INSERT OR REPLACE INTO passwords VALUES (?, ?, ?, ?)", {userId, address, salt, DigestOf(password, salt)});
     return nullptr;
 }
 
 int FindByPassword(Database& database, const Text& email, const Text& password) {
+    if (IsTooLong(password)) return 0;
     const auto rows = database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
     const bool isKnown = !rows.empty();
-    const Bytes digest = Stretch(password, isKnown ? rows[0][1].ToText() : Text("nobody"));  // takes as long for strangers
+    const Bytes digest = DigestOf(password, isKnown ? rows[0][1].ToText() : Text("nobody"));  // takes as long for strangers
     return isKnown && SameSecret(digest, rows[0][2].As<Bytes>()) ? rows[0][0].To<int>() : 0;
 }
 

@@ -92,6 +92,7 @@ TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
 TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
     Client client(server);
     client.Register();
+    client.ReachLevel(3);
     auto gauntlet = [&] { return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0); };
     auto firstBoard = [&] {
         LexaroGameCreateRequest request;

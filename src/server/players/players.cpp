@@ -32,14 +32,18 @@ static void NoteBlocks(Call& call, BasePlayer& other) {
 
 // Who has stayed away for three days has returned.
 void NoteSeen(Call& call) {
-    call.database.Run("INSERT INTO presence VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
+    call.database.Run("INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
                       {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(3).Ticks()});
 }
 
+// Who hides looks like somebody who has left, and not like somebody who hides: his date stands still from the first look on.
 static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     if (FindOpponent(profile.UserId)) return Clock::Instance()->ServerTime();
-    auto rows = call.database.Run("SELECT seen FROM presence WHERE user = ?", {profile.UserId});
-    if (rows.empty() || profile.PrivacyOnlineStatus == OnlineStatus::Offline) return std::nullopt;
+    const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
+    const auto before = Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
+    const auto rows = hides ? call.database.Run("UPDATE presence SET hidden = ifnull(hidden, min(seen, ?)) WHERE user = ? RETURNING hidden", {before.Ticks(), profile.UserId})
+                            : call.database.Run("SELECT seen FROM presence WHERE user = ?", {profile.UserId});
+    if (rows.empty()) return std::nullopt;
     return DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
 }
 
@@ -136,6 +140,7 @@ static Ref<Response> SetNames(Call& call) {
     }
     if (!wish->Email.Empty() || !wish->Password.Empty()) {
         if (auto* refusal = SetPassword(call.database, call.userId, wish->Email, wish->Password)) return Response::Failure(*refusal);
+        if (!wish->Password.Empty()) EndOtherSessions(call);
     }
     AttachIdentity(call.database, call.userId, SsoType::Facebook, wish->FacebookAccessToken);
     Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {
@@ -168,6 +173,7 @@ static Ref<Response> SetSettings(Call& call) {
 }
 
 static Ref<Response> SetPrivacy(Call& call) {
+    call.database.Run("UPDATE presence SET hidden = NULL WHERE user = ?", {call.userId});
     return Change<PrivacyRequest>(call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
 }
 

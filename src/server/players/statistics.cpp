@@ -8,8 +8,8 @@
 #include "rules/play/classic_stats.h"
 #include "server/core/packing.h"
 #include "server/economy/collections.h"
-#include "server/modes/daily_puzzle.h"
 #include "server/games/opponents.h"
+#include "server/modes/daily_puzzle.h"
 #include "server/players/accounts.h"
 #include "social/api/records/stat_keys.h"
 
@@ -146,6 +146,12 @@ static Ref<HeadToHeadStatsDto> HeadToHead(Database& database, int userId, int ot
     return rows.empty() ? Make<HeadToHeadStatsDto>() : Unpack<HeadToHeadStatsDto>(rows[0][0].As<Bytes>());
 }
 
+// The words of both are known together, and his own beside them.
+static int OwnWords(Database& database, int userId, int otherId, const HeadToHeadStatsDto& record) {
+    auto rows = database.Run("SELECT words FROM head_to_head WHERE user = ? AND other = ? AND words IS NOT NULL", {userId, otherId});
+    return rows.empty() ? record.TotalMovesMade / 2 : rows[0][0].To<int>();  // of games that were counted before
+}
+
 static void CountHeadToHead(Database& database, const GameDetailDto& game, int userId, int otherId, const Counters& result) {
     auto record = HeadToHead(database, userId, otherId);
     const bool won = result.Get("Wins") > 0, tied = result.Get("Ties") > 0, lost = !won && !tied;
@@ -158,17 +164,14 @@ static void CountHeadToHead(Database& database, const GameDetailDto& game, int u
     record->LongestLosingStreak = std::max(record->LongestLosingStreak, record->CurrentLosingStreak);
     record->TotalScore += game.Player(userId)->Score;
     record->OpponentTotalScore += game.Player(otherId)->Score;
-    int own = record->TotalMovesMade / 2, others = own;  // before they were counted apart
-    for (auto& row : database.Run("SELECT own, others FROM head_to_head_words WHERE user = ? AND other = ?", {userId, otherId})) {
-        own = row[0].To<int>(), others = row[1].To<int>();
-    }
+    int words = OwnWords(database, userId, otherId, *record);
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        if (action.Is<PlayTilesAction>()) ++record->TotalMovesMade, ++(action->UserId == userId ? own : others);
+        record->TotalMovesMade += action.Is<PlayTilesAction>();
+        words += action.Is<PlayTilesAction>() && action->UserId == userId;
     }
-    record->AvgMoveScore = record->TotalScore / std::max(own, 1);
-    record->OpponentAvgMoveScore = record->OpponentTotalScore / std::max(others, 1);
-    database.Run("INSERT OR REPLACE INTO head_to_head_words VALUES (?, ?, ?, ?)", {userId, otherId, own, others});
-    database.Run("INSERT OR REPLACE INTO head_to_head VALUES (?, ?, ?)", {userId, otherId, Pack(*record)});
+    record->AvgMoveScore = record->TotalScore / std::max(words, 1);
+    record->OpponentAvgMoveScore = record->OpponentTotalScore / std::max(record->TotalMovesMade - words, 1);
+    database.Run("INSERT OR REPLACE INTO head_to_head VALUES (?, ?, ?, ?)", {userId, otherId, Pack(*record), words});
 }
 
 // The words that a player has laid with these events: each has one of its own.
@@ -252,7 +255,7 @@ int Percentile(int value, const std::vector<int>& all) {
 void AddStatistics(Database& database, ProfileDTO& profile, int viewerId) {
     profile.Stats = StatisticsOf(database, profile);
     profile.Stats->UserStats.Set("Collections.Completed", CompletedSets(database, profile.UserId));
-    if (!HasPuzzleStreak(database, profile.UserId)) profile.Stats->UserStats.Set("WinStreak.ANAGRAM.DAILY_PUZZLE", 0);
+    if (!KeepsPuzzleStreak(database, profile.UserId)) profile.Stats->UserStats.Remove("WinStreak.ANAGRAM.DAILY_PUZZLE");
     if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
     if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;
 

@@ -214,11 +214,22 @@ static Ref<Response> Write(Call& call, const Text& roomId, MessageType type, con
     return Response::Success<Sent>(answer);
 }
 
+// Without what turns other people's lines around, and empty when there is nothing to see.
+static Text Legible(const Text& message) {
+    auto characters = CodePoints(Trim(message));
+    std::erase_if(characters, [](char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); });
+    const bool isVisible = std::ranges::any_of(characters, [](char32_t c) {
+        const auto kind = ClassOf(c);
+        return kind != CharClass::Other && kind != CharClass::Space && kind != CharClass::Mark;
+    });
+    return isVisible ? Text(FromCodePoints(characters)) : Text("");
+}
+
 static Ref<Response> SendMessage(Call& call) {
     const auto request = call.Body<SendMessageRequest>();
-    const Text text = Trim(request->Message);
+    const Text text = IsUtf8(request->Message) ? Legible(request->Message) : Text("");
     const bool isOneLine = std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; });
-    if (text.Empty() || !IsUtf8(text) || !isOneLine || Utf16Length(text) > LongestMessage) {
+    if (text.Empty() || !isOneLine || Utf16Length(text) > LongestMessage) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     return Write<SendMessageResponse>(call, request->RoomId, MessageType::TEXT, text);

@@ -19,19 +19,15 @@ namespace Lexaro::Server {
 static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"}, WrongNumber{500001, 400, "This is no phone number"},
     ExpiredCode{500002, 400, "The code is too old"};
 static constexpr int MinutesOfCode = 10, MostTries = 5;
-static constexpr size_t ShortestNumber = 6, ComparedDigits = 9;
+static constexpr size_t ShortestNumber = 6, ComparedDigits = 9, MostContacts = 20'000;
 
-static std::string DigitsOf(std::string_view number) {
+// One writes numbers in many ways, with and without the country: it is that of whoever writes them. The last digits tell them apart.
+static Text KeyOf(std::string_view number, const Text& country) {
     std::string digits;
-    std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
-    return digits;
-}
-
-// One writes numbers in many ways, with and without the country: their last digits tell them apart. Without a country it is
-// that of whoever has written it.
-static Text KeyOf(std::string_view number, const std::string& country) {
-    std::string digits = DigitsOf(number);
-    if (!Trim(number).starts_with('+') && !digits.starts_with("00")) digits = country + digits.substr(digits.starts_with('0'));
+    for (char c : number) digits += c >= '0' && c <= '9' ? std::string(1, c) : "";
+    if (digits.size() < ShortestNumber) return "";
+    const bool isWhole = number.starts_with('+') || digits.starts_with("00");
+    if (!isWhole) digits = Concat(country, digits.substr(digits.starts_with('0')));
     return digits.size() > ComparedDigits ? digits.substr(digits.size() - ComparedDigits) : digits;
 }
 
@@ -42,21 +38,23 @@ static void SetFlags(Call& call, bool isVerified, bool isConnected) {
     SaveProfile(call.database, *profile);
 }
 
-// Of each player, since his last code came. Not in the database, where a refusal undoes all that its route has written.
-static std::map<int, int> wrongTries;
+static std::map<int, int> tries;  // of each player's last code; in the database a refusal would take them back
+
+// Codes come to the inbox of whoever asks: only the first can prove anything by one.
+static bool IsAnothers(Call& call, const Text& number) {
+    return !call.database.Run("SELECT 1 FROM phones WHERE number = ? AND user != ? AND verified", {number, call.userId}).empty();
+}
 
 static Ref<Response> Authenticate(Call& call) {
     const auto request = call.Body<AuthenticateRequest>();
-    const std::string country = DigitsOf(request->CountryCode.View());
-    const Text number = KeyOf(request->PhoneNumber.View(), country);
-    if (DigitsOf(request->PhoneNumber.View()).size() < ShortestNumber) return Response::Failure(WrongNumber);
+    const Text number = KeyOf(request->PhoneNumber.View(), request->CountryCode);
+    if (number.Empty() || IsAnothers(call, number)) return Response::Failure(WrongNumber);
     Text code;
     for (int i = 0; i < 4; ++i) code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
-    call.database.Run("INSERT OR REPLACE INTO phones (user, number, code, due) VALUES (?, ?, ?, ?)",
-                      {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks()});
-    call.database.Run("REPLACE INTO phone_countries VALUES (?, ?)", {call.userId, country});
-    wrongTries.erase(call.userId);
+    call.database.Run("INSERT OR REPLACE INTO phones (user, number, code, due, country) VALUES (?, ?, ?, ?, ?)",
+                      {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(), request->CountryCode});
+    tries.erase(call.userId);
     call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});  // that code has come before
     LexaroRewardInboxEntryModel message;
     message.RewardId = "phone-" + code;
@@ -70,9 +68,9 @@ static Ref<Response> Authenticate(Call& call) {
 static Ref<Response> Verify(Call& call) {
     const auto rows = call.database.Run("SELECT code, due, number FROM phones WHERE user = ? AND NOT verified", {call.userId});
     if (rows.empty()) return Response::Failure(WrongCode);
-    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || wrongTries[call.userId] >= MostTries) return Response::Failure(ExpiredCode);
-    if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return ++wrongTries[call.userId], Response::Failure(WrongCode);
-    call.database.Run("DELETE FROM phones WHERE number = ? AND user != ?", {rows[0][2].ToText(), call.userId});  // it has a new owner
+    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || ++tries[call.userId] > MostTries) return Response::Failure(ExpiredCode);
+    if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);
+    if (IsAnothers(call, rows[0][2].ToText())) return Response::Failure(WrongNumber);  // by now
     call.database.Run("UPDATE phones SET verified = 1 WHERE user = ?", {call.userId});
     WithdrawFromInbox(call.database, call.userId, "phone-" + rows[0][0].ToText());
     SetFlags(call, true, false);
@@ -91,14 +89,18 @@ static Ref<Response> Synchronize(Call& call) {
     auto answer = Make<SynchronizeResponse>();
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
     const auto contacts = call.Body<SynchronizeRequest>();
-    const auto own = call.database.Run("SELECT code FROM phone_countries WHERE user = ?", {call.userId});
-    const std::string country = own.empty() ? "" : own[0][0].ToText().Str();
-    for (auto& number : contacts->PhoneNumbers) {
+    std::multimap<Text, Text> numbers;  // as he writes them
+    const Text country = call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId}).at(0)[0].ToText();
+    for (auto& number : contacts->PhoneNumbers | std::views::take(MostContacts)) {
         const Text key = KeyOf(number.View(), country);
-        if (key.Size() < ShortestNumber) continue;
+        if (key.Empty()) continue;
         call.database.Run("INSERT OR IGNORE INTO contacts VALUES (?, ?)", {call.userId, key});
-        const auto owner = call.database.Run("SELECT user FROM phones WHERE number = ? AND verified AND user != ?", {key, call.userId});
-        if (!owner.empty() && IsContact(call.database, call.userId, owner[0][0].To<int>())) answer->PhoneNumbersToUserIds.Set(number, owner[0][0].To<int>());
+        numbers.emplace(key, number);
+    }
+    for (auto& owner : call.database.Run("SELECT number, user FROM phones WHERE verified AND user != ?", {call.userId})) {
+        const auto [first, last] = numbers.equal_range(owner[0].ToText());
+        if (first == last || !IsContact(call.database, call.userId, owner[1].To<int>())) continue;
+        for (auto& [key, number] : std::ranges::subrange(first, last)) answer->PhoneNumbersToUserIds.Set(number, owner[1].To<int>());
     }
     SetFlags(call, true, true);
     return Response::Success<SynchronizeResponse>(answer);

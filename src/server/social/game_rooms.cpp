@@ -20,6 +20,7 @@
 #include "rules/play/api/records/game_state.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "server/core/content.h"
+#include "server/core/site.h"
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/modes/calendar.h"
@@ -116,7 +117,7 @@ struct Room {
     const Text& Id() const { return listing->Id; }
     Text Picture(Database& database) const {
         const auto sent = database.Run("SELECT address FROM room_pictures WHERE room = ?", {Id()});
-        return Concat(serverUrl, sent.empty() ? Concat("/pictures/", listing->Picture, ".png") : sent[0][0].ToText());
+        return Concat(Service<Site>()->url, sent.empty() ? Concat("/pictures/", listing->Picture, ".png") : sent[0][0].ToText());
     }
     bool Has(int userId) const { return members.contains(userId); }
     std::vector<int> Those(Function<bool(int user, GameRoomMembershipRoles)> fit) const {

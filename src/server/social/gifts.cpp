@@ -1,7 +1,7 @@
-#include "server/social/gifts.h"
-
+// A little something from friend to friend: content/server/friend_gift.json. It waits in the inbox.
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/clock.h"
+#include "server/core/call.h"
 #include "server/core/content.h"
 #include "server/players/accounts.h"
 #include "server/social/blocks.h"

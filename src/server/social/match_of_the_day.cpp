@@ -6,6 +6,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
 #include "server/core/content.h"
 #include "server/games/game_store.h"
 #include "server/social/inbox.h"
@@ -40,6 +41,12 @@ Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BaseP
     const auto prize = ReadPrize();
     match->Rewards.assign(prize->Rewards.begin(), prize->Rewards.end());
     return match;
+}
+
+bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request) {
+    const auto opponents = request.Opponents();
+    const int wanted = opponents.size() == 1 ? opponents[0]->OpponentUserId.value_or(0) : 0;
+    return request.StartContext == StartContext::MatchOfTheDay && wanted > 0 && wanted != OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime()));
 }
 
 // Which day's it is, the game's beginning says: it may end much later.

@@ -6,11 +6,13 @@ namespace Lexaro {
 struct BasePlayer;
 struct FriendsModuleUser;
 struct GameDetailDto;
+struct LexaroGameCreateRequest;
 }
 
 namespace Lexaro::Server {
 
 Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready);  // null once it has been begun
+bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request);                              // the card that he has tapped
 void CountMatchOfTheDay(Call& call, const GameDetailDto& game);                                      // after each turn
 
 }

@@ -2,7 +2,7 @@
 // a seat wherever players may (content/server/opponents.json, residents.json). Whatever they do is a request like anybody's, posted
 // when it is due; it waits in the database, so that a restart costs nothing.
 #pragma once
-#include "server/core/call.h"
+#include "server/core/router.h"
 
 namespace Lexaro {
 struct GameDetailDto;
@@ -27,14 +27,7 @@ double ResidentSeconds(std::string_view what);
 bool IsResidentInclined(std::string_view what);
 
 // ---- For the router ----
-
-struct Errand {
-    int userId = 0;
-    HttpMethod method{};
-    Text route;
-    Bytes body;
-};
-std::optional<Errand> TakeErrand(Database& database);  // the next that is due
+std::optional<Errand> TakeErrand(Database& database);
 std::optional<DateTime> NextErrand(Database& database);
 
 }

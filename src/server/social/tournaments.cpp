@@ -13,6 +13,7 @@
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/content.h"
+#include "server/core/site.h"
 #include "server/games/board_games.h"
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
@@ -73,7 +74,7 @@ struct RoomTournament : Record {
 
     const Text& Id() const { return Shown->Id; }
     int Size() const { return Shown->Config->MaxPlayers; }
-    bool IsOver() const { return Shown->Status == FINISHED; }
+    bool IsOver() const { return Shown->Status == FINISHED || Shown->Status == CANCELLED; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -216,7 +217,7 @@ void BeginMatch(Call& call, RoomTournament& t, int index, DateTime time) {
     LexaroGameCreateRequest request;
     request.GameType = GameType::LEXARO;
     request.GameMode = GameMode::BLITZ;
-    request.StartContext = StartContext::GameRoom;
+    request.StartContext = StartContext::LexaroTournament;  // one that ends level goes to the best word
     request.Locale = LocaleOfGameRoom(call.database, t.RoomId);
     request.Metadata.Set("GameRoomId", t.RoomId);
     request.Metadata.Set(TournamentKey, t.Id());
@@ -462,7 +463,7 @@ Ref<Response> CreateTournament(Call& call) {
     if (request->Image) {
         const auto address = KeepPicture(Concat("tournament-", t->Id()), request->Image->ImageStream);
         if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
-        t->Shown->Image = Concat(serverUrl, *address);
+        t->Shown->Image = Concat(Service<Site>()->url, *address);
     }
     KeepTournament(call, *t);
     auto answer = Make<TournamentsResponse>();
@@ -530,6 +531,16 @@ Text FillTournament(Call& call, const Text& id, int players) {
     for (; seated < players && t->Shown->Status == OPEN; ++seated) TakeSeat(call, *t, PickEntrant(call, *t), Now());
     KeepTournament(call, *t);
     return Concat(seated, " players have come");
+}
+
+Text CancelTournament(Call& call, const Text& id) {
+    auto t = FindTournament(call.database, id);
+    if (!t || t->IsOver()) return nullptr;
+    t->Shown->Status = CANCELLED;
+    t->Shown->EndedAt = Now();
+    t->IsNews = true;
+    KeepTournament(call, *t);
+    return "The tournament is called off";
 }
 
 // Among computer players. Those to which the winners go on stand behind.

@@ -22,6 +22,7 @@ bool MayListenToTournaments(const Call& call, const Text& channel);
 // For developers. Null when it can't be done.
 Text OpenTestTournament(Call& call, const Text& roomId, int players);
 Text FillTournament(Call& call, const Text& id, int players);
+Text CancelTournament(Call& call, const Text& id);
 Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes);
 
 }

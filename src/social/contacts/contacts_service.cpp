@@ -116,10 +116,11 @@ void ContactsService::SendCode(const Text& code, Answer<Outcome> callback) {
 
 void ContactsService::Sync(Answer<bool> callback) {
     auto request = Make<SynchronizeRequest>();
+    std::set<Text> known;
     for (auto& contact : _contacts) {
         contact.UserId = 0;
         for (auto& phone : contact.Phones) {
-            if (!std::ranges::count(request->PhoneNumbers, phone)) request->PhoneNumbers.push_back(phone);
+            if (known.insert(phone).second) request->PhoneNumbers.push_back(phone);
         }
     }
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SyncContacts(request), [this, callback = std::move(callback)](const auto& answer) {

@@ -4,6 +4,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/log.h"
+#include "platform/foundation/tellable_route.h"
 #include "platform/network/network_service.h"
 
 namespace Lexaro {
@@ -53,7 +54,7 @@ struct RequestLog : Object {
         if (!on) return;
         auto network = Service<NetworkService>().Get();
         connections += network->NetworkRequestQueued.Connect([](const Ref<NetworkRequest>& request) {
-            Log::Warn("Request", {{"id", request->Id}, {"method", request->HttpMethod}, {"route", request->Endpoint}, {"bytes", int(request->Content.size())}});
+            Log::Warn("Request", {{"id", request->Id}, {"method", request->HttpMethod}, {"route", TellableRoute(request->Endpoint)}, {"bytes", int(request->Content.size())}});
         });
         connections += network->NetworkRequestFinished.Connect([](const NetworkService::Finished& finished) {
             Log::Warn("Answer", {{"id", finished.RequestId}, {"status", finished.HttpStatusCode}, {"bytes", int(finished.PayloadLength)}});

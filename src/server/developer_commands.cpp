@@ -1,5 +1,4 @@
-#include "server/core/developer_commands.h"
-
+// What developers do to their account from the client's console, where "developer-commands-enabled" says that they may.
 #include "base/numbers.h"
 #include "base/unicode.h"
 #include "platform/foundation/clock.h"
@@ -134,6 +133,7 @@ Text SeatPlayers(Call& call, const Words& words) { return FillTournament(call, W
 Text EndMatches(Call& call, const Words& words) { return EndTournamentMatches(call, WordAt(words, 0), false); }
 
 Text EndTournament(Call& call, const Words& words) {
+    if (WordAt(words, 1) == "cancel") return CancelTournament(call, WordAt(words, 0));
     constexpr int most = 64;
     FillTournament(call, WordAt(words, 0), most);
     return EndTournamentMatches(call, WordAt(words, 0), true);
@@ -155,7 +155,7 @@ constexpr Command commands[] = {
     {"tournament-open", "[tournament-open 8 roomid] that room has another tournament for so many players", OpenTournament},
     {"tournament-register-players", "[tournament-register-players tournamentid 3] so many computer players take seats", SeatPlayers},
     {"tournament-match-complete", "[tournament-match-complete tournamentid] the matches that computer players have begun end", EndMatches},
-    {"tournament-complete", "[tournament-complete tournamentid] all seats are taken, and all matches end that no person plays", EndTournament},
+    {"tournament-complete", "[tournament-complete tournamentid] all seats are taken, and all matches end that no person plays; with the word cancel it is called off", EndTournament},
     {"test-server-event", "[test-server-event 7 word] the server pushes an event with both, which the log shows", SendTestEvent},
     {"test-ban", "[test-ban 60] the player reads that he is shut out for so many seconds, or for good", TellOfBan},
     {"puzzle-start", "[puzzle-start day language] today's puzzle begins anew, as on that day", BeginPuzzle},

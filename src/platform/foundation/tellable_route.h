@@ -1,0 +1,15 @@
+// A route as logs and reports may show it: whoever reads a recovery code can open the account.
+#pragma once
+#include "base/text.h"
+
+namespace Kindrel {
+using namespace Base;
+
+inline Text TellableRoute(std::string_view route) {
+    for (std::string_view secret : {"player/secret/", "account-recovery-info/"}) {
+        if (const size_t at = route.find(secret); at != route.npos) return Concat(route.substr(0, at + secret.size()), "{}");
+    }
+    return Text(route);
+}
+
+}

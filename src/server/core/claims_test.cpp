@@ -1,0 +1,175 @@
+// Each prize is claimed twice, by two requests that know nothing of each other, and pays once.
+#include <gtest/gtest.h>
+
+#include "base/strings.h"
+#include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/inbox_routes.h"
+#include "metagame/api/records/progress_routes.h"
+#include "metagame/api/records/purchases.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/adventures.h"
+#include "modes/api/records/challenges.h"
+#include "modes/api/records/ladder_routes.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/client_action_routes.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/modes/api/records/puzzle_routes.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/testing.h"
+#include "tools/api/records/command_routes.h"
+#include "tools/api/records/diagnostics.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+struct Claim {
+    EndpointBase route;
+    Text name{};  // in place of {}
+    Bytes body{};
+
+    void Send(const Client& client) const {  // a name may hold the rest of the path
+        const std::string path(route.Path);
+        client.Build(route.Method, Concat(path.substr(0, path.find("{}")), name), body).Send();
+    }
+};
+
+OrderedMap<Text, int> PossessionsOf(const Client& client) {
+    OrderedMap<Text, int> owned;
+    const auto list = client.Get<InventoryResponse>("inventory/me/inventory");
+    for (auto& [key, line] : list->OwnedItems) owned.Set(key, line->Count);
+    return owned;
+}
+
+Bytes Levels(int level) {
+    AchievementCompleteRequest request;
+    request.Ids = {level};
+    return Server::Pack(request);
+}
+
+void Give(const Client& client, const Text& key, int quantity) {
+    CommodityCreditRequest request;
+    request.CommodityKey = key, request.Quantity = quantity;
+    ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(request)));
+}
+
+Text NewBox(const Client& client) {
+    Give(client, "PrizeBox.Wood", 1);
+    return client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
+}
+
+// The day's first chest, filled with the best words that there are.
+Text FullChest(const Client& client) {
+    auto chest = [&]() -> Ref<ChallengeDto> {
+        const auto list = client.Get<ChallengesGetResponse>("challenges");
+        for (auto& quest : list->Challenges) {
+            if (quest->Type == ChallengeType::POINTS_IN_PERIOD) return quest;
+        }
+        return nullptr;
+    };
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    for (Ref<GameDetailDto> game; !chest()->IsComplete();) {
+        if (!game || game->IsGameOver()) game = client.Post<GameDetailDto>("hxgame", request);
+        auto play = Make<PlayTilesAction>();
+        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+        ProcessEventsRequest turn;
+        turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
+        turn.Actions[0]->UserId = game->CurrentPlayerId, turn.Actions[0]->Id = Guid::New().ToString();
+        game = client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), turn);
+    }
+    return chest()->Id;
+}
+
+const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
+    {"a level", [](const Client& client) { return Give(client, "Stars", 150), Claim{Api::ClaimLevels, {}, Levels(2)}; }},
+    {"a level's video", [](const Client& client) { return client.ReachLevel(2), Claim{Api::ClaimLevelVideo, "2"}; }},
+    {"a prize box", [](const Client& client) { return Claim{Api::ClaimPrizeBox, NewBox(client)}; }},
+    {"a box's video", [](const Client& client) {
+        const Text id = NewBox(client);
+        Claim{Api::ClaimPrizeBox, id}.Send(client);
+        return Claim{Api::ClaimPrizeBoxVideo, id};
+    }},
+    {"the inbox", [](const Client& client) { return client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed"), Claim{Api::ClaimInboxItem, "welcome"}; }},
+    {"the whole inbox", [](const Client& client) {
+        client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+        ClaimMultipleRewardsRequest request;
+        request.InboxIds = {"welcome", "welcome"};
+        return Claim{Api::ClaimInboxItems, {}, Server::Pack(request)};
+    }},
+    {"a day's tickets", [](const Client& client) { return client.ReachLevel(8), Claim{Api::ClaimSubscriberTickets}; }},
+    {"a chest", [](const Client& client) { return Claim{Api::DismissChallenge, FullChest(client)}; }},
+    {"a chest that was opened without the server", [](const Client& client) {
+        auto open = Make<CompleteQuestClientAction>();
+        open->Key = FullChest(client), open->Id = Guid::New().ToString();
+        ClientActionsRequest request;
+        request.ClientActions = {open};
+        return Claim{Api::SendClientActions, {}, Server::Pack(request)};
+    }},
+    {"a purchase", [](const Client& client) {
+        Give(client, "Gems", 1000);
+        HarbixPurchaseRequest request;
+        request.StoreListingName = "SilverPack";
+        return Claim{Api::BuyWithCurrency, Guid::New().ToString(), Server::Pack(request)};
+    }},
+    {"the duels' top", [](const Client& client) {
+        return Claim{Api::ForceCompleteDuels, Concat(client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, "/force-complete")};
+    }},
+    {"an adventure's stage", [](const Client& client) {
+        client.ReachLevel(3);
+        LexaroGameCreateRequest level;
+        level.GameMode = Lexaro::GameMode::ADVENTURE, level.Locale = GameLocale::English_US;
+        level.TreeClimbKey = client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
+        for (int won = 0; won < 5; ++won) {
+            const auto started = Client::Read<GameDetailDto>(client.Build(HttpMethod::Post, "hxgame", Server::Pack(level)).Send());
+            const auto game = started->Data;
+            if (!game) throw InvalidOperation(started->Error->ToString().Str());
+            auto over = Make<GameOverAction>();
+            over->Id = Guid::New().ToString(), over->UserId = game->CurrentPlayerId;
+            over->ResultingStatus = GameStatus::Won, over->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
+            ProcessEventsRequest end;
+            end.Actions = {over};
+            client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), end);
+        }
+        return Claim{Api::ClaimAdventurePrize, Concat(level.TreeClimbKey, "/claim/5")};
+    }},
+    {"the puzzle's calendar", [](const Client& client) {
+        CommandEvent command;
+        command.Key = "puzzle-grant-puzzle-pieces", command.Arguments = {"4"};
+        client.Post<CommandResponse>("debug-menu/commands", command);
+        return Claim{Api::ClaimPuzzleReward, {}, Server::Pack(DailyPuzzleClaimCalendarRewardRequest())};
+    }},
+};
+
+}
+
+TEST(Claims, APrizeIsPaidOnce) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    TestServer server;
+    server.Set("clock=2027-03-10T12:00:00Z&seed=5");
+    for (auto* setting : {"inventory-adjust-may-credit", "developer-commands-enabled", "duels-force-complete-allowed", "collections-enabled"}) {
+        server.Set(Concat("setting=", setting, ":true"));
+    }
+    for (auto& [what, earn] : claims) try {
+        Client client(server);
+        client.Register();
+        const Claim claim = earn(client);
+        const auto before = PossessionsOf(client);
+        claim.Send(client);
+        const auto paid = PossessionsOf(client);
+        EXPECT_NE(before, paid) << what;
+        claim.Send(client);
+        EXPECT_EQ(paid, PossessionsOf(client)) << what;
+    } catch (const std::exception& failure) {
+        ADD_FAILURE() << what << ": " << failure.what();
+    }
+}

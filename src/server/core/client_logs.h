@@ -1,8 +1,0 @@
-#pragma once
-#include "server/core/call.h"
-
-namespace Lexaro::Server {
-
-Routes ClientLogRoutes();
-
-}

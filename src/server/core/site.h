@@ -1,0 +1,15 @@
+// Where this server stands: its address, and the folders beside its database. It is entered before anybody is answered.
+#pragma once
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro::Server {
+using namespace Kindrel;
+
+struct Site {
+    std::string url = {};
+    std::filesystem::path uploads;    // pictures that players have sent
+    std::filesystem::path downloads;  // packages that clients may fetch
+    std::filesystem::path archives;   // screens and pictures that clients fetch while they play
+};
+
+}
