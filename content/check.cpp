@@ -1,5 +1,5 @@
 // check [STAMP]: tries every file of the archives beside this program, as the game would; with STAMP, of those that are newer
-// than that file. The build fails with the first fault of each.
+// than that file; and the server's files, as the server would. The build fails with the first fault of each.
 #include <sys/wait.h>
 
 #include <iostream>
@@ -9,7 +9,13 @@
 #include "engine/device.h"
 #include "engine/template.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/assets/asset_variants.h"
+#include "engine/sprite.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
+#include "server/core/content.h"
+#include "server/content_check.h"
 
 using namespace Engine;
 namespace fs = std::filesystem;
@@ -38,10 +44,26 @@ static void Check(Archive& archive, const std::string& file) {
     throw FormatError(Concat(archive.PathOf(file), ": nobody reads files of this kind"));
 }
 
+static bool IsAsset(const Text& bundle, const Text& name) {
+    auto archive = Archive::Named(bundle);
+    if (!archive) archive = Archive::Named(Concat("atlases/default/", Harbix::SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle), ".ab"));
+    if (!archive) return false;
+    return archive->Load<Sprite>(name) || std::ranges::any_of(archive->Files(), [&](auto& file) { return fs::path(file).stem() == name.View(); });
+}
+
+static int CheckServerContent() {
+    using namespace Kindrel;
+    RegisterRooms();
+    CommonServiceFactory::Register<IClock, Clock>();
+    CommonServiceFactory::Register<ISettings, Lexaro::Server::ServerSettings>();
+    const auto faults = Lexaro::Server::FaultsOfContent({[](const Text& key) { return !Harbix::EnglishText(key).Null(); }, IsAsset});
+    for (auto& fault : faults) std::cerr << fault << "\n";
+    return int(faults.size());
+}
+
 static int CheckAll(const std::vector<std::string>& archives) {
     RegisterRooms();
-    auto english = Archive::Named("localization/strings/en_us.ab")->Load<TextAsset>("strings");
-    Harbix::isTextKey = [texts = ParseJson(english->View())](const Text& key) { return !texts[key].None(); };
+    Harbix::isTextKey = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
     int faults = 0;
     for (auto& name : archives) {
         auto archive = Archive::Named(name);
@@ -68,6 +90,7 @@ int main(int count, char** arguments) {
         if (entry.path().extension() != ".ab" || entry.last_write_time() < since) continue;
         shares[next++ % shares.size()].push_back(fs::relative(entry.path(), root));
     }
+    if (fork() == 0) _exit(CheckServerContent() > 0);
     for (auto& share : shares) {
         if (!share.empty() && fork() == 0) _exit(CheckAll(share) > 0);
     }

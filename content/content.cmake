@@ -53,6 +53,19 @@ foreach(folder ${languages})
     list(APPEND packed ${archive})
 endforeach()
 
+# English is in the program, too, for before a table is loaded; and the code asks for no text that it lacks.
+add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/english_texts.cpp
+    COMMAND tools/english_texts ${CMAKE_BINARY_DIR}/english_texts.cpp
+    DEPENDS tools/english_texts ${english}
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+target_sources(framework-assets PRIVATE ${CMAKE_BINARY_DIR}/english_texts.cpp)
+file(GLOB_RECURSE code CONFIGURE_DEPENDS src/*.cpp src/*.h)
+add_custom_command(OUTPUT ${content}/text_keys
+    COMMAND tools/text_keys
+    COMMAND ${CMAKE_COMMAND} -E touch ${content}/text_keys
+    DEPENDS tools/text_keys ${english} ${code}
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+
 # What people hear: an archive for each sound of sounds.json, synthesised.
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS content/sounds.json)
 file(READ content/sounds.json sounds)
@@ -81,9 +94,10 @@ configure_file(content/theme.json ${content}/theme.json COPYONLY)
 add_program(content-check content/check.cpp ${rooms} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # What has changed is tried; all of it in a fresh folder, as CI's.
+file(GLOB_RECURSE server_content CONFIGURE_DEPENDS content/server/*.json)
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${content}/checked
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked
-    DEPENDS ${packed} ${content}/theme.json VERBATIM)
+    DEPENDS ${packed} ${content}/theme.json ${server_content} VERBATIM)
 
-add_custom_target(content ALL DEPENDS ${content}/checked)
+add_custom_target(content ALL DEPENDS ${content}/checked ${content}/text_keys)

@@ -2,6 +2,7 @@
 
 #include "app/games/api/start_games_popup.h"
 #include "app/startup/app_config.h"
+#include "education/api/records/settings.h"
 #include "education/onboarding_analytics.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/game_console.h"
@@ -51,6 +52,8 @@ static constexpr const char* DisabledKey = "onboarding-disabled-by-console";
 
 static const LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
 
+static const Setting<Ref<AbTest>> Variants{"ftue-flow-config-abtest"};
+
 int AbTest::ComputeAbTestCaseNumber(int userId) const {
     int64_t total = std::accumulate(Weights.begin(), Weights.end(), int64_t(0));
     int64_t draw = int64_t(GeneralRandom(userId).NextDouble() * double(std::max<int64_t>(0, total - 1)));
@@ -65,9 +68,8 @@ void LexaroOnboardingService::Init() {
     _commands.Clear();
     _commands += GameConsole::AddCallback("disable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, true); }, "");
     _commands += GameConsole::AddCallback("enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
-    auto settings = Service<IConfigSettingsService>().Get();
-    _isFeatureEnabled = settings->GetSetting("lexaro-ftue2-active", true) && !PlayerPrefsProxy::GetBool(DisabledKey) &&
-                        AppConfig::IsFeatureSupported(*settings, "onboarding-min-client-version", "1.49.3").IsSupported;
+    _isFeatureEnabled = Settings::LexaroFtue2Active() && !PlayerPrefsProxy::GetBool(DisabledKey) &&
+                        AppConfig::IsFeatureSupported("onboarding", "1.49.3").IsSupported;
     _ftueConfig = _isFeatureEnabled ? ChooseVariant() : nullptr;
     _turnsPlayed = Self().Stats->UserStats.Get("TurnBased.TurnsTaken");
 
@@ -81,7 +83,7 @@ void LexaroOnboardingService::Init() {
 }
 
 Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
-    auto test = Service<IConfigSettingsService>()->GetSetting("ftue-flow-config-abtest", Ref<AbTest>());
+    auto test = Variants();
     if (!test) return nullptr;
     if (Service<IAccountService>()->IsNewUser()) {
         const int number = test->ComputeAbTestCaseNumber(Self().UserId);

@@ -1,4 +1,5 @@
 // What developers do to their account from the client's console, where "developer-commands-enabled" says that they may.
+#include "app/startup/api/records/settings.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
 #include "platform/foundation/clock.h"
@@ -8,6 +9,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
+#include "server/economy/commodities.h"
 #include "server/core/router.h"
 #include "server/economy/metagame.h"
 #include "server/economy/trade.h"
@@ -27,8 +29,7 @@ int NumberAt(const Words& words, size_t place, int otherwise) { return ParseNumb
 
 // The console gives its words in small letters.
 Text CommodityNamed(const Text& word) {
-    const Value manifest = ReadContent<Value>("commodities.json");
-    for (auto& [key, commodity] : manifest["AllCommodities"].As<Value::Map>()) {
+    for (auto& [key, commodity] : commodities->AllCommodities) {
         if (ToLower(key) == ToLower(word)) return key;
     }
     for (auto& commodity : CosmeticCommodities()) {
@@ -162,7 +163,7 @@ constexpr Command commands[] = {
     {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces", GivePuzzlePieces},
 };
 
-bool AreAllowed() { return ReadSettings().Get("developer-commands-enabled") == "true"; }
+bool AreAllowed() { return Settings::DeveloperCommandsEnabled(); }
 
 Ref<Response> List(Call&) {
     auto list = Make<CommandInfoList>();

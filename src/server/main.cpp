@@ -122,6 +122,9 @@ int main(int count, char** arguments) try {
     std::optional<SimulatedTime> time;
     if (options.test && !options.time.empty()) time.emplace(options.time);
     LogOutput::Open(options.data / "log");
+    const auto settings = Make<ServerSettings>();
+    CommonServiceFactory::Register<ServerSettings>(settings);
+    CommonServiceFactory::Register<ISettings>(settings);
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());

@@ -13,6 +13,7 @@
 #include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/popups/api/error_popups.h"
 #include "education/api/onboarding_service.h"
 #include "engine/parts.h"
@@ -21,7 +22,6 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 
 namespace Lexaro {
@@ -53,7 +53,7 @@ static Ref<PopupConfig> NewGamePopup(bool showMenu) {
 
 static bool StartsWithMenu() {
     bool streamline = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    return Service<IConfigSettingsService>()->GetSetting(streamline ? "start-game-flow-show-menu-streamline" : "start-game-flow-show-menu", true);
+    return (streamline ? Settings::StartGameFlowShowMenuStreamline : Settings::StartGameFlowShowMenu)();
 }
 
 // The callback hears when the versus screen closes.
@@ -62,8 +62,8 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
         if (nav->Id.Empty()) return GlobalPopupManager::Open(NewGamePopup(Service<IHomeLobbyService>()->IsEnabled()), std::move(callback));
         if (nav->Id == "0") {
             auto blocked = Make<ZizErrorPopupContent::SupportConfig>();
-            blocked->localizedTitle = {"UPLOAD_PHOTO_GENERIC_ERROR_TITLE", "Woops!"};
-            blocked->localizedMessage = {"MATCH_ERROR_BLOCKED", "This player is not accepting matches at this time"};
+            blocked->localizedTitle = "UPLOAD_PHOTO_GENERIC_ERROR_TITLE"_text;
+            blocked->localizedMessage = "MATCH_ERROR_BLOCKED"_text;
             return GlobalPopupManager::Open(blocked, std::move(callback));
         }
         auto request = nav.As<LexaroMatchStartNavigationModel>();

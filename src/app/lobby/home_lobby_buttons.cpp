@@ -8,7 +8,6 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 
 namespace Lexaro {
@@ -55,9 +54,9 @@ static Ref<HomeLobbyButtonModel> ModelOf(const Button& entry, int index) {
 
 // ---- Rows ----
 
-HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& configKey, Text flowName, Text screenSection)
+HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& row, Text flowName, Text screenSection)
     : _flowName(std::move(flowName)), _screenSection(std::move(screenSection)) {
-    if (auto config = Service<IConfigSettingsService>()->GetSetting(configKey, Ref<HomeLobbyButtonConfig>())) {
+    if (auto config = Settings::HomeLobbyButtons(row)) {
         for (auto& entry : config->HomeLobbyButtons) {
             if (entry) _buttons.push_back(ModelOf(*entry, int(_buttons.size())));
         }
@@ -89,8 +88,8 @@ int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& m
     return model.TopLevelRouteData.Empty() ? _lobby->GetPipCount(model.TopLevelRoute) : 0;
 }
 
-HomeLobbyFooterButtonsController::HomeLobbyFooterButtonsController(const Text& configKey, Text flowName, Text screenSection)
-    : HomeLobbyButtonsController(configKey, std::move(flowName), std::move(screenSection)) {
+HomeLobbyFooterButtonsController::HomeLobbyFooterButtonsController(const Text& row, Text flowName, Text screenSection)
+    : HomeLobbyButtonsController(row, std::move(flowName), std::move(screenSection)) {
     auto remove = [this](auto& e) { TryRemoveHighlight(e.Route->TopLevelRoute); };
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(remove);
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyButtonHighlightEvent>(remove);

@@ -3,6 +3,7 @@
 #include "base/record.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/view_model.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
@@ -30,11 +31,15 @@ struct HomeLobbyButtonConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+namespace Settings {
+inline const Setting<Ref<HomeLobbyButtonConfig>> HomeLobbyButtons{"home-lobby-{}-buttons"};  // of a row
+}
+
 // ---- Rows ----
 
 class HomeLobbyButtonsController : public IHomeLobbyButtonsController {
 public:
-    HomeLobbyButtonsController(const Text& configKey, Text flowName, Text screenSection);
+    HomeLobbyButtonsController(const Text& row, Text flowName, Text screenSection);
 
     std::vector<HomeLobbyButton> GetButtons() override;
     void ButtonPressed(const HomeLobbyButtonModel& model) override;
@@ -53,7 +58,7 @@ private:
 // Its buttons are tabs: one is selected as the navigation says, one may be lit by a promotion.
 class HomeLobbyFooterButtonsController : public HomeLobbyButtonsController {
 public:
-    HomeLobbyFooterButtonsController(const Text& configKey, Text flowName, Text screenSection);
+    HomeLobbyFooterButtonsController(const Text& row, Text flowName, Text screenSection);
 
     void OnNavigationUpdated(NavigationViews view) override;
     int GetHighlightedIndex() const override { return _highlighted ? _highlighted->Index : -1; }

@@ -1,5 +1,7 @@
 #include "app/lobby/home_lobby_service.h"
 
+#include "app/games/api/cards_config.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/lobby/home_lobby_buttons.h"
 #include "app/startup/app_config.h"
 #include "framework/shell/api/navigation_service.h"
@@ -14,26 +16,18 @@ namespace Section = HomeLobbyAnalyticsStrings::ScreenSections;
 
 static constexpr struct {
     HomeLobbyRow row;
-    const char* key;
+    const char* name;  // in the settings
     std::string_view flow, section;
 } buttonRows[] = {
-    {HomeLobbyRow::EOTTGames, "home-lobby-eott-footer-buttons", Flow::Eott, Section::Footer},
-    {HomeLobbyRow::Header, "home-lobby-header-buttons", Flow::Header, Section::Header},
-    {HomeLobbyRow::RewardHeader, "home-lobby-reward-header-buttons", Flow::Header, Section::Header},
-    {HomeLobbyRow::RedeemingHeader, "home-lobby-redeeming-header-buttons", Flow::Header, Section::Header},
-    {HomeLobbyRow::NewGames, "home-lobby-new-games-buttons", Flow::NewGameInteraction, Section::Footer},
-};
-
-static constexpr std::pair<GameCardContext, const char*> cardLists[] = {
-    {GameCardContext::LOBBY, "home-lobby-active-games-cards-config"},
-    {GameCardContext::GAME, "home-lobby-eott-game-cards-config"},
-    {GameCardContext::CREATE_GAME, "home-lobby-new-game-popup"},
+    {HomeLobbyRow::EOTTGames, "eott-footer", Flow::Eott, Section::Footer},
+    {HomeLobbyRow::Header, "header", Flow::Header, Section::Header},
+    {HomeLobbyRow::RewardHeader, "reward-header", Flow::Header, Section::Header},
+    {HomeLobbyRow::RedeemingHeader, "redeeming-header", Flow::Header, Section::Header},
+    {HomeLobbyRow::NewGames, "new-games", Flow::NewGameInteraction, Section::Footer},
 };
 
 void HomeLobbyService::Init() {
-    auto settings = Service<IConfigSettingsService>().Get();
-    _isEnabled = AppConfig::IsFeatureSupported(*settings, "home-lobby-min-client-version", "1.60.1").IsSupported &&
-                 settings->GetSetting("home-lobby-enabled", false);
+    _isEnabled = AppConfig::IsFeatureSupported("home-lobby", "1.60.1").IsSupported && Settings::HomeLobbyEnabled();
     _numberOfPipCards = 0;
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>([this](auto& e) { _numberOfPipCards = e.NumberOfCards; });
@@ -42,17 +36,16 @@ void HomeLobbyService::Init() {
         _analytics.FollowPromotions(false);
     });
 
-    for (auto [context, key] : cardLists) {
-        auto config = settings->GetSetting(key, Ref<HomeLobbyCardsConfig>());
-        _cards.Set(context, config ? config : HomeLobbyCardsConfig::Default());
-    }
-    _filteredFtues = settings->GetSetting("home-lobby-v2-filter-ftues", std::vector<Text>());
+    _cards.Set(GameCardContext::LOBBY, Settings::LobbyCards());
+    _cards.Set(GameCardContext::GAME, Settings::NextGameCards());
+    _cards.Set(GameCardContext::CREATE_GAME, Settings::NewGameCards());
+    _filteredFtues = Settings::HomeLobbyV2FilterFtues();
     _analytics.FollowPromotions(_isEnabled);
 
     _rows.Clear();
     if (!_isEnabled) return;
-    _rows.Add(HomeLobbyRow::Footer, Make<HomeLobbyFooterButtonsController>("home-lobby-footer-buttons", Flow::Footer, Section::Footer));
-    for (auto& [row, key, flow, section] : buttonRows) _rows.Add(row, Make<HomeLobbyButtonsController>(key, flow, section));
+    _rows.Add(HomeLobbyRow::Footer, Make<HomeLobbyFooterButtonsController>("footer", Flow::Footer, Section::Footer));
+    for (auto& [row, name, flow, section] : buttonRows) _rows.Add(row, Make<HomeLobbyButtonsController>(name, flow, section));
     Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);  // the new-game popup opens with them
 }
 

@@ -3,8 +3,10 @@
 #include "app/games/api/game_card.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/lobby/home_lobby_buttons.h"
 #include "app/lobby/lobby_panel.h"
+#include "education/api/records/settings.h"
 #include "engine/canvas.h"
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
@@ -70,12 +72,11 @@ private:
 
     void Refresh() {
         Service<ILexaroExpressService> express;
-        Service<IConfigSettingsService> settings;
         bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
-        bool education = settings->GetSetting("education-feature-enabled", false) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        bool education = Settings::EducationFeatureEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
         _gameRoomsFeatureActive.Set(rooms);
         _featureButtonToShow.Set(education ? FeatureLocks::EDUCATION : rooms ? FeatureLocks::GAME_ROOMS : FeatureLocks::NONE);
-        _newCarousel.Set(settings->GetSetting("home-lobby-new-carousel", false));
+        _newCarousel.Set(Settings::HomeLobbyNewCarousel());
         _defaultGameMode.Set(express->DefaultGameMode());
         _expressFeatureActive.Set(express->FeatureEnabled());
         _expressBurstActive.Set(express->GetShouldShowBurst());

@@ -1,6 +1,7 @@
 #include "app/lobby/lobby_errands.h"
 
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/startup/deprecation_manager.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
@@ -161,7 +162,7 @@ void LobbyErrands::CheckFirstTimeSteps() {
 bool LobbyErrands::CanShowLobbyFtues() const {
     if (Service<IAccountService>()->IsSolvingAccountConflict()) return false;
     if (!Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged || !PlayerPrefsProxy::HasKey(LAST_LOBBY_FTUE_DATE_KEY)) return true;
-    double hours = Service<IConfigSettingsService>()->GetSetting("reactivated-user-home-lobby-ftue-cooldown", 1.0);
+    double hours = Settings::ReactivatedUserHomeLobbyFtueCooldown();
     return (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {})).TotalHours() >= hours;
 }
 

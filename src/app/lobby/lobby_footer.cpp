@@ -3,6 +3,7 @@
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/lobby_badge_service.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/lobby/lobby_scene.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_configs.h"
@@ -154,13 +155,12 @@ void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
 }
 
 void LobbyFooterVM::UpdateConfigSettings() {
-    Service<IConfigSettingsService> settings;
     bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
     _gameRoomsFeatureActive.Set(rooms);
     if (_currentTab == (rooms ? FooterTab::SOCIAL : FooterTab::GAME_ROOMS)) OnFooterTabClick(rooms ? FooterTab::GAME_ROOMS : FooterTab::SOCIAL);
     else LoadConfig();
-    _useEventsLobbyNewTab.Set(settings->GetSetting("footer-eventslobby-tab-new-icon", true));
-    for (auto& tab : Tabs) tab->SetActiveUnselectedTextConfig(settings->GetSetting("active-unselected-footer-text", true));
+    _useEventsLobbyNewTab.Set(Settings::FooterEventsLobbyTabNewIcon());
+    for (auto& tab : Tabs) tab->SetActiveUnselectedTextConfig(Settings::ActiveUnselectedFooterText());
     _currentTab.RaiseChange();
 }
 
@@ -168,7 +168,7 @@ void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
     _config = _configs->GetConfig();
     for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER}, {FeatureLocks::SOCIAL, NONE}}) {
-        if (Service<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_" + EnumName(feature), usual) != FOOTER) continue;
+        if (Settings::FeatureAccessPoint.Or(usual, EnumName(feature)) != FOOTER) continue;
         _lastButtonFeatureLock.Set(feature);
         break;
     }

@@ -1,12 +1,12 @@
 // Where the home lobby shows promotions.
 #include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/lobby/home_lobby_views.h"
 #include "engine/parts.h"
 #include "framework/mvvm/view_model.h"
 #include "metagame/api/event_promo_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 namespace {
@@ -14,7 +14,7 @@ namespace {
 // A banner over the footer that points to a tab: each promotion once, for a few seconds.
 class BannerNotificationVM final : public ObservableBehaviour {
     enum class VisualState : int32_t { HIDE_IDLE = 0, HIDE = 1, SHOW_IDLE = 2, SHOW = 3 };
-    static constexpr float DEFAULT_AUTO_DISMISS_SECONDS = 5, TransitionSeconds = 0.25f;
+    static constexpr float TransitionSeconds = 0.25f;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _visualState, _title, _highlightedButton, _onClick);
@@ -48,7 +48,7 @@ class BannerNotificationVM final : public ObservableBehaviour {
     Routine Stay() {
         co_await Seconds(TransitionSeconds);
         _visualState.Set(VisualState::SHOW_IDLE);
-        co_await Seconds(Service<IConfigSettingsService>()->GetSetting("home-lobby-banner-dismiss-time", DEFAULT_AUTO_DISMISS_SECONDS) - TransitionSeconds);
+        co_await Seconds(Settings::HomeLobbyBannerDismissTime() - TransitionSeconds);
         Hide();
     }
     void Hide() {

@@ -46,9 +46,10 @@ struct LobbyTest : testing::Test, RunningGame {
     void Start() {
         _substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State != StartupState::REGISTER_SERVICES_EXIT) return;
-            auto own = Make<Settings>(*this);
+            auto own = Make<OwnSettings>(*this);
             CommonServiceFactory::Register<ConfigSettingsService>(own);
             CommonServiceFactory::Register<IConfigSettingsService>(own);
+            CommonServiceFactory::Register<ISettings>(own);
             CommonServiceFactory::Register<IAssetService>(Make<Assets>(*this));
         });
         RunningGame::Start();
@@ -75,9 +76,9 @@ struct LobbyTest : testing::Test, RunningGame {
     std::string Place() const { return navigation->Current()->ToString(); }
 
 private:
-    struct Settings : ConfigSettingsService {
+    struct OwnSettings : ConfigSettingsService {
         LobbyTest& test;
-        explicit Settings(LobbyTest& test) : test(test) {}
+        explicit OwnSettings(LobbyTest& test) : test(test) {}
         Text FindSetting(const Text& key) const override {
             return test.settings.contains(key) ? test.settings[key] : ConfigSettingsService::FindSetting(key);
         }

@@ -121,10 +121,10 @@ class AccountRecoveryPopupContent final : public PopupContent {
         if (IsBeingClosed()) return;
         PopupContent::Cancel();
         auto error = Make<ZizErrorPopupContent::SupportConfig>();
-        error->localizedTitle = expired ? LocalizableString{"ACCOUNTRECOVERYEXPIRE_TITLE", "Account Recovery Error"}
-                                        : LocalizableString{"ACCOUNTRECOVERYERROR_TITLE", "Not you? No worries..."};
-        error->localizedMessage = expired ? LocalizableString{"ACCOUNTRECOVERYEXPIRE_MESSAGE", "Recovery token expired."}
-                                          : LocalizableString{"ACCOUNTRECOVERYERROR_MESSAGE", "Something unexpected happened."};
+        error->localizedTitle = expired ? "ACCOUNTRECOVERYEXPIRE_TITLE"_text
+                                        : "ACCOUNTRECOVERYERROR_TITLE"_text;
+        error->localizedMessage = expired ? "ACCOUNTRECOVERYEXPIRE_MESSAGE"_text
+                                          : "ACCOUNTRECOVERYERROR_MESSAGE"_text;
         error->isCloseButtonVisible = true;
         error->CustomerSupportButtonModel = CustomerSupportButtonModel::Default();
         error->CustomerSupportButtonModel.IsVisible = Service<ICustomerSupportApi>()->IsAvailable();
@@ -174,7 +174,7 @@ class EmailAccountPopupContent final : public PopupContent {
         PopupContent::Accept();
         if (_account->UserId() != before) return;  // the client starts anew
         auto notice = Make<MessagePopupContent::Config>();
-        notice->localizedMessage = {"EMAIL_ACCOUNT_KEPT", {}};
+        notice->localizedMessage = "EMAIL_ACCOUNT_KEPT"_text;
         OpenPopup(notice);
     }
     void Settle() override {
@@ -186,11 +186,11 @@ class EmailAccountPopupContent final : public PopupContent {
         auto copy = [self = Weak(this)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
             if (self) self->_isBusy = false;
             if (!answer->IsSuccess || !answer->Data) {
-                return OpenErrorPopup({"OPTIONS_RECOVERY", "Copy recovery link"}, {"OPTIONS_RECOVERY_FAILED", "There is no link just now. Please try again later."});
+                return OpenErrorPopup("OPTIONS_RECOVERY"_text, "OPTIONS_RECOVERY_FAILED"_text);
             }
             System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
             auto notice = Make<MessagePopupContent::Config>();
-            notice->localizedMessage = {"OPTIONS_RECOVERY_COPIED", {}};
+            notice->localizedMessage = "OPTIONS_RECOVERY_COPIED"_text;
             OpenPopup(notice);
         };
         Service<NetworkService>()->QueueNetworkRequest(
@@ -198,7 +198,7 @@ class EmailAccountPopupContent final : public PopupContent {
     }
 
     void Refuse(const char* reason) {
-        _refusal.Set(LocalizableString{reason, {}}.Localize());
+        _refusal.Set(LocalizableString{reason}.Localize());
         _isRefused.Set(true);
     }
 

@@ -103,8 +103,8 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
         std::vector<GameLocale> locales;
         std::ranges::copy_if(Order, std::back_inserter(locales), [this](auto locale) { return IsTicked(locale); });
         if (locales.empty()) {
-            return OpenErrorPopup({"NO_DICTIONARIES_SELECTED_TITLE", "Woops!"},
-                                  {"NO_DICTIONARIES_SELECTED_MESSAGE", "You need to select at least one dictionary language!"});
+            return OpenErrorPopup("NO_DICTIONARIES_SELECTED_TITLE"_text,
+                                  "NO_DICTIONARIES_SELECTED_MESSAGE"_text);
         }
         _profiles->SetLanguages(IsTicked(_profiles->PrimaryLanguage()) ? _profiles->PrimaryLanguage() : locales[0], locales);
         PopupContent::Accept();

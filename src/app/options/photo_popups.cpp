@@ -67,7 +67,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         sent.Success = isTaken;
         Service<IDataEventService>()->Publish(sent);
         if (isTaken) return PopupContent::Accept();
-        OpenErrorPopup({"PHOTO_REFUSED_TITLE", {}}, {isRisky ? "PHOTO_REJECTED" : "PHOTO_NOT_SENT", {}});
+        OpenErrorPopup("PHOTO_REFUSED_TITLE"_text, isRisky ? "PHOTO_REJECTED"_text : "PHOTO_NOT_SENT"_text);
         if (isRisky) PopupContent::Cancel();  // it can't be sent again
     }
     void Cancel() override {
@@ -92,7 +92,7 @@ Routine Confirm(std::filesystem::path file) {
     constexpr int size = 256;
     auto photo = co_await Worker([file] { return ReadSquarePicture(file, size); });
     if (photo) OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
-    else OpenErrorPopup({"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE", {}}, {"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE", {}});
+    else OpenErrorPopup("UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text, "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text);
 }
 
 Routines reading;  // of the file that he has chosen

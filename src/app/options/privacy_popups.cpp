@@ -1,7 +1,7 @@
-#include "app/options/api/privacy_popups.h"
-
 #include "app/games/start/game_language_popup.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/options/api/account_popups.h"
+#include "app/options/api/privacy_popups.h"
 #include "app/options/popups.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/api/web_pages.h"
@@ -17,7 +17,6 @@
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/chat_room_service.h"
 
 namespace Lexaro {
@@ -114,7 +113,7 @@ class TosPopupContent final : public BaseLanguagePopup {
     }
     void ShowTexts() {
         auto& config = ConfigAs<TosPopupConfig>();
-        TermsOfServiceParsedText.Set(Format(LocalizableString{"GDPR_TOAST_LINK", {}}.Localize(), config.TermsOfServiceUrl, config.LearnMoreUrl));
+        TermsOfServiceParsedText.Set(Format("GDPR_TOAST_LINK"_text.Localize(), config.TermsOfServiceUrl, config.LearnMoreUrl));
         ShowCurrent(_texts->Locale());
     }
     void Select(GameLocale locale) override {
@@ -137,13 +136,13 @@ class TosPopupContent final : public BaseLanguagePopup {
     void Decide(bool isNameFree) {
         _patience.Dispose();
         if (isNameFree) PopupContent::Accept();
-        else _nameProblem.Set({"TAKEN_NAME_ERROR_POPUP_MESSAGE", {}});
+        else _nameProblem.Set("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
     }
     static void TellThatNameIsTaken() {
         auto toast = Make<LexaroToastModel>();
         toast->ToastType = ToastType::Notification;
         toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
-        toast->Message = {"TAKEN_NAME_ERROR_POPUP_MESSAGE", {}};
+        toast->Message = "TAKEN_NAME_ERROR_POPUP_MESSAGE"_text;
         Service<IToastService>()->QueueToast(toast);
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<TosPopupConfig>().OnAcceptCallback(true); }
@@ -201,9 +200,8 @@ class IDFAConsentPopupContent final : public ConsentPopup {
     }
     void ProcessConfig() override {
         ConsentPopup::ProcessConfig();
-        Service<IConfigSettingsService> settings;
-        _showAskMeLaterButton.Set(settings->GetSetting("idfa-ask-later-button-enabled", true));
-        _bodyText.Set({settings->GetSetting("idfa-prompt-auth-gate-text", "AUTOLOGIN_IDFA_SCREEN_CONTENT"), {}});
+        _showAskMeLaterButton.Set(Settings::IdfaAskLaterButtonEnabled());
+        _bodyText.Set({Settings::IdfaPromptAuthGateText(), {}});
         _tracking->IDFAPrimerPopupOpened(LaunchType());
     }
     void Answered(bool yes) override { yes ? _tracking->IDFAPrimerPopupAllowed(LaunchType()) : _tracking->IDFAPrimerPopupRefused(LaunchType()); }

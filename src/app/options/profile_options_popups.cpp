@@ -117,7 +117,7 @@ private:
         using enum LexaroUsernameResultCodes;
         bool unchanged = _name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName();
         auto result = unchanged ? OK : _profiles->SetDisplayName(_name, [](bool isFree) {
-            if (!isFree) OpenErrorPopup({"TAKEN_NAME_ERROR_POPUP_TITLE", {}}, {"TAKEN_NAME_ERROR_POPUP_MESSAGE", {}});
+            if (!isFree) OpenErrorPopup("TAKEN_NAME_ERROR_POPUP_TITLE"_text, "TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
         });
         _name.Set(_profiles->Self()->DisplayName());
         if (!IsBeingClosed()) OpenNameError(result);
@@ -178,14 +178,14 @@ private:
         Service<IIAPService>()->RestoreTransaction([self = Weak(this)](bool restored) {
             if (self) self->_busy = false;
             if (restored) OpenPopup(ProfilePopup("RestoreTransactionPopupContent"));
-            else OpenErrorPopup({"OPTIONS_RESTORE", "Restore purchases"}, {"RESTORE_FAILED_TEXT", "No purchases were found that can be restored."});
+            else OpenErrorPopup("OPTIONS_RESTORE"_text, "RESTORE_FAILED_TEXT"_text);
         });
     }
 
     static void GoToLegal() {
         auto notice = Make<MessagePopupContent::Config>();
         bool isKestrow = Service<BrandController>()->GetBrand(false) == GameBrand::KESTROW;
-        notice->localizedMessage = {isKestrow ? "LEGAL_TRADEMARKLINE_KESTROW" : "LEGAL_TRADEMARKLINE_VELMORA", {}};
+        notice->localizedMessage = isKestrow ? "LEGAL_TRADEMARKLINE_KESTROW"_text : "LEGAL_TRADEMARKLINE_VELMORA"_text;
         OpenPopup(notice);
     }
 

@@ -71,10 +71,10 @@ void RateUsAndroidPopupContent::LeaveFeedback() {
 }
 
 RateUsInterstitial::RateUsInterstitial() {
-    Title = {"RATE_US_IOS_TITLE", "Enjoying Lexaro?"};
-    Message = {"RATE_US_IOS_MESSAGE", "Would you like to rate Lexaro?"};
-    AcceptButton = {"RATE_US_IOS_ACCEPT", "Yes"};
-    CancelButton = {"RATE_US_IOS_CANCEL", "Not now"};
+    Title = "RATE_US_IOS_TITLE"_text;
+    Message = "RATE_US_IOS_MESSAGE"_text;
+    AcceptButton = "RATE_US_IOS_ACCEPT"_text;
+    CancelButton = "RATE_US_IOS_CANCEL"_text;
 }
 
 void RateUsInterstitial::OnClickHandler(bool accepted) {

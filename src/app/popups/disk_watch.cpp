@@ -36,11 +36,11 @@ Routine DiskWatch::Look(bool isFull) {
         if (std::exchange(isFull, false) && state == DiskState::Good) state = DiskState::Full;
         if (state == DiskState::Good) break;
         bool full = state == DiskState::Full;
-        LocalizableString title{"DISK_LOCKED_TITLE", "Nothing can be saved"}, message{"DISK_LOCKED_MESSAGE", "The game may not write to its folder:"};
-        if (full) title = {"DISK_FULL_TITLE", "Your disk is full"}, message = {"DISK_FULL_MESSAGE", "The game can't save your moves. Delete something that you don't need, then go on."};
+        LocalizableString title{"DISK_LOCKED_TITLE"_text}, message{"DISK_LOCKED_MESSAGE"_text};
+        if (full) title = "DISK_FULL_TITLE"_text, message = "DISK_FULL_MESSAGE"_text;
         Awaited<std::optional<size_t>> answered;
         Engine::Dialog::Show(title.Localize(), full ? message.Localize() : Concat(message.Localize(), '\n', Engine::Device::DataFolder().string()),
-                             {LocalizableString{"DISK_GO_ON", "Go on"}.Localize()}, answered.Taker());
+                             {"DISK_GO_ON"_text.Localize()}, answered.Taker());
         co_await answered;
     }
     Service<LocalStorage>()->SaveWhatWaits();

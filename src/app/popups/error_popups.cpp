@@ -126,7 +126,7 @@ void TextErrorMessagePopupContent::ProcessConfig() {
     if (_lobbyButton) acceptButtonLocalizationKey = "ERROR_MESSAGING:LOBBY", acceptButtonString = "Back to the lobby";
     titleString = LocalizableString{titleLocalizationKey, titleString}.Localize();
     titleLocalizationKey = Concat("ERROR_TITLE:", error.ErrorCode);
-    _errorName.Set({Concat("ERROR_NAME:", error.ErrorCode), LocalizableString{"ERROR_NAME", "Unexpected Error"}.Localize()});
+    _errorName.Set({Concat("ERROR_NAME:", error.ErrorCode), "ERROR_NAME"_text.Localize()});
     _errorText.Set({Concat("ERROR_TEXT:", error.ErrorCode), error.Message});
     _errorCode.Set(error.ErrorCode);
     _statusCode.Set(error.StatusCode);

@@ -12,7 +12,7 @@ void InstantiableGameButtonVM::Fields(ObservableBinder& binder) {
 }
 
 void InstantiableGameButtonVM::Bind(const Config& config) {
-    _text.Set({config.TextKey, config.DefaultText});
+    _text.Set(config.Text);
     _callback.Set(config.Callback);
     _color.Set(config.Color);
 }

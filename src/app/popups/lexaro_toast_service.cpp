@@ -200,7 +200,7 @@ void LexaroToastService::QueueGameToast(const Text& gameId, int senderId, ToastM
     Service<ILexaroPlayerService>()->GetPlayer(senderId, [self = Weak(this), toast](const Ref<LexaroPlayerModel>& sender) {
         if (!self) return;
         toast->RefPlayer = sender;
-        toast->MessageParameters = sender ? sender->DisplayName() : LocalizableString{"TOAST_SOMEBODY", "Somebody"}.Localize();
+        toast->MessageParameters = sender ? sender->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
         self->QueueToast(toast);
     });
 }

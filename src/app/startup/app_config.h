@@ -1,6 +1,6 @@
 // What is fixed about this client.
 #pragma once
-#include "sdk/config/api/config_settings_service.h"
+#include "app/startup/api/records/settings.h"
 
 namespace Lexaro::AppConfig {
 
@@ -9,14 +9,13 @@ inline ClientVersion CurrentVersion() { return ClientVersion(version); }
 constexpr const char* displayResolution = "1";  // which build of archives that have one for each
 constexpr int GAME_ENUM = 19;  // this game's number on the platform
 
-// Features that need a newer client than some have. The key ends with "-min-client-version".
+// Features that need a newer client than some have.
 struct Support {
     bool IsSupported;
     ClientVersion Minimum;
 };
-inline Support IsFeatureSupported(const IConfigSettingsService& settings, const Text& configKey, std::string_view defaultMinVersion) {
-    if (!configKey.Str().ends_with("-min-client-version")) throw InvalidArgument("configKey should end with -min-client-version");
-    auto minimum = settings.GetSetting(configKey, ClientVersion(defaultMinVersion));
+inline Support IsFeatureSupported(const Text& feature, std::string_view defaultMinVersion) {
+    const auto minimum = Settings::MinClientVersion.Or(ClientVersion(defaultMinVersion), feature);
     return {CurrentVersion() >= minimum, minimum};
 }
 

@@ -1,15 +1,16 @@
 #include "app/startup/clear_cache.h"
 
+#include "base/json.h"
 #include "engine/http.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/asset_manifest.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/log_output.h"
 #include "platform/services/disk_based_cache.h"
 #include "platform/services/disk_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -46,6 +47,10 @@ static constexpr const char *AttemptsKey = "login-attempts", *ExceptionKey = "pr
                             *TimeOutKey = "cleanup-request-time-out", *PrefsTooKey = "clear-playerprefs-when-login-attempts";
 static constexpr int DefaultMostAttempts = 100, DefaultTimeOut = 5;
 
+// What the settings say holds from the next start on.
+static const Setting<bool> TracksCleanup{TrackKey}, IsCleanupEnabled{EnabledKey, true}, ClearsPrefsToo{PrefsTooKey};
+static const Setting<int> MostAttempts{MostAttemptsKey, DefaultMostAttempts}, TimeOut{TimeOutKey, DefaultTimeOut};
+
 void LoginAttemptsController::Increase(const Text& apiUrl, Answer<> onContinue) {
     _routines.StopAll();
     _routines.Start(WatchErrors());
@@ -79,15 +84,14 @@ Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onConti
 
 void LoginAttemptsController::LoginComplete(int userId) {
     _routines.StopAll();
-    Service<IConfigSettingsService> settings;
-    if (Prefs::GetBool(TrackKey) && settings->GetSetting(TrackKey, false)) {
+    if (Prefs::GetBool(TrackKey) && TracksCleanup()) {
         Log::Error("Cache cleaned during startup", {{"user_id", userId}, {"had_exception", Prefs::GetBool(ExceptionKey)}});
     }
     for (auto* key : {AttemptsKey, TrackKey, ExceptionKey}) Prefs::DeleteKey(key);
-    Prefs::PutInt(TimeOutKey, settings->GetSetting(TimeOutKey, DefaultTimeOut));
-    Prefs::PutInt(MostAttemptsKey, settings->GetSetting(MostAttemptsKey, DefaultMostAttempts));
-    Prefs::PutBool(EnabledKey, settings->GetSetting(EnabledKey, true));
-    Prefs::PutBool(PrefsTooKey, settings->GetSetting(PrefsTooKey, false));
+    Prefs::PutInt(TimeOutKey, TimeOut());
+    Prefs::PutInt(MostAttemptsKey, MostAttempts());
+    Prefs::PutBool(EnabledKey, IsCleanupEnabled());
+    Prefs::PutBool(PrefsTooKey, ClearsPrefsToo());
     Prefs::Save();
 }
 

@@ -19,6 +19,8 @@ namespace Lexaro {
 static constexpr const char *LastRefreshKey = "config-settings-last-refresh-date", *ExpirationKey = "config-settings-cache-expiration-days",
                             *BlockStartupKey = "startup-block-config-settings";
 static constexpr int DefaultExpirationDays = 14;
+static const Setting<int> ExpirationDays{ExpirationKey, DefaultExpirationDays};
+static const Setting<bool> BlocksStartup{BlockStartupKey, true};
 
 void ConfigSettingsService::Init() { _state = ServiceState::REQUESTING; }
 
@@ -100,7 +102,7 @@ void ConfigSettingsService::RefreshSettings(Answer<> callback, NetworkRequestPri
 void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
     if (_requestedWithSegmentation) return callback();
     Text key = Concat(BlockStartupKey, UserId());
-    bool waits = PlayerPrefsProxy::GetBool(key, GetSetting(BlockStartupKey, true)) && Service<NetworkService>()->HasNetworkConnectivity();
+    bool waits = PlayerPrefsProxy::GetBool(key, BlocksStartup()) && Service<NetworkService>()->HasNetworkConnectivity();
     if (!waits) {
         RefreshSettings(nullptr, NetworkRequestPriority::Background, true);
         return callback();
@@ -135,7 +137,7 @@ void ConfigSettingsService::OnLoad(const HarbixResponse<Ref<ConfigSettingsRespon
     ConfigSettingsUpdatedEvent::Raise();
     if (!response.IsCache()) {
         PlayerPrefsProxy::PutDateTime(LastRefreshKey, Clock::Instance()->ServerTime());
-        PlayerPrefsProxy::PutInt(ExpirationKey, GetSetting(ExpirationKey, DefaultExpirationDays));
+        PlayerPrefsProxy::PutInt(ExpirationKey, ExpirationDays());
     }
     if (store) store(response.Data);
 }

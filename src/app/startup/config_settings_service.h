@@ -1,6 +1,7 @@
 // Loads the server's settings, and with them whatever else start-up must have before anybody can sign in.
 #pragma once
 #include "framework/mvvm/service_cache.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "tools/api/records/diagnostics.h"
@@ -11,12 +12,13 @@ class UserService;
 
 namespace Lexaro {
 
-class ConfigSettingsService : public CachedDataService<ConfigSettingsResponse>, public IConfigSettingsService {
+class ConfigSettingsService : public CachedDataService<ConfigSettingsResponse>, public IConfigSettingsService, public ISettings {
 public:
     ConfigSettingsService();
 
     ServiceState State() const override { return _state; }
     std::vector<Text> GetStorefrontMappings() const override;
+    Text FindSetting(const Text& key) const override;
     Text CountryCode() const override { return _settings ? _settings->CountryCode : nullptr; }
 
     // Manifests of other rooms, the check of the version: whoever starts the client enters them. Each may fail once.
@@ -30,7 +32,6 @@ public:
 
 protected:
     void Init() override;
-    Text FindSetting(const Text& key) const override;
     Ref<IDiskCacheProxy> MakeCacheProxy() override;
     using Store = Harbix::ServiceCache<ConfigSettingsResponse>::Store;
     void OnLoad(const HarbixResponse<Ref<ConfigSettingsResponse>>& response, Store store) override;

@@ -20,19 +20,19 @@ struct Now : Clock {
     DateTime ServerTime() override { return now; }
 };
 
-struct Settings : testing::Test {
+struct SettingsService : testing::Test {
     PretendServer server;
     Ref<Now> clock = Make<Now>();
     Ref<ConfigSettingsService> settings;
 
-    Settings() {
+    SettingsService() {
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<INetworkRequestService, INetworkRequestService>();
         PlayerPrefsProxy::DeleteAll();
         Service<DiskBasedCache>()->Flush();
         Restart();
     }
-    ~Settings() override { PlayerPrefsProxy::DeleteAll(); }
+    ~SettingsService() override { PlayerPrefsProxy::DeleteAll(); }
     void Restart() { settings = Make<ConfigSettingsService>(); }
     void Serve(OrderedMap<Text, Text> all) {
         auto answer = Make<ConfigSettingsResponse>();
@@ -50,33 +50,17 @@ struct Settings : testing::Test {
 
 }
 
-TEST_F(Settings, AreReadAsWhatTheyAre) {
-    Serve({{"int", "12"}, {"half", "12.5"}, {"big", "3000000000"}, {"yes", "true"}, {"maybe", "yes"}, {"float", "0.5"}, {"version", " '1.80.0' "},
-           {"feature-min-client-version", "1.80.0"}, {"list", "a,,b"}, {"json", "[1, 2]"}, {"text", "T"}, {"empty", ""}});
-    EXPECT_EQ(settings->GetSetting("int", 7), 7);
+TEST_F(SettingsService, TellsWhichClientsAreNewEnough) {
+    Serve({{"feature-min-client-version", "1.80.0"}});
     ASSERT_TRUE(Load());
-    Testing::HeardLog log;
-    EXPECT_EQ(settings->GetSetting("int", 7), 12);
-    EXPECT_EQ(settings->GetSetting("half", 7), 7);
-    EXPECT_EQ(settings->GetSetting("big", 7), 7);
-    EXPECT_TRUE(settings->GetSetting("yes", false));
-    EXPECT_FALSE(settings->GetSetting("maybe", false));
-    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 3);
-    EXPECT_EQ(settings->GetSetting("float", 0.0f), 0.5f);
-    EXPECT_EQ(settings->GetSetting("version", ClientVersion()), ClientVersion(1, 80));
-    EXPECT_EQ(settings->GetListSetting("list"), (std::vector<Text>{"a", "", "b"}));
-    EXPECT_EQ(settings->GetSetting("json", std::vector<int>()), (std::vector{1, 2}));
-    EXPECT_EQ(settings->GetSetting("text", "other"), "T");
-    EXPECT_EQ(settings->GetSetting("empty", "other"), "other");
-    EXPECT_EQ(settings->GetSetting("missing"), nullptr);
-
-    auto support = AppConfig::IsFeatureSupported(*settings, "feature-min-client-version", "1.40.0");
+    CommonServiceFactory::Register<ISettings>(settings);
+    auto support = AppConfig::IsFeatureSupported("feature", "1.40.0");
     EXPECT_FALSE(support.IsSupported);
     EXPECT_EQ(support.Minimum, ClientVersion(1, 80));
-    EXPECT_TRUE(AppConfig::IsFeatureSupported(*settings, "other-min-client-version", "1.40.0").IsSupported);
+    EXPECT_TRUE(AppConfig::IsFeatureSupported("other", "1.40.0").IsSupported);
 }
 
-TEST_F(Settings, AreKeptForSomeDays) {
+TEST_F(SettingsService, AreKeptForSomeDays) {
     Serve({{"a", "1"}});
     ASSERT_TRUE(Load());
     EXPECT_EQ(Asked(), 1);
@@ -85,20 +69,20 @@ TEST_F(Settings, AreKeptForSomeDays) {
     Restart();
     ASSERT_TRUE(Load());
     EXPECT_EQ(Asked(), 1);
-    EXPECT_EQ(settings->GetSetting("a"), "1");
+    EXPECT_EQ(settings->FindSetting("a"), "1");
     clock->now = clock->now.AddDays(2);
     Restart();
     ASSERT_TRUE(Load());
-    EXPECT_EQ(settings->GetSetting("a"), "2");
+    EXPECT_EQ(settings->FindSetting("a"), "2");
 
     clock->now = clock->now.AddDays(15);
     server.Answer("config", Response::Failure(Make<Error>(-1, "", 500)));
     Restart();
     ASSERT_TRUE(Load());  // better than none
-    EXPECT_EQ(settings->GetSetting("a"), "2");
+    EXPECT_EQ(settings->FindSetting("a"), "2");
 }
 
-TEST_F(Settings, StartUpNeedsThemAndWhatOthersEntered) {
+TEST_F(SettingsService, StartUpNeedsThemAndWhatOthersEntered) {
     Serve({});
     EXPECT_FALSE(Load());
     EXPECT_EQ(Asked(), 2);
@@ -112,7 +96,7 @@ TEST_F(Settings, StartUpNeedsThemAndWhatOthersEntered) {
     EXPECT_EQ(attempts, 4);
 }
 
-TEST_F(Settings, APlayersFirstStartWaitsForHisOwn) {
+TEST_F(SettingsService, APlayersFirstStartWaitsForHisOwn) {
     Serve({{"a", "1"}});
     ASSERT_TRUE(Load());
     auto user = Make<DeviceUserDto>();
@@ -123,7 +107,7 @@ TEST_F(Settings, APlayersFirstStartWaitsForHisOwn) {
     settings->RefreshConfigsWithSegmentations([&] { done = true; });
     EXPECT_FALSE(done);
     server.Run([&] { return done; });
-    EXPECT_EQ(settings->GetSetting("a"), "2");
+    EXPECT_EQ(settings->FindSetting("a"), "2");
 
     Restart();
     Service<UserService>()->User = nullptr;

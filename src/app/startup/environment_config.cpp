@@ -1,5 +1,6 @@
 #include "app/startup/environment_config.h"
 
+#include "app/startup/api/records/settings.h"
 #include "app/startup/api/version_extension.h"
 #include "app/startup/api/web_pages.h"
 #include "app/startup/app_config.h"
@@ -39,13 +40,13 @@ Text VersionExtension::DisplayVersionFull() {
 
 namespace Lexaro::WebPages {
 
-static Text Page(const char* setting, const char* name) {
-    return Service<IConfigSettingsService>()->GetSetting(setting).OrIfEmpty(Concat(EnvironmentConfig::ApiUrl, "/pages/", name, ".html"));
+static Text Page(const Setting<Text>& setting, const char* name) {
+    return setting().OrIfEmpty(Concat(EnvironmentConfig::ApiUrl, "/pages/", name, ".html"));
 }
 
-Text TermsOfService() { return Page("terms-of-service-url", "terms"); }
-Text Privacy() { return Page("privacy-policy-url", "privacy"); }
-Text AccountDeletion() { return Page("account-deletion-form-url", "delete-account"); }
-Text ApplicationUpdate() { return Page("application-update-url", "update"); }
+Text TermsOfService() { return Page(Settings::TermsOfServiceUrl, "terms"); }
+Text Privacy() { return Page(Settings::PrivacyPolicyUrl, "privacy"); }
+Text AccountDeletion() { return Page(Settings::AccountDeletionFormUrl, "delete-account"); }
+Text ApplicationUpdate() { return Page(Settings::ApplicationUpdateUrl, "update"); }
 
 }

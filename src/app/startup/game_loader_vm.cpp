@@ -26,18 +26,18 @@ constexpr float SmoothFrame = 1 / 29.f;  // the first frames of the lobby are lo
 struct Stage {
     StartupState state;
     float progress;
-    const char *key, *text;
+    LocalizableString text;
 };
-constexpr Stage stages[] = {
-    {UNKNOWN, 0, "STARTUP_SHUFFLING", "Shuffling the tiles…"},
-    {INIT_KD_ENTER, 0.05f, "STARTUP_CONNECTING", "Calling the game server…"},
-    {INIT_ANONYMOUS_SERVICES_EXIT, 0.16f, "STARTUP_CONNECTING", "Calling the game server…"},
-    {INIT_SESSION_EXIT, 0.3f, "STARTUP_SETTINGS", "Reading the house rules…"},
-    {LOAD_CONFIGS_EXIT, 0.43f, "STARTUP_SIGN_IN", "Signing you in…"},
-    {AUTH_EXIT, 0.57f, "STARTUP_BOARD", "Setting up the board…"},
-    {INIT_PROFILE, 0.7f, "STARTUP_PROFILE", "Fetching your profile…"},
-    {NAVIGATION, 0.84f, "STARTUP_LOBBY", "Opening the lobby…"},
-    {COMPLETE, 1, "STARTUP_WELCOME", "Welcome, {0}!"},
+const Stage stages[] = {
+    {UNKNOWN, 0, "STARTUP_SHUFFLING"_text},
+    {INIT_KD_ENTER, 0.05f, "STARTUP_CONNECTING"_text},
+    {INIT_ANONYMOUS_SERVICES_EXIT, 0.16f, "STARTUP_CONNECTING"_text},
+    {INIT_SESSION_EXIT, 0.3f, "STARTUP_SETTINGS"_text},
+    {LOAD_CONFIGS_EXIT, 0.43f, "STARTUP_SIGN_IN"_text},
+    {AUTH_EXIT, 0.57f, "STARTUP_BOARD"_text},
+    {INIT_PROFILE, 0.7f, "STARTUP_PROFILE"_text},
+    {NAVIGATION, 0.84f, "STARTUP_LOBBY"_text},
+    {COMPLETE, 1, "STARTUP_WELCOME"_text},
 };
 const Stage* StageOf(StartupState state) {
     auto* stage = std::ranges::find(stages, state, &Stage::state);
@@ -127,17 +127,17 @@ Routine GameLoaderVM::FadeAway() {
 
 LocalizableString GameLoaderVM::Message() const {
     auto state = _startup->State();
-    if (state == COMPLETE) return {stages[std::size(stages) - 1].key, stages[std::size(stages) - 1].text};
-    if (state == FORCE_UPDATE) return {"STARTUP_TOO_OLD", "This version of the game is too old to play."};
+    if (state == COMPLETE) return stages[std::size(stages) - 1].text;
+    if (state == FORCE_UPDATE) return "STARTUP_TOO_OLD"_text;
     if (_maintenance.OnMaintenance) {
         if (!_maintenance.ErrorMessage.Empty()) return {{}, _maintenance.ErrorMessage};
-        return {"STARTUP_MAINTENANCE", "The game server is being looked after. Please come back in a little while."};
+        return "STARTUP_MAINTENANCE"_text;
     }
-    if (!_isOnline) return {"STARTUP_OFFLINE", "The game server doesn't answer. Still trying…"};
+    if (!_isOnline) return "STARTUP_OFFLINE"_text;
     if (state == ERROR) return _startup->Problem();
-    if (_isSlow) return {"STARTUP_SLOW", "The game server is slow today. One moment…"};
+    if (_isSlow) return "STARTUP_SLOW"_text;
     auto* stage = StageOf(state);
-    return stage ? LocalizableString{stage->key, stage->text} : LocalizableString{};
+    return stage ? stage->text : LocalizableString{};
 }
 
 void RegisterStartup() { REGISTER_PARTS(GameLoaderVM); }

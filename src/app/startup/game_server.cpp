@@ -57,10 +57,10 @@ Routine GameServer::BringBack() {
 
 void GameServer::TellOfLoss(ServerProcess::Loss loss) {
     if (loss == ServerProcess::Loss::None) return;
-    const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"}, goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
+    const LocalizableString title{"GAMES_DAMAGED_TITLE"_text}, goOn{"GAMES_DAMAGED_GO_ON"_text};
     const LocalizableString message = loss == ServerProcess::Loss::SinceCopy
-        ? LocalizableString{"GAMES_DAMAGED_RESTORED", "Your games were restored from the last daily copy. The newest moves may be missing."}
-        : LocalizableString{"GAMES_DAMAGED_LOST", "Your games could not be restored, and you begin anew. The damaged file was kept."};
+        ? "GAMES_DAMAGED_RESTORED"_text
+        : "GAMES_DAMAGED_LOST"_text;
     Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);
 }
 

@@ -13,6 +13,8 @@ namespace Lexaro {
 static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-size", *MaxRequestsKey = "kd-config-max-concurrent-api-requests",
                             *OfflineKey = "kd-config-offline-enabled";
 static constexpr int DefaultMaxMbSize = 10, DefaultMaxRequests = 5;
+static const Setting<int> MaxMbSize{MaxMbSizeKey, DefaultMaxMbSize}, MaxRequests{MaxRequestsKey, DefaultMaxRequests};
+static const Setting<bool> IsOffline{OfflineKey};
 
 KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     Service<DeviceInfo> device;
@@ -34,11 +36,10 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
 
 Connection FollowKindrelServicesSettings() {
     return DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([](const ConfigSettingsUpdatedEvent&) {
-        Service<IConfigSettingsService> settings;
-        int requests = settings->GetSetting(MaxRequestsKey, DefaultMaxRequests);
-        PlayerPrefsProxy::PutInt(MaxMbSizeKey, settings->GetSetting(MaxMbSizeKey, DefaultMaxMbSize));
+        const int requests = MaxRequests();
+        PlayerPrefsProxy::PutInt(MaxMbSizeKey, MaxMbSize());
         PlayerPrefsProxy::PutInt(MaxRequestsKey, requests);
-        PlayerPrefsProxy::PutBool(OfflineKey, settings->GetSetting(OfflineKey, false));
+        PlayerPrefsProxy::PutBool(OfflineKey, IsOffline());
         Service<NetworkService>()->SetMaxNumberOfConcurrentApiRequests(requests);
     });
 }

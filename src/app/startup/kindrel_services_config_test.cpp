@@ -4,6 +4,7 @@
 
 #include "app/startup/environment_config.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/testing.h"
 #include "platform/network/network_service.h"
 #include "platform/services/device_info.h"
 #include "platform/services/disk_based_cache.h"
@@ -12,12 +13,7 @@
 using namespace Lexaro;
 
 TEST(PlatformStart, TakesTheLimitsThatTheServerAskedForLast) {
-    struct Settings : IConfigSettingsService {
-        Text FindSetting(const Text& key) const override {
-            return key == "kd-config-max-concurrent-api-requests" ? "8" : key == "kd-config-file-persistence-max-mb-size" ? "20" : nullptr;
-        }
-    };
-    CommonServiceFactory::Register<IConfigSettingsService, Settings>();
+    Testing::GiveSettings({{"kd-config-max-concurrent-api-requests", "8"}, {"kd-config-file-persistence-max-mb-size", "20"}});
     PlayerPrefsProxy::DeleteAll();
     auto following = FollowKindrelServicesSettings();
     EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 5);

@@ -75,7 +75,7 @@ void RegisterMain() {
 // The start's own, and what stands in for services that nobody has built yet.
 static void RegisterStartupServices() {
     Services::Register<INetworkRequestService, INetworkRequestService>();
-    RegisterAs<ConfigSettingsService, IConfigSettingsService>(Make<ConfigSettingsService>());
+    RegisterAs<ConfigSettingsService, IConfigSettingsService, ISettings>(Make<ConfigSettingsService>());
     Services::Register<DiskWatch, DiskWatch>();
     Services::Register<INetworkHealthService, NetworkHealthService>();
     Services::Register<IAuthService, AuthService>();

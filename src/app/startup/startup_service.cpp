@@ -1,6 +1,7 @@
 #include "app/startup/startup_service.h"
 
 #include "app/startup/api/game_loader_service.h"
+#include "app/startup/api/records/settings.h"
 #include "app/startup/api/version_extension.h"
 #include "app/startup/app_config.h"
 #include "app/startup/deprecation_manager.h"
@@ -53,22 +54,22 @@ static void Measure(StartupState left, StartupState next) {
 }
 
 const StartupService::Step StartupService::steps[] = {
-    {REGISTER_SERVICES_ENTER, &StartupService::RegisterServices, "STARTUP_BROKEN", "The game is damaged. Please install it again."},
+    {REGISTER_SERVICES_ENTER, &StartupService::RegisterServices, "STARTUP_BROKEN"_text},
     {REGISTER_SERVICES_EXIT},
     {REGISTER_EVENTS_ENTER, &StartupService::RegisterEvents},
     {REGISTER_EVENTS_EXIT},
-    {INIT_KD_ENTER, &StartupService::StartPlatform, "STARTUP_NO_SERVER", "The game server doesn't start."},
+    {INIT_KD_ENTER, &StartupService::StartPlatform, "STARTUP_NO_SERVER"_text},
     {INIT_KD_EXIT},
     {INIT_ANONYMOUS_SERVICES_ENTER, &StartupService::BeginAnonymously},
     {INIT_ANONYMOUS_SERVICES_EXIT},
     {INIT_SESSION_ENTER, &StartupService::BeginSignIn},
     {INIT_SESSION_EXIT},
-    {LOAD_CONFIGS_ENTER, &StartupService::LoadSettings, "STARTUP_NO_SETTINGS", "The game server's answer makes no sense."},
+    {LOAD_CONFIGS_ENTER, &StartupService::LoadSettings, "STARTUP_NO_SETTINGS"_text},
     {LOAD_CONFIGS_EXIT},
-    {AUTH_ENTER, &StartupService::AwaitSignIn, "STARTUP_NO_SIGN_IN", "The game server doesn't let you in."},
-    {AUTH_EXIT, &StartupService::LoadAssets, "STARTUP_BROKEN", "The game is damaged. Please install it again.", LOAD_CONFIGS_ENTER},
-    {INIT_PROFILE, &StartupService::LoadProfile, "STARTUP_NO_PROFILE", "Your profile can't be loaded."},
-    {NAVIGATION, &StartupService::Navigate, "STARTUP_NO_LOBBY", "The lobby can't be opened."},
+    {AUTH_ENTER, &StartupService::AwaitSignIn, "STARTUP_NO_SIGN_IN"_text},
+    {AUTH_EXIT, &StartupService::LoadAssets, "STARTUP_BROKEN"_text, LOAD_CONFIGS_ENTER},
+    {INIT_PROFILE, &StartupService::LoadProfile, "STARTUP_NO_PROFILE"_text},
+    {NAVIGATION, &StartupService::Navigate, "STARTUP_NO_LOBBY"_text},
     {COMPLETE, &StartupService::Complete},
 };
 
@@ -135,10 +136,8 @@ static bool IsDiskFull() {
 
 void StartupService::Fail(const Step& step) {
     Log().WithDimension("state", step.state).Error("Start-up failed");
-    _problem = {step.problemKey, step.problem};
-    if (step.state == INIT_KD_ENTER && IsDiskFull()) {
-        _problem = {"ERROR_TEXT:-18006", "There is no room left on this device. Please free some, so that your moves can be saved."};
-    }
+    _problem = step.problem;
+    if (step.state == INIT_KD_ENTER && IsDiskFull()) _problem = {"ERROR_TEXT:-18006"};
     _retryFrom = step.retryFrom.value_or(step.state);
     ChangeState(ERROR);
     if (_reopened) Retry();
@@ -251,7 +250,8 @@ void StartupService::LoadPlayersData(Done done) {
 // Archives that fail may stand in an outdated list: the next try has a new one, and goes on with whatever there is.
 void StartupService::LoadAssets(Done done) {
     RegisterRules(Engine::Device::ContentFolder() / "rules");
-    auto archives = _settings->GetListSetting("GameConfigurations.Client.InitialBundlesToLoad");
+    const Text names = Settings::InitialBundlesToLoad();
+    const auto archives = names.Empty() ? std::vector<Text>() : Split(names, ",");
     _loadingArchives = Service<IAssetService>()->LoadAssetBundleList(archives, [this, done = Make<Done>(std::move(done))](bool all) {
         if (!all && !std::exchange(_usedAssetRetry, true)) {
             Log().Error("Failed to load initial asset bundles, retrying after purging cache");

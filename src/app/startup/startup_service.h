@@ -28,7 +28,7 @@ private:
     struct Step {
         StartupState state;
         void (StartupService::*run)(Done done) = nullptr;
-        const char *problemKey = nullptr, *problem = nullptr;
+        LocalizableString problem = {};
         std::optional<StartupState> retryFrom = {};  // without one, from the state itself
     };
     static const Step steps[];  // in the order of a start

@@ -1,5 +1,6 @@
 #include "app/startup/teardown_service.h"
 
+#include "app/startup/api/records/settings.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/environment_config.h"
 #include "app/startup/game_main.h"
@@ -38,9 +39,8 @@ void TeardownService::Init() {
 }
 
 void TeardownService::RefreshConfig() {
-    Service<IConfigSettingsService> settings;
-    _clearPrefs = settings->GetSetting("clear-playerprefs-when-restart", false);
-    _background = {settings->GetSetting("active-background-restart", false), settings->GetSetting("restart-game-after-background-seconds", 3600)};
+    _clearPrefs = Settings::ClearPlayerPrefsWhenRestart();
+    _background = {Settings::ActiveBackgroundRestart(), Settings::RestartGameAfterBackgroundSeconds()};
 }
 
 void TeardownService::QueueTeardown(const Text& reason, bool clearDiskCache, bool logout) {
@@ -56,13 +56,12 @@ void TeardownService::Teardown(const Text& reason, bool clearDiskCache, bool log
 
 bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
     if (!_startup->IsComplete()) return false;
-    Service<IConfigSettingsService> settings;
     if (_background.active && int64_t(pause.TotalSeconds()) > _background.secondsToRestart) {
         Teardown("Too long in background", false, false);
         return true;
     }
     auto minimum = TimeSpan::FromMinutes(isPausedByAd ? 60 : EnvironmentConfig::IsProduction() ? 5 : 1);
-    double hours = settings->GetSetting("min-session-duration-hours-for-queued-teardowns", 0.f);
+    double hours = Settings::MinSessionDurationHoursForQueuedTeardowns();
     if (_reason == nullptr || pause <= minimum || Time::SinceStart() / 3600 <= hours) return false;
     Teardown(_reason, false, false);
     return true;
@@ -76,7 +75,6 @@ static void Guarded(const Function<void()>& step) try {
 }
 
 Routine TeardownService::Restart() {
-    Service<IConfigSettingsService> settings;
     auto place = Service<INavigationService>()->Current();
     bool clears = std::exchange(_clearDiskCache, false), logout = std::exchange(_logout, false);
     Log::Warn("Starting teardown", {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout}, {"navigation_view", place->View}});
@@ -93,7 +91,7 @@ Routine TeardownService::Restart() {
     TeardownExitEvent::Raise();
     Guarded([] { Service<DiskBasedCache>()->ShutDown(); });
 
-    if (settings->GetSetting("clear-local-state-on-teardown", true)) co_await ClearLocalState();
+    if (Settings::ClearLocalStateOnTeardown()) co_await ClearLocalState();
     else co_await NextFrame();
     _startup->ChangeState(StartupState::INIT_ANONYMOUS_SERVICES_ENTER);
 }

@@ -1,9 +1,9 @@
-#include "education/api/education_service.h"
-
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
+#include "education/api/education_service.h"
 #include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
+#include "education/api/records/settings.h"
 #include "education/coaching/education_analytics.h"
 #include "education/coaching/education_views.h"
 #include "education/coaching/move_assessment.h"
@@ -19,7 +19,6 @@
 #include "platform/games/api/game_events.h"
 #include "rules/modes/api/records/coaching_assessment.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -42,7 +41,7 @@ public:
     bool IsFeatureActive() const override { return _isReady; }
 
     void TryLaunchEottFTUE() override {
-        if (!IsFtuePending() || !Service<IConfigSettingsService>()->GetSetting("enable-education-eott-ftue", false)) return;
+        if (!IsFtuePending() || !Settings::EnableEducationEottFtue()) return;
         Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EDUCATION_EOTT), nullptr, false);
     }
 
@@ -97,7 +96,7 @@ public:
     bool ExistsModel() const override { return _isReady; }
     Ref<EventConfigModel> GetEventConfigModel() override { return Make<EventConfigModel>(); }
     Text GetDescriptionText() const override {
-        return LocalizableString("EVENTS_LOBBY_EDUCATION_DESCRIPTION", "Boost your Lexaro skills with tips from your coach").Localize();
+        return "EVENTS_LOBBY_EDUCATION_DESCRIPTION"_text.Localize();
     }
     bool GetIsNew() const override { return IsFtuePending(); }
     int NumberOfPendingRewards() const override { return 0; }

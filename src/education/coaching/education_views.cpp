@@ -239,8 +239,8 @@ class EducationStatsSpanVM final : public ViewModel<SpanModel> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        const auto label = Model()->Games == 1 ? LocalizableString("EDUCATION_STATS_AGGREGATION_LAST_SINGLE", "Last game")
-                                               : LocalizableString("EDUCATION_STATS_AGGREGATION_LAST_PLURAL", "Last {0} games");
+        const auto label = Model()->Games == 1 ? "EDUCATION_STATS_AGGREGATION_LAST_SINGLE"_text
+                                               : "EDUCATION_STATS_AGGREGATION_LAST_PLURAL"_text;
         _label.Set(Replace(label.Localize(), "{0}", Concat(Model()->Games)));
         _isSelected.Set(Model()->IsSelected);
     }

@@ -1,8 +1,8 @@
-#include "education/api/exercise_service.h"
-
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/popups/api/toasts.h"
 #include "base/culture.h"
+#include "education/api/exercise_service.h"
+#include "education/api/records/settings.h"
 #include "education/exercises/exercise_model.h"
 #include "education/exercises/register.h"
 #include "framework/mvvm/client_events.h"
@@ -23,7 +23,6 @@
 #include "rules/play/api/records/game.h"
 #include "rules/triggers/api/rules_hold.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -150,7 +149,7 @@ public:
     bool IsConfigEnabled() const override { return true; }
     bool IsLocked() const override { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES); }
     bool ExistsModel() const override { return !_exercise->IsDisabled && !_exercise->TimerModel->HasExpired(); }
-    Text GetDescriptionText() const override { return LocalizableString("EXERCISE_TILE_TEXT", "").Localize(); }
+    Text GetDescriptionText() const override { return "EXERCISE_TILE_TEXT"_text.Localize(); }
     bool GetIsNew() const override { return ExistsModel() && Service<IIngameBadgesService>()->IsPending(EXERCISE_BADGE_CATEGORY, _exercise->Id); }
     int NumberOfPendingRewards() const override { return _exercise->IsPendingComplete(); }
     void OnActiveClicked(EventsLobbyContainerId) override { Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES); }
@@ -232,7 +231,7 @@ private:
 
     void ToastFinished(const ExerciseTaskModel& task) {
         auto toast = Make<LexaroToastChallengeModel>();
-        toast->Title = {"EXERCISE_TASK_DONE", "One day done!"};
+        toast->Title = "EXERCISE_TASK_DONE"_text;
         toast->Message = {task.TitleText, task.TitleText};
         toast->Progress = _exercise->ProgressModel->Progress;
         toast->PreviousProgress = std::max(0, toast->Progress - 1);
@@ -277,9 +276,9 @@ private:
         for (auto* key : {NEW_WEEK_NOTE, "local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) notes->Clear(key);
         const auto end = _exercise->TimerModel->ExpireTime();
         if (!isPaused || !end || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
-        const auto values = Service<IConfigSettingsService>()->GetSetting("exercises-push-values", OrderedMap<Text, Text>());
+        const auto values = Settings::ExercisesPushValues();
         const int minutes = ParseNumber<int>(values.Get("minutesAfterNewWeek")).value_or(0);
-        notes->Set(NEW_WEEK_NOTE, end->AddMinutes(minutes), LocalizableString("LOCAL_PUSH_EXERCISE_NEW_WEEK", "").Localize(),
+        notes->Set(NEW_WEEK_NOTE, end->AddMinutes(minutes), "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
                    IDeepLinkService::FormatDeepLink("5b0e7c1a-92d4-4f36-8a57-c3e1d06f24b9", TopLevelRoute::EXERCISES));
     }
 

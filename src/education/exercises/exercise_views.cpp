@@ -81,7 +81,7 @@ private:
         auto question = Make<GenericPromptPopup::Config>();
         question->TitleKey = "EXERCISE_BUY", question->DescriptionKey = "EXERCISE_BUY_QUESTION";
         question->DescriptionParams = Concat(_earnCost.Value()->Quantity, ' ', _earnCost.Value()->PluralName);
-        question->Buttons = {{"EXERCISE_BUY", "Skip a step", [self = Weak(this)] {
+        question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this)] {
             if (self) self->Run(&IExerciseService::BuyProgress);
         }}};
         question->OnCancel = [] {};

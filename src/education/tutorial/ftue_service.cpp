@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "base/unicode.h"
 #include "education/api/fte_flow_event.h"
+#include "education/api/records/settings.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/main.h"
@@ -24,7 +25,6 @@
 #include "platform/network/api/network_health_service.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/analytics/api/event_data_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -110,7 +110,7 @@ FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPop
 void FtueService::Init() {
     ResetFtue();
     AddCommands();
-    if (!Service<IConfigSettingsService>()->GetSetting("tutorials-enabled", true)) return;
+    if (!Settings::TutorialsEnabled()) return;
     _loads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
         if (!(_ftueConfig = config)) return Log().WithDimension("ftue_config", FTUE_CONFIG.ToString()).Error("Failed to download");
         for (auto& entry : config->Sequences) {

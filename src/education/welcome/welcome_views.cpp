@@ -1,8 +1,10 @@
 // The first things that a new player may see: the gate at which he says who he is, and three pages about the game.
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/identity_providers.h"
+#include "app/startup/api/records/settings.h"
 #include "education/api/fte_flow_event.h"
 #include "education/api/ftue_step.h"
+#include "education/api/records/settings.h"
 #include "education/onboarding_service.h"
 #include "education/welcome/register.h"
 #include "education/welcome/terms_of_service.h"
@@ -15,7 +17,6 @@
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/api/account_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 #include "social/api/facebook_connect_event.h"
 #include "social/api/login_flow_event.h"
@@ -42,7 +43,7 @@ private:
 
     void OnCreated() override {
         _showFacebookButton.Set(Service<IFacebookService>()->IsAvailable());
-        _showSIWAButton.Set(_settings->GetSetting("auth-gate-sign-in-options-enabled", true) && Service<AppleSigninService>()->IsServiceAvailable());
+        _showSIWAButton.Set(Settings::AuthGateSignInOptionsEnabled() && Service<AppleSigninService>()->IsServiceAvailable());
         Step("AUTH_GATE", "AUTH_GATE_IMPRESSION");
     }
 
@@ -78,7 +79,7 @@ private:
         if (!Press(LoginType::Guest, LoginFlowEvent::LOCATION_CONFIRMATION_POPUP)) return;
         Tell(&Analytics::TrackAuthGateFacebookGuestClick, &Analytics::TrackAuthGateFacebookGuestClickFromConfirmationPopup);
         int shown = PlayerPrefsProxy::GetInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY);
-        if (!_showFacebookButton || _isConfirmationPopupOpen || shown >= _settings->GetSetting(FACEBOOK_CONFIRM_MAX_SHOW_KEY, 1)) return OutroAsGuest();
+        if (!_showFacebookButton || _isConfirmationPopupOpen || shown >= Settings::FacebookConfirmMaxShow()) return OutroAsGuest();
         PlayerPrefsProxy::PutInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY, shown + 1);
         _isConfirmationPopupOpen.Set(true);
     }
@@ -114,7 +115,6 @@ private:
     Observable<Action<>> _facebookConnect{{this, &FtueAuthGateVM::LoginFacebook}}, _siwaConnect{{this, &FtueAuthGateVM::SiwaButtonPressed}},
         _continueAsGuest{{this, &FtueAuthGateVM::LoginGuest}};
     Text _authLocation = LoginFlowEvent::LOCATION_INITIAL_SCREEN;
-    Service<IConfigSettingsService> _settings;
     Service<IAccountService> _account;
     AnalyticsModule _analytics;
 };

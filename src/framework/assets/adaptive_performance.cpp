@@ -5,11 +5,11 @@
 #include <fstream>
 
 #include "engine/asset.h"
+#include "framework/assets/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -35,13 +35,12 @@ void AdaptivePerformanceService::Init() {
 }
 
 void AdaptivePerformanceService::TriggerMemoryWarning() {
-    Service<IConfigSettingsService> settings;
     const auto now = Clock::Instance()->DeviceTime();
-    if (_last && now - *_last <= TimeSpan::FromSeconds(settings->GetSetting("time-between-memory-warnings-config", 60))) return;
+    if (_last && now - *_last <= TimeSpan::FromSeconds(Settings::TimeBetweenMemoryWarningsConfig())) return;
     _last = now;
     LogInfo().Message("Low memory warning received!");
     Service<IDataEventService>()->Publish(LowMemoryEvent());
-    if (settings->GetSetting("disable-resources-unload-unused-assets-for-low-memory-event", true)) return;
+    if (Settings::DisableResourcesUnloadUnusedAssetsForLowMemoryEvent()) return;
     Assets::UnloadUnused();
     malloc_trim(0);
 }

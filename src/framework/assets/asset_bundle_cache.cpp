@@ -4,10 +4,10 @@
 #include "base/files.h"
 #include "engine/http.h"
 #include "engine/random.h"
+#include "framework/assets/api/records/settings.h"
 #include "platform/foundation/storage_names.h"
 #include "platform/network/network_offline_queue_service.h"
 #include "platform/services/disk_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -58,7 +58,6 @@ RoutineHandle AssetBundleCache::Download(const Text& name) {
 }
 
 Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
-    Service<IConfigSettingsService> settings;
     if (!Service<DiskService>()->CanWriteToDisk()) co_return;
     std::string error;
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
@@ -74,7 +73,7 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
             Log::Warn(Concat(error, " - ", manifest.FullUrl));
             continue;
         }
-        bool replaces = settings->GetSetting("enable-remove-old-bundle-versions", false);
+        bool replaces = Settings::EnableRemoveOldBundleVersions();
         bool saved = co_await Worker([replaces, folder = OnDisk(manifest.Folder), file = OnDisk(manifest.File), bytes = std::move(answer.body)] {
             if (replaces) DeleteDirectory(folder);
             return WriteFile(file, bytes);
@@ -82,7 +81,7 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
         if (saved) co_return;
         error = "The disk does not take it";
     }
-    if (Engine::Random::Range(0.f, 1.f) <= settings->GetSetting("ab-download-failed-error-sampling-percentage", 0.1f)) {
+    if (Engine::Random::Range(0.f, 1.f) <= Settings::ArchiveErrorSampling()) {
         Log::Error("Asset bundle download failed: Max retries reached: " + error, {{"url", manifest.FullUrl}});
     }
 }

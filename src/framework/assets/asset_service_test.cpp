@@ -7,8 +7,8 @@
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/testing.h"
 #include "rooms.h"
-#include "sdk/config/api/config_settings_service.h"
 
 using namespace Harbix;
 
@@ -44,10 +44,7 @@ TEST_F(AssetServices, AssetsComeByNameAndType) {
 }
 
 TEST_F(AssetServices, LargePicturesAreCoarserWhereMemoryIsShort) {
-    struct Settings : IConfigSettingsService {
-        Text FindSetting(const Text& key) const override { return key == "sprite-atlas-tiers-enabled" ? "true" : nullptr; }
-    };
-    CommonServiceFactory::Register<IConfigSettingsService>(Make<Settings>());
+    Kindrel::Testing::GiveSettings({{"sprite-atlas-tiers-enabled", "true"}});
     Service<SpriteAtlasService> atlases;
     std::vector<Ref<Sprite>> gems;
     for (auto tier : {SpriteAtlasTier::DEFAULT, SpriteAtlasTier::MEDIUM}) {
@@ -55,7 +52,6 @@ TEST_F(AssetServices, LargePicturesAreCoarserWhereMemoryIsShort) {
         Connection load = assets.LoadAsset<Sprite>({"gems1", "lobby/store/art.ab"}, [&](auto& sprite) { gems.push_back(sprite); });
     }
     atlases->SetCurrentTier(SpriteAtlasTier::DEFAULT);
-    CommonServiceFactory::Register<IConfigSettingsService, Absent<IConfigSettingsService>>();
     ASSERT_TRUE(gems.at(0) && gems.at(1));
     EXPECT_EQ(gems[0]->Size(), gems[1]->Size());
     EXPECT_EQ(gems[0]->pixelsPerUnit, 2 * gems[1]->pixelsPerUnit);

@@ -3,9 +3,9 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/assets/api/asset_config.h"
+#include "framework/assets/api/records/settings.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/common_service_factory.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -25,13 +25,11 @@ Text AssetVariantService::ToAssetVariant(const Text& assetBundleName) const {
 
 void SpriteAtlasService::SetCurrentTier(SpriteAtlasTier tier) {
     constexpr const char* overriddenKey = "sprite-atlas-overriden-tier";
-    auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
-    if (!settings) return;
     if (PlayerPrefsProxy::HasKey(overriddenKey)) {
         _currentTier = SpriteAtlasTier(PlayerPrefsProxy::GetInt(overriddenKey));
         Log().WithDimension("tier", _currentTier).Warn("SpriteAtlasService SetOverridenTier");
     } else {
-        _currentTier = settings->GetSetting("sprite-atlas-tiers-enabled", false) ? tier : SpriteAtlasTier::DEFAULT;
+        _currentTier = Settings::SpriteAtlasTiersEnabled() ? tier : SpriteAtlasTier::DEFAULT;
         LogInfo().WithDimension("requested_tier", tier).WithDimension("applied_tier", _currentTier).Message("SpriteAtlasService SetCurrentTier");
     }
 }

@@ -4,6 +4,7 @@
 
 #include "engine/device.h"
 #include "framework/assets/asset_variants.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/analytics/device_report.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -41,6 +42,8 @@ const RecordType TiersConfig::record = RecordType::Of<TiersConfig>("DeviceTiersC
     {2, "DeviceMemoryTiers", &TiersConfig::Limits},
 });
 
+const Setting<Ref<TiersConfig>> DeviceTiers{"device-tiers-config", Make<TiersConfig>};
+
 bool Fits(const Text& model, const Text& pattern) {
     try {
         return std::regex_search(model.Str(), std::regex(pattern.Str()));
@@ -68,7 +71,7 @@ void DeviceTiersService::Force(std::optional<MemoryTier> tier) {
 }
 
 void DeviceTiersService::Update() {
-    auto config = Service<IConfigSettingsService>()->GetSetting("device-tiers-config", Make<TiersConfig>());
+    auto config = DeviceTiers();
     auto known = std::ranges::find_if(config->Models, [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
     auto tier = _forced                        ? *_forced
                 : known != config->Models.end() ? (*known)->Tier->Memory

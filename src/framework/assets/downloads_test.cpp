@@ -13,10 +13,10 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/teardown_service.h"
+#include "platform/foundation/testing.h"
 #include "platform/network/pretend_server.h"
 #include "platform/services/disk_service.h"
 #include "rooms.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -40,7 +40,6 @@ struct Downloads : testing::Test {
         PlayerPrefsProxy::DeleteAll();
         RegisterRooms();
         CommonServiceFactory::Register<ITeardownService>(restarts);
-        CommonServiceFactory::Register<IConfigSettingsService, Absent<IConfigSettingsService>>();
         StartAnew();
     }
     ~Downloads() override { App::End(); }
@@ -186,10 +185,7 @@ TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
 }
 
 TEST_F(Downloads, TwoThousandPicturesLeaveMemoryAndDiskWithinTheirLimits) {
-    struct Limits : IConfigSettingsService {
-        Text FindSetting(const Text& key) const override { return key == "enable-lru-cache-system" ? "true" : key == "cache-disk-max-mb-allowed" ? "1" : nullptr; }
-    };
-    CommonServiceFactory::Register<IConfigSettingsService>(Make<Limits>());
+    Kindrel::Testing::GiveSettings({{"enable-lru-cache-system", "true"}, {"cache-disk-max-mb-allowed", "1"}});
     constexpr int pictures = 2000, onAScreen = 50;
     Bitmap noise(32, 32, {});
     for (size_t i = 0; i < noise.pixels.size(); ++i) noise.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), uint8_t(i * 101 >> 3), 255};

@@ -7,6 +7,8 @@
 
 namespace Harbix {
 
+extern const std::span<const std::pair<std::string_view, std::string_view>> englishTexts;  // made by tools/english_texts, by their keys
+
 void LocalizableString::Describe(PartFields& f) {
     PART_FIELDS(f, LocalizableString, Key, DefaultValue);
     f.Check(&LocalizableString::CheckKey);
@@ -20,9 +22,14 @@ void CheckTextKey(const Text& key) {
 
 Text LocalizableString::Localize() const {
     auto texts = CommonServiceFactory::GetServiceIfExists<ILocalizationService>();
-    return texts ? texts->GetLocalizedValue(Key, DefaultValue) : DefaultValue;
+    return texts ? texts->GetLocalizedValue(Key, DefaultValue) : DefaultValue.OrIfEmpty(EnglishText(Key).OrIfEmpty(""));
 }
 
-Text FormatPercentage(int number) { return Format(LocalizableString{"GENERIC_PERCENT", "{0}%"}.Localize(), number); }
+Text EnglishText(const Text& key) {
+    const auto found = std::ranges::lower_bound(englishTexts, key.View(), {}, &std::pair<std::string_view, std::string_view>::first);
+    return found != englishTexts.end() && found->first == key.View() ? Text(found->second) : Text();
+}
+
+Text FormatPercentage(int number) { return Format("GENERIC_PERCENT"_text.Localize(), number); }
 
 }

@@ -80,7 +80,7 @@ std::optional<Text> LocalizationService::TryGetLocalizedValue(const Text& key) c
 
 Text LocalizationService::GetLocalizedValue(const Text& key, const Text& defaultValue) const {
     auto text = key.Empty() ? std::nullopt : TryGetLocalizedValue(key);
-    return text ? *text : defaultValue.OrIfEmpty(key);
+    return text ? *text : defaultValue.OrIfEmpty(EnglishText(key)).OrIfEmpty(key);
 }
 
 }

@@ -3,9 +3,9 @@
 #include "base/awaited.h"
 #include "base/unicode.h"
 #include "engine/http.h"
+#include "framework/assets/api/records/settings.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/disk_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -30,9 +30,8 @@ static Routine Decode(Bytes bytes, Ref<Texture>* to) {
 static constexpr const char* Folder = "cachedTextures";
 
 static uintmax_t MostBytesKept() {
-    auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
-    if (!settings || !settings->GetSetting("enable-lru-cache-system", false)) return UINTMAX_MAX;
-    return uintmax_t(std::max(settings->GetSetting("cache-disk-max-mb-allowed", 80), 0)) << 20;
+    if (!Settings::EnableLruCacheSystem()) return UINTMAX_MAX;
+    return uintmax_t(std::max(Settings::CacheDiskMaxMbAllowed(), 0)) << 20;
 }
 
 // On a full disk the pictures are the first to go.
@@ -84,8 +83,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
 
     if (!entry->texture) {
         HttpRequest request{.url = picture.url.Str(), .timeout = PictureSeconds, .mostBytes = MostBytes};
-        auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
-        Text socialHost = settings ? settings->GetSetting("social-picture-host") : nullptr;
+        const Text socialHost = Settings::SocialPictureHost();
         if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) request.headers = {{"x-xorvane", "true"}};
         auto answer = co_await Http::Send(std::move(request));
         if (answer.Ok()) co_await Decode(answer.body, &entry->texture);

@@ -9,12 +9,12 @@ namespace {
 
 struct Unit {
     int64_t ticks;
-    const char *key, *name;
+    LocalizableString name;
 };
-constexpr Unit units[] = {{TimeSpan::PerDay, "DAY_SHORT", "d"}, {TimeSpan::PerHour, "HR", "h"}, {TimeSpan::PerMinute, "MIN", "m"}, {TimeSpan::PerSecond, "SEC", "s"}};
+const Unit units[] = {{TimeSpan::PerDay, "DAY_SHORT"_text}, {TimeSpan::PerHour, "HR"_text}, {TimeSpan::PerMinute, "MIN"_text}, {TimeSpan::PerSecond, "SEC"_text}};
 constexpr size_t seconds = 3;
 
-std::string WithUnit(int64_t number, size_t unit) { return Concat(number, LocalizableString{units[unit].key, units[unit].name}.Localize()); }
+std::string WithUnit(int64_t number, size_t unit) { return Concat(number, units[unit].name.Localize()); }
 
 }
 

@@ -50,8 +50,8 @@ private:
     }
     static Text Short(double number, std::string_view format) {
         auto& culture = Culture::Current();
-        if (number >= 1'000'000) return Concat(culture.Number(number / 1'000'000, format), LocalizableString{"SHORT_MILLION_FORMAT", "M"}.Localize());
-        if (number >= 1'000) return Concat(culture.Number(number / 1'000, format), LocalizableString{"SHORT_THOUSAND_FORMAT", "K"}.Localize());
+        if (number >= 1'000'000) return Concat(culture.Number(number / 1'000'000, format), "SHORT_MILLION_FORMAT"_text.Localize());
+        if (number >= 1'000) return Concat(culture.Number(number / 1'000, format), "SHORT_THOUSAND_FORMAT"_text.Localize());
         return culture.Number(number, "N0");
     }
     ObserverOf<int, float> _numberInput;

@@ -20,7 +20,6 @@
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "platform/foundation/testing.h"
-#include "sdk/config/api/config_settings_service.h"
 
 using namespace Harbix;
 
@@ -116,28 +115,6 @@ TEST_F(ClientCore, AnswersSayWhetherDataCame) {
     { Answer<Errors> lost([&](const Errors& response) { failed = response.IsError(); }); }
     MainThread::RunPosted();
     EXPECT_TRUE(failed);
-}
-
-TEST_F(ClientCore, SettingsAreReadAsWhatIsAskedFor) {
-    struct Settings : IConfigSettingsService {
-        Text FindSetting(const Text& key) const override {
-            if (key == "enabled") return "true";
-            if (key == "days") return "14";
-            if (key == "names") return R"(["a", "b"])";
-            if (key == "broken") return "{";
-            return nullptr;
-        }
-    } settings;
-    Kindrel::Testing::HeardLog log;
-    EXPECT_TRUE(settings.GetSetting("enabled", false));
-    EXPECT_EQ(settings.GetSetting("days", 3), 14);
-    EXPECT_EQ(settings.GetSetting("days", 3.5f), 14);
-    EXPECT_EQ(settings.GetSetting("names", std::vector<Text>()), (std::vector<Text>{"a", "b"}));
-    EXPECT_EQ(settings.GetSetting("missing", 3), 3);
-    EXPECT_EQ(settings.GetSetting("missing", "x"), "x");
-    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 0);
-    EXPECT_EQ(settings.GetSetting("broken", 3), 3);
-    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1);
 }
 
 // ---- Time ----

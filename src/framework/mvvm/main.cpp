@@ -1,5 +1,6 @@
 #include "framework/mvvm/main.h"
 
+#include "app/startup/api/records/settings.h"
 #include "engine/display.h"
 #include "engine/parts.h"
 #include "engine/pointer.h"
@@ -18,8 +19,7 @@ Weak<Main> instance;
 bool moveToBackgroundEnabled = false;
 
 void ReadSettings() {
-    auto settings = CommonServiceFactory::GetServiceIfExists<IConfigSettingsService>();
-    if (settings) moveToBackgroundEnabled = settings->GetSetting("move-app-to-background-enabled", false);
+    moveToBackgroundEnabled = Settings::MoveAppToBackgroundEnabled();
 }
 
 }

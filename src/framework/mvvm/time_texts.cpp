@@ -1,40 +1,38 @@
 #include "framework/mvvm/time_texts.h"
 
 #include "base/culture.h"
-#include "framework/assets/api/localization_service.h"
+#include "framework/assets/api/localizable_string.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
 
-static Text Localized(const Text& key, const Text& otherwise) {
-    auto texts = CommonServiceFactory::GetServiceIfExists<ILocalizationService>();
-    return texts ? texts->GetLocalizedValue(key, otherwise) : otherwise;
-}
+
 bool IsFutureTime(DateTime time) { return time > Now(); }
 
-Text FormattedTimeSince(std::optional<DateTime> date, const LocalizedTimeValues& units) {
-    if (!date) return Localized("SOME_TIME", "some time");
+Text FormattedTimeSince(std::optional<DateTime> date) {
+    if (!date) return "SOME_TIME"_text.Localize();
     auto since = Now() - *date;
-    if (since.TotalMinutes() < 1) return Localized("JUST_NOW", "just now");
-    auto say = [](int count, const TimeUnitTexts& unit) -> Text {
-        return Concat(count, ' ', count == 1 ? Localized(unit.key, unit.name) : Localized(unit.keys, unit.names));
+    if (since.TotalMinutes() < 1) return "JUST_NOW"_text.Localize();
+    auto say = [](int count, const LocalizableString& one, const LocalizableString& many) -> Text {
+        return Concat(count, ' ', (count == 1 ? one : many).Localize());
     };
     int days = since.Days();
-    if (days >= 365) return say(days / 365, units.year);
-    if (days >= 30) return say(days / 30, units.month);
-    if (days >= 14) return say(days / 7, units.week);
-    if (days >= 1) return say(days, units.day);
-    return since.Hours() >= 1 ? say(since.Hours(), units.hour) : say(since.Minutes(), units.minute);
+    if (days >= 365) return say(days / 365, "YEAR"_text, "YEARS"_text);
+    if (days >= 30) return say(days / 30, "MONTH"_text, "MONTHS"_text);
+    if (days >= 14) return say(days / 7, "WEEK"_text, "WEEKS"_text);
+    if (days >= 1) return say(days, "DAY"_text, "DAYS"_text);
+    if (since.Hours() >= 1) return say(since.Hours(), "HOUR"_text, "HOURS"_text);
+    return say(since.Minutes(), "MINUTE"_text, "MINUTES"_text);
 }
 
-Text ReadableFormatDatetime(DateTime date) { return Culture::Current().Date(date, Localized("READABLE_DATE_FORMAT", "dddd, MMMM d")); }
-Text FormatHourTime(DateTime date) { return Culture::Current().Date(date, Localized("DIGITAL_HOUR_FORMAT", "HH:mm")); }
+Text ReadableFormatDatetime(DateTime date) { return Culture::Current().Date(date, "READABLE_DATE_FORMAT"_text.Localize()); }
+Text FormatHourTime(DateTime date) { return Culture::Current().Date(date, "DIGITAL_HOUR_FORMAT"_text.Localize()); }
 
 Text ReadableChatRoomFormatDatetime(DateTime date) {
     auto today = Now().ToLocalTime().Date();
-    if (date.Date() == today) return Localized("CHATROOM_TODAY", "Today");
-    if (date.Date() == today.AddDays(-1)) return Localized("CHATROOM_YESTERDAY", "Yesterday");
+    if (date.Date() == today) return "CHATROOM_TODAY"_text.Localize();
+    if (date.Date() == today.AddDays(-1)) return "CHATROOM_YESTERDAY"_text.Localize();
     return ReadableFormatDatetime(date);
 }
 

@@ -5,21 +5,8 @@
 
 namespace Harbix {
 
-// A unit's name in the table of texts, for one and for many, and in English.
-struct TimeUnitTexts {
-    Text key, keys, name, names;
-};
-struct LocalizedTimeValues {
-    TimeUnitTexts minute{"MINUTE", "MINUTES", "minute", "minutes"};
-    TimeUnitTexts hour{"HOUR", "HOURS", "hour", "hours"};
-    TimeUnitTexts day{"DAY", "DAYS", "day", "days"};
-    TimeUnitTexts week{"WEEK", "WEEKS", "week", "weeks"};
-    TimeUnitTexts month{"MONTH", "MONTHS", "month", "months"};
-    TimeUnitTexts year{"YEAR", "YEARS", "year", "years"};
-};
-
 bool IsFutureTime(DateTime time);
-Text FormattedTimeSince(std::optional<DateTime> date, const LocalizedTimeValues& units = {});  // "just now", "3 hours", "some time"
+Text FormattedTimeSince(std::optional<DateTime> date);  // "just now", "3 hours", "some time"
 Text ReadableFormatDatetime(DateTime date);          // "Monday, March 4"
 Text FormatHourTime(DateTime date);                  // "18:05"
 Text ReadableChatRoomFormatDatetime(DateTime date);  // "Today", "Yesterday", "Monday, March 4"

@@ -6,16 +6,14 @@
 
 namespace Harbix {
 
-ConfigEnableSetting::ConfigEnableSetting(const Text& settingsKey)
-    : _settingsKey(settingsKey), _localSettingsKey("local-config-enabled-settings:" + settingsKey), _isEnabled(Read()) {
+ConfigEnableSetting::ConfigEnableSetting(const Setting<bool>& setting)
+    : _setting(setting), _localSettingsKey(Concat("local-config-enabled-settings:", setting.Key)), _isEnabled(Read()) {
     _updated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
         _isEnabled = Read();
         PlayerPrefsProxy::PutBool(_localSettingsKey, _isEnabled);
     });
 }
 
-bool ConfigEnableSetting::Read() const {
-    return Service<IConfigSettingsService>()->GetSetting(_settingsKey, PlayerPrefsProxy::GetBool(_localSettingsKey, true));
-}
+bool ConfigEnableSetting::Read() const { return _setting.Or(PlayerPrefsProxy::GetBool(_localSettingsKey, true)); }
 
 }

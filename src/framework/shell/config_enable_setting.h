@@ -1,21 +1,21 @@
 // A switch that the server sets. Until its settings are known, it stands as they had it last; at first, on.
 #pragma once
 #include "base/signal.h"
-#include "base/text.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Harbix {
 
 class ConfigEnableSetting {
 public:
-    explicit ConfigEnableSetting(const Text& settingsKey);
+    explicit ConfigEnableSetting(const Setting<bool>& setting);
     ConfigEnableSetting(const ConfigEnableSetting&) = delete;
     bool IsEnabled() const { return _isEnabled; }
 
 private:
     bool Read() const;
 
-    Text _settingsKey, _localSettingsKey;
+    const Setting<bool>& _setting;
+    const Text _localSettingsKey;
     bool _isEnabled;
     Connection _updated;
 };

@@ -1,9 +1,9 @@
 #include "framework/shell/loading_screen.h"
 
+#include "framework/assets/api/records/settings.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/teardown_events.h"
 #include "platform/network/network_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -79,7 +79,7 @@ Routine LoadingScreenVM::Wait(LoadingScreenType type) {
     using enum LoadingScreenType;
     if (type == BLOCKING_BACKGROUND) {
         _visualState.Set(VisualStates::SHOW_BLACKOUT);
-        co_await Seconds(Service<IConfigSettingsService>()->GetSetting("loading-screen-transparent-autocancel-seconds", 10.f));
+        co_await Seconds(Settings::LoadingScreenTransparentAutoCancelSeconds());
         co_return Cancel();
     }
     Service<NetworkService> network;
@@ -92,8 +92,8 @@ Routine LoadingScreenVM::Wait(LoadingScreenType type) {
     co_await Seconds(blackoutTime);
     _visualState.Set(VisualStates::SHOW_BLACKOUT);
     co_await Seconds(cancelTime);
-    if (network->IsOnline()) _message.Set({"LOADING_TAKES_LONG", "This is taking longer than usual…"});
-    else _message.Set({"STARTUP_OFFLINE", "The game server doesn't answer. Still trying…"});
+    if (network->IsOnline()) _message.Set("LOADING_TAKES_LONG"_text);
+    else _message.Set("STARTUP_OFFLINE"_text);
     _visualState.Set(VisualStates::SHOW_CANCEL);
     co_await Seconds(autoCancelTime);
     Cancel();

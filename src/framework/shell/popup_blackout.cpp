@@ -44,9 +44,9 @@ void PopupBlackoutComponent::HiddenBlackout() {
     Start(Appear({0.5f, 0.5f, 0.5f, 0}, {0.5f, 0.5f, 0.5f, 1}, _fadeIn, _hiddenBlurDelay));
 }
 
-void PopupBlackoutComponent::CoverPopup(Color end) {
+void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {
     _isOverPopup = true;
-    _pictures.push_back(BlurredScreen());
+    _pictures.push_back(isPage ? BlurredScreen() : _pictures.back());
     _image->texture = _pictures.back();
     _image->color = end;
 }

@@ -12,12 +12,12 @@ public:
 
     bool IsVisible() const { return _isVisible; }  // up, or coming up
 
-    // Each popup that opens has its own picture behind it, of what it covers.
+    // The picture is taken when the first popup opens, and anew for one that opens over a page.
     void FadeIn(Color start, Color end);
-    void Renew();                                // the screen below has become another one
-    void HiddenBlackout();                       // shows it only after a while
-    void CoverPopup(Color end);                  // a popup opens over another
-    void ShowBehind(size_t popups, Color end);   // so many are left; `end` is for the first, when it is alone again
+    void Renew();                               // the screen below has become another one
+    void HiddenBlackout();                      // shows it only after a while
+    void CoverPopup(Color end, bool isPage);    // a popup opens over another
+    void ShowBehind(size_t popups, Color end);  // so many are left; `end` is for the first, when it is alone again
 
     void FadeOut(Color start, Color end, std::optional<float> duration = {});
     void ForceFadeOutImmediately() { FadeOut(_image->color, _image->color, 0); }

@@ -194,11 +194,13 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     std::deque<Unseen> unseen;
     unseen.emplace_back(*popup.node);
     if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
+    bool isOverPage = false;  // with a skeleton of its own it fills the screen
     for (Popup* other : Stack()) {
         if (other->IsClosing()) unseen.emplace_back(*other->node);
+        else if (other != &popup) isOverPage = other->Content && other->Content->overrideDefaultSkeleton;
     }
     if (!popup.enableBlackout) _blackout->HiddenBlackout();
-    else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor);
+    else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage);
     else _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor);
 }
 

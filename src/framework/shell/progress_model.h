@@ -13,7 +13,7 @@ public:
     int Progress = 0;
     int ProgressGoal = 0;
     int ProgressAcknowledged = 0;  // what the player has seen of it
-    LocalizableString ProgressbarTextKey{"GENERIC_COUNT", "{0}/{1}"};
+    LocalizableString ProgressbarTextKey{"GENERIC_COUNT"_text};
 
     ProgressModel() = default;
     ProgressModel(int progress, int progressGoal, int progressAcknowledged = 0) : Progress(progress), ProgressGoal(progressGoal), ProgressAcknowledged(progressAcknowledged) {}

@@ -14,6 +14,7 @@
 #include "framework/shell/progress_model.h"
 #include "framework/shell/timer_model.h"
 #include "framework/shell/transition_vm.h"
+#include "platform/foundation/testing.h"
 #include "sdk/config/api/config_settings_service.h"
 
 using namespace Harbix;
@@ -177,22 +178,18 @@ TEST_F(Shell, ATransitionEndsByItself) {
 }
 
 TEST_F(Shell, SwitchesOfTheServerAreRemembered) {
-    struct Settings : IConfigSettingsService {
-        Text value;
-        Text FindSetting(const Text&) const override { return value; }
-    };
-    auto settings = Make<Settings>();
-    CommonServiceFactory::Register<IConfigSettingsService>(settings);
+    static const Setting<bool> setting{"toasts"};
+    auto settings = Kindrel::Testing::GiveSettings();
     {
-        ConfigEnableSetting toasts("toasts");
+        ConfigEnableSetting toasts(setting);
         EXPECT_TRUE(toasts.IsEnabled());
-        settings->value = "false";
+        settings->values.Set("toasts", "false");
         EXPECT_TRUE(toasts.IsEnabled());
         ConfigSettingsUpdatedEvent::Raise();
         EXPECT_FALSE(toasts.IsEnabled());
     }
-    settings->value = nullptr;
-    EXPECT_FALSE(ConfigEnableSetting("toasts").IsEnabled());
+    settings->values.Clear();
+    EXPECT_FALSE(ConfigEnableSetting(setting).IsEnabled());
     PlayerPrefsProxy::DeleteKey("local-config-enabled-settings:toasts");
 }
 

@@ -1,12 +1,12 @@
 #include "framework/shell/user_local_database.h"
 
 #include "engine/device.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/api/account_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/triggers/event_tables.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -62,7 +62,7 @@ void UserLocalDatabase::PruneEventOccurrences() try {
     DateTime now = Clock::Instance()->ServerTime();
     if (now - _lastOccurrencePurge < TimeSpan::FromHours(1)) return;
     _lastOccurrencePurge = now;
-    int days = Service<IConfigSettingsService>()->GetSetting("event-data-max-occurrence-days", 60);
+    int days = Settings::EventDataMaxOccurrenceDays();
     Connection().Run("DELETE FROM EventOccurrences WHERE DateHour < ?", {now.AddDays(-days).Ticks()});
 } catch (const std::exception& failure) {
     Log::Error(failure);

@@ -5,7 +5,7 @@
 #include "match/aids/api/aids_events.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/common_service_factory.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "match/core/api/records/settings.h"
 
 namespace Lexaro {
 
@@ -54,7 +54,7 @@ void CelebrationVM::OnDisabled() {
 void CelebrationVM::Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {
     if (!turn) return Celebrate(NONE, false, std::move(celebrationOver));
     _score.Set(turn->TurnScore);
-    bool isBoosters = boosterCelebrationState != NONE && Service<IConfigSettingsService>()->GetSetting("show-boosters-celebration", true);
+    bool isBoosters = boosterCelebrationState != NONE && Settings::ShowBoostersCelebration();
     Celebrate(isBoosters ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore), turn->Bingo, std::move(celebrationOver));
 }
 

@@ -108,7 +108,7 @@ Text WordDefinitionItemVM::TextOf(const WordDefinition& definition) {
     constexpr size_t maxChars = 400;
     std::string_view whole = Trim(definition.Definition), shown = Truncate(whole, maxChars), first = FirstCharacter(shown);
     if (whole.empty()) {
-        return LocalizableString{"WORD_DEFINITION_NOT_FOUND", "This is a valid Lexaro word, but no definition is available at this time"}.Localize();
+        return "WORD_DEFINITION_NOT_FOUND"_text.Localize();
     }
     return Concat(ToUpper(first), shown.substr(first.size()), shown.size() < whole.size() ? "..." : "");
 }

@@ -37,9 +37,9 @@ Text NameOf(const Ref<LexaroPlayerModel>& player) { return player ? player->Disp
 Text WithDifficulty(const Text& name, const Text& difficultyKey) {
     if (difficultyKey.Empty()) return name;
     Text shortKey = difficultyKey + "_SHORT";
-    Text difficulty = LocalizableString{shortKey, ""}.Localize();
+    Text difficulty = LocalizableString{shortKey}.Localize();
     if (difficulty.Empty() || difficulty == shortKey) difficulty = LocalizableString{difficultyKey, difficultyKey}.Localize();
-    return Format(LocalizableString{"STRING_PLUS_STRING_IN_BRACKETS", "{0} ({1})"}.Localize(), name, difficulty);
+    return Format("STRING_PLUS_STRING_IN_BRACKETS"_text.Localize(), name, difficulty);
 }
 
 PlayerStatus StatusOf(const LexaroPlayerData& player) {

@@ -1,5 +1,6 @@
 #include "match/aids/hud_models.h"
 
+#include "app/lobby/api/records/settings.h"
 #include "match/aids/footer.h"
 #include "match/aids/ledger.h"
 #include "match/aids/messages.h"
@@ -12,7 +13,6 @@
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/gauntlet_service.h"
 #include "platform/foundation/api/records/game_lists.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -37,7 +37,7 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
 Text DifficultyKeyOf(const LexaroGameData& game) {
     auto classic = game.ClassicLexaroDataParcel;
     if (!classic || classic->BotDifficultyKey.Empty()) return nullptr;
-    auto keys = Service<IConfigSettingsService>()->GetSetting("bot-ai-list", OrderedMap<Text, Text>());
+    auto keys = Settings::BotAiList();
     auto* key = keys.Find(classic->BotDifficultyKey);
     return key ? *key : nullptr;
 }

@@ -145,7 +145,7 @@ void GameTileBagVM::OnModelUpdate() {
     _tiles.AddRange(Model()->Tiles);
     const int unseen = Model()->Vowels + Model()->Consonants + Model()->Blanks, inBag = Model()->TileBagCount;
     _unseen.Set(unseen);
-    _note.Set(unseen > inBag ? Text(Format(LocalizableString{"LEDGER_UNSEEN", "{0} in the bag, the rest on other racks"}.Localize(), inBag)) : Text(""));
+    _note.Set(unseen > inBag ? Text(Format("LEDGER_UNSEEN"_text.Localize(), inBag)) : Text(""));
     _vowels.Set(Model()->Vowels);
     _consonants.Set(Model()->Consonants);
     _blanks.Set(Model()->Blanks);

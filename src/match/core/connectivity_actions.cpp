@@ -4,14 +4,14 @@
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "platform/network/api/network_health_service.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "match/core/api/records/settings.h"
 
 namespace Lexaro {
 
 bool ConnectivityActionsController::Start() {
     auto game = Service<ILexaroGameService>()->Game();
     if (_health || !game || !GameModeExtensions::NeedsServer(game->GameMode())) return false;
-    if (!Service<IConfigSettingsService>()->GetSetting("enable-connectivity-actions-system", true)) return false;
+    if (!Settings::EnableConnectivityActionsSystem()) return false;
     auto tell = [this](bool isHealthy) {
         if (auto& callback = isHealthy ? _onConnectivityHealthy : _onConnectivityUnhealthy) callback();
     };

@@ -1,6 +1,7 @@
 #include "match/core/game_data.h"
 
 #include "match/core/api/game_modes.h"
+#include "match/core/api/records/settings.h"
 #include "match/core/turn_data.h"
 #include "modes/api/express_service.h"
 #include "modes/api/gauntlet_service.h"
@@ -11,7 +12,6 @@
 #include "rules/board/game_kinds.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/turn_actions.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -121,9 +121,7 @@ void LexaroGameData::CalculateLastTurn() {
 
 bool LexaroGameData::ShouldShowTurnMessageGauntlet(int turn, int numTurns) const {
     if (GetUsedExtends() > 0) return false;
-    using TurnsLeft = OrderedMap<int, std::vector<int>>;  // by the number of turns
-    Service<IConfigSettingsService> settings;
-    auto shown = settings->GetSetting("gauntlet-show-turn-message", TurnsLeft()).Get(numTurns);
+    auto shown = Settings::GauntletShowTurnMessage().Get(numTurns);
     return std::ranges::count(shown, turn) > 0;
 }
 

@@ -109,8 +109,8 @@ static void TellUnavailable() {
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
     toast->RefId = "PastGame";
-    toast->Title = {"MATCHHISTORY_UNAVAILABLE_TITLE", "Not available now"};
-    toast->Message = {"MATCHHISTORY_UNAVAILABLE", "The game could not be opened. Please check your connection."};
+    toast->Title = "MATCHHISTORY_UNAVAILABLE_TITLE"_text;
+    toast->Message = "MATCHHISTORY_UNAVAILABLE"_text;
     Service<IToastService>()->ShowToast(toast);
 }
 
@@ -195,7 +195,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& match = *Model();
-        _lastPlayedDateArgs.Set(match.Date.ToLocalTime().Format(Service<ILocalizationService>()->GetLocalizedValue("MATCHHISTORY_DATE_FORMAT", "MM/dd/yy").View()));
+        _lastPlayedDateArgs.Set(match.Date.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
         _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
         _state.Set(match.State);
         _isExpired.Set(match.IsExpired);

@@ -39,8 +39,8 @@ static void TellRematchFailed() {
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
     toast->RefId = "RematchFailed";
-    toast->Title = {"SUMMARY_REMATCH_FAILED_TITLE", "No rematch for now"};
-    toast->Message = {"SUMMARY_REMATCH_FAILED", "The game could not be started. Please check your connection."};
+    toast->Title = "SUMMARY_REMATCH_FAILED_TITLE"_text;
+    toast->Message = "SUMMARY_REMATCH_FAILED"_text;
     Service<IToastService>()->ShowToast(toast);
 }
 

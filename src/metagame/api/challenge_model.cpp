@@ -26,7 +26,7 @@ Ref<HarbixRewardModel> ChallengeModel::FirstPrize() const {
 }
 
 Text ChallengeModel::GetMeterLabel() const {
-    return Format(LocalizableString{"GENERIC_COUNT", "{0}/{1}"}.Localize(), std::min(Progress, ProgressGoal()), ProgressGoal());
+    return Format("GENERIC_COUNT"_text.Localize(), std::min(Progress, ProgressGoal()), ProgressGoal());
 }
 
 bool ChallengeModel::ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event) {

@@ -1,5 +1,6 @@
 #include "metagame/api/feature_enabled_helper.h"
 
+#include "app/startup/api/records/settings.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_model.h"
 #include "modes/api/streamline_service.h"
@@ -21,8 +22,8 @@ void FeatureEnabledHelper::AddIsNotStreamlineGameModeCheck() {
     AddCheck([] { return !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); });
 }
 
-void FeatureEnabledHelper::AddConfigEnabled(Text configKey, Text minClientVersionKey, ClientVersion defaultClientVersion) {
-    _config = Config{std::move(configKey), std::move(minClientVersionKey), std::move(defaultClientVersion)};
+void FeatureEnabledHelper::AddConfigEnabled(const Setting<bool>& setting, Text feature, ClientVersion defaultClientVersion) {
+    _config = Config{&setting, std::move(feature), std::move(defaultClientVersion)};
 }
 
 void FeatureEnabledHelper::SetExpireTime(DateTime expireTime) {
@@ -44,9 +45,7 @@ bool FeatureEnabledHelper::FeatureLocked() const {
 
 bool FeatureEnabledHelper::IsConfigEnabled() const {
     if (!_config) return true;
-    Service<IConfigSettingsService> settings;
-    const ClientVersion version = Service<DeviceInfo>()->ClientVersion();
-    return settings->GetSetting(_config->key, false) && version >= settings->GetSetting(_config->minVersionKey, _config->defaultMinVersion);
+    return (*_config->isOn)() && Service<DeviceInfo>()->ClientVersion() >= Settings::MinClientVersion.Or(_config->defaultMinVersion, _config->feature);
 }
 
 bool FeatureEnabledHelper::IsEnabled() const {

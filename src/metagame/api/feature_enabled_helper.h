@@ -1,12 +1,13 @@
 // Whether a feature is there for the player: the server's switch, his level, its time, and whatever else its owner checks.
 //
-//   _gate.AddConfigEnabled("chat-enabled", "chat-min-client-version", {});
+//   _gate.AddConfigEnabled(Settings::ChatRoomEnabled, "chatroom", {});   // and "chatroom-min-client-version"
 //   _gate.AddIsFeatureUnlockCheck(FeatureLocks::CHAT_ROOM);
 //   _connections += _gate.EnabledStateChanged.Connect([this](bool enabled) { … });
 //   _gate.RefreshAndNotify();
 #pragma once
 #include "metagame/api/feature_locks.h"
 #include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {
@@ -18,7 +19,7 @@ public:
     void AddCheck(Function<bool()> check) { _checks.push_back(std::move(check)); }
     void AddIsNotStreamlineGameModeCheck();
     // Each of these replaces the one before.
-    void AddConfigEnabled(Text configKey, Text minClientVersionKey, ClientVersion defaultClientVersion);
+    void AddConfigEnabled(const Setting<bool>& setting, Text feature, ClientVersion defaultClientVersion);
     void AddIsFeatureUnlockCheck(FeatureLocks lock) { _lock = lock; }
     void SetExpireTime(DateTime expireTime);
 
@@ -32,7 +33,8 @@ public:
 
 private:
     struct Config {
-        Text key, minVersionKey;
+        const Setting<bool>* isOn;
+        Text feature;
         ClientVersion defaultMinVersion;
     };
     bool HasExpired() const;

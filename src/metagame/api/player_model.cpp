@@ -4,7 +4,7 @@
 #include "base/order.h"
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "framework/assets/api/localization_service.h"
+#include "framework/assets/api/localizable_string.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
@@ -21,11 +21,6 @@ namespace Lexaro {
 using Services = CommonServiceFactory;  // a model may be made before any of them
 using enum LexaroPlayerFlags;
 
-static Text Localized(const char* key, const char* otherwise) {
-    auto texts = Services::GetServiceIfExists<ILocalizationService>();
-    return texts ? texts->GetLocalizedValue(key, otherwise) : otherwise;
-}
-
 namespace LexaroPlayerServiceHelper {
 
 bool IsSearchingUser(int userId) { return std::ranges::count(Constants::UserConstants::SEARCHING_USERS, userId) > 0; }
@@ -36,7 +31,7 @@ bool GetIsSelf(int userId) {
 }
 
 Text TryGetLocalizedSearching(int userId, const Text& name) {
-    return IsSearchingUser(userId) || name.Empty() ? Localized("GAMECARD_STATUS_SEARCHING", LexaroPlayerModel::DEFAULT_SEARCHING_NAME) : name;
+    return IsSearchingUser(userId) || name.Empty() ? "GAMECARD_STATUS_SEARCHING"_text.Localize() : name;
 }
 
 int GetLevelByXp(int xp) {
@@ -115,7 +110,7 @@ Text LexaroPlayerModel::DisplayName() const {
     return IsFBFriend() ? DisplayProfileName() : DisplayAddressBookFriendName().OrIfEmpty(DisplayProfileName());
 }
 
-Text LexaroPlayerModel::DisplayNameYou() { return Localized("YOU", DEFAULT_YOU); }
+Text LexaroPlayerModel::DisplayNameYou() { return "YOU"_text.Localize(); }
 
 // ---- Who he is ----
 

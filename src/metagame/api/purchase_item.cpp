@@ -134,7 +134,7 @@ Text PurchaseItemModel::CostText() const {
     if (auto& own = DisplayDetails.CTAButtonText; !own.Empty()) return LocalizableString{own, own}.Localize();
     if (IsRealMoneyPurchase()) return Price;
     if (IsVideoAd() && FirstDebitQuantity() > 1) return Concat(ItemLimit->VideosWatched, "/", FirstDebitQuantity());
-    return IsFree() || IsVideoAd() ? LocalizableString{"LABEL_FREE", "Free"}.Localize() : Text(Format("{0:N0}", FirstDebitQuantity()));
+    return IsFree() || IsVideoAd() ? "LABEL_FREE"_text.Localize() : Text(Format("{0:N0}", FirstDebitQuantity()));
 }
 
 Text CommodityName(const Text& commodityKey, int quantity) {

@@ -6,13 +6,13 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/settings.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -71,7 +71,7 @@ void DailyPointChestService::Refresh() {
 void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
     const DateTime refill = _challenges->NextRefill().value_or(DateTime::Min());
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || refill <= Clock::Instance()->ServerTime() || refill == _puzzleRemindsAt) return;
-    const LocalizableString message{"LOCAL_PUSH_DAILY_POINTS_CHEST_READY", "Your Daily Point Chest is ready. Play NOW!"};
+    const LocalizableString message{"LOCAL_PUSH_DAILY_POINTS_CHEST_READY"_text};
     Service<ILocalNotificationService>()->Set(ReadyReminder, refill, message.Localize(),
                                               IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::HOME_LOBBY));
 }
@@ -101,7 +101,7 @@ static Text UnlockKey(const Text& challengeId) { return Concat(Service<ILexaroPr
 
 // A device that can show no video must not keep its chests shut.
 bool DailyPointChestService::DPCAdsEnabled() const {
-    return Service<IConfigSettingsService>()->GetSetting("challenges-ad-unlock-enabled", false) && Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK);
+    return Settings::ChallengesAdUnlockEnabled() && Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK);
 }
 
 // Every day brings the same chests anew, under the same ids.

@@ -17,10 +17,10 @@
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/leagues_service.h"
+#include "modes/api/records/challenges.h"
 #include "platform/games/api/deep_link_service.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -142,7 +142,7 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
         quest->ParentChallengeId = parent->ChallengeId;
         quest->IsParentComplete = parent->ProgressModel->IsComplete();
         QuestSubStyle::Hydrate(*quest);
-        if (wasOpen && challenge.IsComplete() && !quest->IsParentComplete) ToastProgress(quest, {"QUEST_TASK_DONE", "Task complete!"});
+        if (wasOpen && challenge.IsComplete() && !quest->IsParentComplete) ToastProgress(quest, "QUEST_TASK_DONE"_text);
         return quest;
     }
     QuestStyle::Hydrate(*quest, isFirstQuest && !quest->Reward.IsValid());
@@ -153,8 +153,8 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     for (int index = 0; auto& task : quest->Children) task->DisplayIndex = ++index;
 
     auto isReached = [&](auto& milestone) { return milestone->Value > reachedBefore && milestone->IsComplete; };
-    if (wasOpen && challenge.IsComplete()) ToastProgress(quest, {"QUEST_DONE", "Quest complete!"});
-    else if (wasOpen && std::ranges::any_of(quest->Milestones, isReached)) ToastProgress(quest, {"QUEST_MILESTONE", "A prize is waiting!"});
+    if (wasOpen && challenge.IsComplete()) ToastProgress(quest, "QUEST_DONE"_text);
+    else if (wasOpen && std::ranges::any_of(quest->Milestones, isReached)) ToastProgress(quest, "QUEST_MILESTONE"_text);
     return quest;
 }
 
@@ -298,17 +298,17 @@ void QuestService::ScheduleReminders() const {
     if (first == _quests.end() || (*first)->RewardCategory != HarbixCategoryEnum::VANITY_TILE) return;
 
     const QuestModel& quest = **first;
-    auto config = Service<IConfigSettingsService>()->GetSetting("ftue-quest-push-config", FtueQuestPushConfig::Default());
+    auto config = Settings::FirstQuestNotices();
     auto remind = [&](const char* key, DateTime when, const LocalizableString& text, int number, const char* trackingId) {
         notes->Set(key, when, Format(text.Localize(), number, quest.HarbixRewardModel->Name), IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
     };
     const DateTime now = Clock::Instance()->ServerTime();
     if (const DateTime warning = quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning); warning > now) {
-        remind(endingSoon, warning, {"LOCAL_PUSH_FTUE_QUEST_ENDING_SOON", "Only {0} hours left to earn the {1} Tile!"}, config->HoursExpirationWarning,
+        remind(endingSoon, warning, "LOCAL_PUSH_FTUE_QUEST_ENDING_SOON"_text, config->HoursExpirationWarning,
                QUEST_EXPIRE_WARNING_TPS_ID);
     }
     if (quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress == config->AlmostDoneThreshold && !PlayerPrefsProxy::GetBool(almostDone)) {
-        remind(almostDone, now.AddSeconds(config->SecondsAlmostDoneDelay), {"LOCAL_PUSH_FTUE_QUEST_ALMOST_DONE", "Only {0} Challenge away from earning the {1} Tile!"},
+        remind(almostDone, now.AddSeconds(config->SecondsAlmostDoneDelay), "LOCAL_PUSH_FTUE_QUEST_ALMOST_DONE"_text,
                config->AlmostDoneThreshold, QUEST_ALMOST_DONE_TPS_ID);
         PlayerPrefsProxy::PutBool(almostDone, true);
     }

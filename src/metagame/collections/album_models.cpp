@@ -6,10 +6,10 @@ namespace Lexaro {
 
 Text GetRarityName(CardRarity rarity) {
     switch (rarity) {
-    case CardRarity::RARE: return LocalizableString{"RARITY_RARE", "Rare"}.Localize();
-    case CardRarity::EPIC: return LocalizableString{"RARITY_EPIC", "Epic"}.Localize();
-    case CardRarity::LEGENDARY: return LocalizableString{"RARITY_LEGENDARY", "Legendary"}.Localize();
-    default: return LocalizableString{"LOOT_BOX_DISCLOSURE_COMMON", "Common"}.Localize();
+    case CardRarity::RARE: return "RARITY_RARE"_text.Localize();
+    case CardRarity::EPIC: return "RARITY_EPIC"_text.Localize();
+    case CardRarity::LEGENDARY: return "RARITY_LEGENDARY"_text.Localize();
+    default: return "LOOT_BOX_DISCLOSURE_COMMON"_text.Localize();
     }
 }
 

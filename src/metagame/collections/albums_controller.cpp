@@ -11,7 +11,6 @@
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/requests.h"
 #include "rules/board/api/constants/commodity_keys.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -34,7 +33,7 @@ Routine AlbumsController::Load() {
     if (Failed(manifest, "Collections Albums response error") || Failed(progress, "Collections Albums response error")) co_return;
     if (manifest->Data->Albums.empty()) co_return Log::Error("Collections Albums response is empty");
 
-    const auto scrap = Service<IConfigSettingsService>()->GetSetting("collections-scrap-config", CollectionsScrapConfig::DefaultConfig());
+    const auto scrap = Settings::ScrapRules();
     Model->Albums.clear();
     for (auto& dto : manifest->Data->Albums) Model->Albums.push_back(Make<AlbumModel>(dto, scrap->ScrapAmountToRedeem));
     for (auto& claims : progress->Data->Albums) {

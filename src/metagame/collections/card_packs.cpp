@@ -4,6 +4,7 @@
 #include "education/api/ftue_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/card_configuration.h"
 #include "metagame/api/records/collection_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/collections/albums_controller.h"
@@ -13,7 +14,6 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/inventory_extra_data.h"
 #include "sdk/ads/api/ads_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_service.h"
 
 namespace Lexaro {
@@ -66,7 +66,7 @@ Ref<CardPackModel> CardPackController::FindCardPackByAlbum(const Ref<AlbumModel>
 }
 
 Ref<CardItemPackTypeConfig> CardPackController::GetCardPackConfig(CardItemPackType type) {
-    return Service<IConfigSettingsService>()->GetSetting("card-item-pack-config", CardItemPackConfig::DefaultConfig())->Of(type);
+    return Settings::CardPackRules()->Of(type);
 }
 
 // ---- Claiming ----

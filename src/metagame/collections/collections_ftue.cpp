@@ -2,8 +2,8 @@
 
 #include "base/awaited.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/records/settings.h"
 #include "rules/play/api/store_front_contexts.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -14,7 +14,7 @@ Wait TutorialOver() {
 }
 
 Routine CollectionsFtueController::Load() {
-    const Text listing = Service<IConfigSettingsService>()->GetSetting("collections-free-pack-store-listing-id");
+    const Text listing = Settings::CollectionsFreePackStoreListingId();
     if (listing.Empty()) co_return;
     const Awaited<Ref<PurchaseItemModel>> item;
     Service<ILexaroPurchaseService>()->GetSingleProduct(StoreFrontContexts::CollectionsFtuePack, listing, item.Taker());

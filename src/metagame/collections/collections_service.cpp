@@ -1,6 +1,8 @@
 #include "metagame/collections/collections_service.h"
 
 #include "app/lobby/api/global_popup_manager.h"
+#include "app/lobby/api/records/settings.h"
+#include "education/api/records/settings.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -11,6 +13,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/feature_coordinator.h"
 #include "metagame/api/records/collection_routes.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
@@ -19,11 +22,9 @@
 #include "metagame/collections/requests.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/network/api/network_events.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
-static constexpr const char* COLLECTIONS_ENABLED_CONFIG = "collections-enabled";
 
 CollectionsService& Collections() { return *CommonServiceFactory::GetService<CollectionsService>(); }
 
@@ -32,7 +33,7 @@ CollectionsService& Collections() { return *CommonServiceFactory::GetService<Col
 void CollectionsService::Init() {
     Forget();
     _gate.emplace();
-    _gate->AddConfigEnabled(COLLECTIONS_ENABLED_CONFIG, "collections-min-client-version", {});
+    _gate->AddConfigEnabled(Settings::CollectionsEnabled, "collections", {});
     _gate->AddIsNotStreamlineGameModeCheck();
     _gate->AddIsFeatureUnlockCheck(FeatureLocks::META);
     _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
@@ -85,17 +86,15 @@ Routine CollectionsService::InitData() {
     co_await Albums->Load();
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
-    if (!Service<IConfigSettingsService>()->GetSetting("collections-download-active-assets", false)) co_return;
+    if (!Settings::CollectionsDownloadActiveAssets()) co_return;
     for (auto& image : Albums->GetPlayerCurrentlyActiveAssets()) _downloads += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
 }
 
 // ---- The lobby ----
 
-bool CollectionsService::GetIsConfigEnabled() const { return Service<IConfigSettingsService>()->GetSetting(COLLECTIONS_ENABLED_CONFIG, false); }
+bool CollectionsService::GetIsConfigEnabled() const { return Settings::CollectionsEnabled(); }
 
-FeatureAccessPointLocation CollectionsService::GetFeatureAccessPointLocation() const {
-    return Service<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_META", FeatureAccessPointLocation::NONE);
-}
+FeatureAccessPointLocation CollectionsService::GetFeatureAccessPointLocation() const { return Settings::FeatureAccessPoint("META"); }
 
 NavigationViews CollectionsService::GetLobbyNavigationView() const {
     return GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER ? NavigationViews::LOBBY_TILES : NavigationViews::POPUP_LOBBY_TILES;
@@ -137,7 +136,7 @@ Routine CollectionsService::OfferFirstPackAtHome() {
     const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     if (!isHome || popups->IsPopupOpen() || popups->IsLoadingAnyPopup() || Service<ITriggerService>()->FtueRunning()) co_return;
     if (std::exchange(_hasOfferedFirstPack, true)) co_return;
-    if (Service<IConfigSettingsService>()->GetSetting("tutorials-enabled", true)) CollectionsPopups::OpenFirstPack();
+    if (Settings::TutorialsEnabled()) CollectionsPopups::OpenFirstPack();
 }
 
 // ---- Packs ----

@@ -65,7 +65,7 @@ private:
         _detailType.Set(DetailType::Card);
         _card.Set(card);
         _caption.Set(Concat(GetRarityName(card->Rarity()), " · ", LocalizedName(Album().GetBookByCard(*card)->Dto->Name)));
-        _hint.Set({card->Owned() ? "COLLECTIONS_CARD_OWNED" : Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST" : "COLLECTIONS_CARD_MISSING", ""});
+        _hint.Set(card->Owned() ? "COLLECTIONS_CARD_OWNED"_text : Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST"_text : "COLLECTIONS_CARD_MISSING"_text);
         _showWildcardAvailableToClaim.Set(wildcard && wildcard->Owned());
         _showWildcardUnavailableToClaim.Set(wildcard && !wildcard->Owned());
         ShowSources(!card->Owned() && !_showWildcardAvailableToClaim, pack ? pack->Dto->RelatedFeaturesIds : std::vector<int>());
@@ -87,7 +87,7 @@ private:
         _detailType.Set(DetailType::CardPack);
         _cardPack.Set(pack);
         _caption.Set(Album().Name());
-        _hint.Set({"COLLECTIONS_HOW_PACKS", ""});
+        _hint.Set("COLLECTIONS_HOW_PACKS"_text);
         ShowSources(true, pack->Dto->RelatedFeaturesIds);
     }
 
@@ -98,7 +98,7 @@ private:
         _detailType.Set(DetailType::Tile);
         _tile.Set(Make<ThemeCoinRewardModel>(tile.CommodityKey, true));
         _caption.Set(Album().Name());
-        _hint.Set({tile.IsComplete() ? "COLLECTIONS_TILE_OWNED" : Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST" : "COLLECTIONS_TILE_MISSING", ""});
+        _hint.Set(tile.IsComplete() ? "COLLECTIONS_TILE_OWNED"_text : Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST"_text : "COLLECTIONS_TILE_MISSING"_text);
         _canEquip.Set(tile.IsComplete() && !tile.IsEquipped);
         _isEquipped.Set(tile.IsEquipped);
         const bool isMissing = !tile.IsComplete(), isPast = Album().IsPastAlbum();

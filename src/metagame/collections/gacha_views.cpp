@@ -60,13 +60,13 @@ private:
         if (album) {
             for (auto& tile : album->ThemeCoinRewards) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey, tile->Collected));
             _canDraw.Set(album->HasCompletedThemedCoins());
-            _hint.Set({!_canDraw ? "COLLECTIONS_GACHA_SHORT" : album->GetAllCollected() ? "COLLECTIONS_GACHA_ALL" : "COLLECTIONS_GACHA_TEXT", ""});
+            _hint.Set(!_canDraw ? "COLLECTIONS_GACHA_SHORT"_text : album->GetAllCollected() ? "COLLECTIONS_GACHA_ALL"_text : "COLLECTIONS_GACHA_TEXT"_text);
             return;
         }
         const auto toWin = albums.GetUnownedAndNotActivetiles();
         for (auto& tile : toWin | std::views::take(4)) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey));
         _canDraw.Set(_hasDrawModel || (albums.Model->HasEnoughMasterCoins() && !toWin.empty()));
-        _hint.Set({_canDraw ? "COLLECTIONS_MASTER_TEXT" : toWin.empty() ? "COLLECTIONS_MASTER_NONE" : "COLLECTIONS_MASTER_SHORT", ""});
+        _hint.Set(_canDraw ? "COLLECTIONS_MASTER_TEXT"_text : toWin.empty() ? "COLLECTIONS_MASTER_NONE"_text : "COLLECTIONS_MASTER_SHORT"_text);
     }
     void OnGetTile() {
         if (_state != GachaState::Idle || !_canDraw) return;

@@ -139,7 +139,7 @@ Ref<Featured> FeaturedMasters(int sorting) {
     Service<ILexaroMastersService> masters;
     const auto currency = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
     if (!currency) return nullptr;
-    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, LocalizableString{"EVENT_TITLE:Masters", "Masters"}.Localize(), DateTime::Max(), sorting);
+    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text.Localize(), DateTime::Max(), sorting);
     if (auto tile = masters->FinalTile()) featured->CentralAsset = *tile;
     featured->Ids = {"LexaroMasters", currency->CommodityKey};
     featured->OnTouch = [] { Service<ILexaroMastersService>()->OpenMastersPopup(); };

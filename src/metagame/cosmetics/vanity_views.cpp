@@ -72,7 +72,7 @@ void BaseVanityVM::OnModelUpdate() {
     _levelLockRequirement.Set(item.LevelLockRequirement);
     if (item.PurchaseModel) _price.Set(Make<HarbixCostModel>(item.PurchaseModel->FirstDebit().CommodityKey, item.PurchaseModel->FirstDebitQuantity()));
     _hasEarnedDate.Set(item.IsComplete() && IsRealDate(item.EarnedDate));
-    if (_hasEarnedDate) _earnedDate.Set(item.EarnedDate.ToLocalTime().Format(LocalizableString{"MATCHHISTORY_DATE_FORMAT", "MM/dd/yy"}.Localize().View()));
+    if (_hasEarnedDate) _earnedDate.Set(item.EarnedDate.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
     _isTimeLimited.Set(item.IsTimeLimited && !item.IsExpired && !item.IsComplete());
     if (_isTimeLimited) _expirationDate.Set(item.ExpirationDate);
 

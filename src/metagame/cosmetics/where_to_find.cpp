@@ -52,7 +52,7 @@ Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
     source->SourceType = SourceType::EVENT_PROMO;
     source->TitleCopy = promo->TileSourceTitle.OrIfEmpty(promo->HeaderCopy);
     source->DescriptionCopy = promo->TileSourceCopy.OrIfEmpty(promo->BodyCopy);
-    source->CTAButtonLabel = promo->CTACollapsedExpando.OrIfEmpty(LocalizableString{"VANITY_SOURCE_GO", "Go"}.Localize());
+    source->CTAButtonLabel = promo->CTACollapsedExpando.OrIfEmpty("VANITY_SOURCE_GO"_text.Localize());
     source->Priority = promo->Priority;
     source->EventPromo = promo;
     if (IsRealDate(promo->CountdownDateTime)) source->EndDate = promo->CountdownDateTime;

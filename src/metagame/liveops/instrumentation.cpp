@@ -1,11 +1,11 @@
 #include "metagame/liveops/instrumentation.h"
 
 #include "metagame/api/records/progress_routes.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -25,7 +25,7 @@ void DynamicContentInstrumentation::LogEvent(const DynamicContentEvent& event) {
     else like = _queue.insert(like, DeepCopy(event).As<DynamicContentEvent>());
     (*like)->Timestamp = Clock::Instance()->ServerTime();
     Keep();
-    const int threshold = Service<IConfigSettingsService>()->GetSetting("DynamicContentInstrumentation.QueueThreshold", QUEUE_THRESHOLD_DEFAULT);
+    const int threshold = Settings::DynamicContentQueueThreshold();
     if (std::ssize(_queue) > threshold) FlushQueue();
 }
 

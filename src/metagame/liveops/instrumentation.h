@@ -11,7 +11,6 @@ public:
 
 private:
     using Events = std::vector<Ref<DynamicContentEvent>>;
-    static constexpr int QUEUE_THRESHOLD_DEFAULT = 5;
 
     void LogEvent(const DynamicContentEvent& event);
     void FlushQueue();

@@ -188,32 +188,6 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Until([&] { return rules->GetById(111)->Stats->Conversions == 1; });
 }
 
-// He comes back every day, and closes whatever greets him.
-TEST_F(LiveOps, ANewPlayersFirstWeekBringsAFewThingsOneAtATime) {
-    WalkTheRoad();
-    settings["tutorials-enabled"] = "false";
-    Start();
-    ReachLevel(5);
-    std::map<std::string, int> greetings;
-    for (int day = 1; day <= 7; ++day) {
-        Quit();
-        Skip(TimeSpan::FromDays(1));
-        Start();
-        std::string today;
-        for (double quiet = 0; quiet < 6; quiet += 0.5) {
-            Wait(0.5);
-            if (!popups->IsPopupOpen()) continue;
-            quiet = 0;
-            EXPECT_EQ(popups->PopupCount(), 1) << "on day " << day;
-            today += Concat(popups->CurrentPopupName(), ' ');
-            ++greetings[std::string(popups->CurrentPopupName().View())];
-            Look(Concat("week-", day));
-            TakePrizes();
-        }
-        printf("day %d: %s\n", day, today.c_str());
-    }
-}
-
 TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);

@@ -1,5 +1,6 @@
 #include "metagame/liveops/rule_manager.h"
 
+#include "base/json.h"
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -10,9 +11,9 @@
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/liveops/dynamic_actions.h"
 #include "sdk/analytics/api/event_data_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -179,7 +180,7 @@ void Manager::CheckServerActions(const Text& trigger) {
             event.ComponentName = rule->Dto->ServerComponents.front()->Data.Or("");
             DomainEvents::Raise(event);
         };
-        const float spacing = Service<IConfigSettingsService>()->GetSetting("dyncon-rules-requests-seconds-delay", REQUESTS_SECONDS_DELAY_DEFAULT);
+        const float spacing = Settings::DynamicContentRulesRequestsSecondsDelay();
         _acting[rule->Id()] = TickerTimeout(spacing * float(scheduled++), [this, rule, tell] {
             CheckAndSetActionResults(*rule, [tell](bool done) {
                 if (done) tell(DynamicActionEvent());

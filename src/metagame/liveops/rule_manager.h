@@ -20,7 +20,6 @@ public:
 
 private:
     static constexpr float POPUP_DELAY = 0.5f, HOME_LOBBY_POPUP_DELAY = 1;
-    static constexpr float REQUESTS_SECONDS_DELAY_DEFAULT = 3;
     static constexpr double REFRESH_MINUTES = 3;
 
     void CheckForRegisteredNativePopup(const Text& trigger);

@@ -8,12 +8,12 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/progress_routes.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/liveops/dynamic_actions.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/event_data_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -60,7 +60,7 @@ TypedRequest<TriggerResponse> DynamicContentRuleService::MakeRequest() {
     request->DeepLinkId = std::exchange(_deepLinkId, nullptr);
     if (auto kept = Kept()) request->LastUpdated = kept->LastUpdated;
     if (DateTime last = Service<IEventDataService>()->GetLastOccurrenceDateFromServer(); last != DateTime::Min()) {
-        const int days = Service<IConfigSettingsService>()->GetSetting("event-data-max-occurrence-days", 60);
+        const int days = Settings::EventDataMaxOccurrenceDays();
         request->LastEventDataOccurrence = std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
     }
     const auto streamline = CommonServiceFactory::GetServiceIfExists<IStreamlineGameModeService>();

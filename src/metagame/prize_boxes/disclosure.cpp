@@ -97,7 +97,7 @@ Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
 
 Text LootBoxDisclosureModel::AmountText() const {
     const Text most = Format("{0:N0}", Max);
-    if (Min == 0) return Format(LocalizableString{"GENERIC_UP_TO", "Up to {0}"}.Localize(), most);
+    if (Min == 0) return Format("GENERIC_UP_TO"_text.Localize(), most);
     return Min == Max ? most : Text(Format("{0:N0}–{1}", Min, most));
 }
 
@@ -113,8 +113,8 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
     _amount.Set(row.AmountText());
     _isChanceRow.Set(row.Max == 0);
     _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());
-    _chance.Set(row.Chance >= 100 ? LocalizableString{"LOOT_BOX_DISCLOSURE_ALWAYS", "Always"}.Localize()
-                                  : Text(Format(LocalizableString{"GENERIC_PERCENT", "{0}%"}.Localize(), Format(row.Chance < 1 ? "{0:0.##}" : "{0:0.#}", row.Chance))));
+    _chance.Set(row.Chance >= 100 ? "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize()
+                                  : Text(Format("GENERIC_PERCENT"_text.Localize(), Format(row.Chance < 1 ? "{0:0.##}" : "{0:0.#}", row.Chance))));
 }
 
 // ---- The popup ----
@@ -131,8 +131,8 @@ void LootBoxDisclosurePopupContent::ProcessConfig() {
     auto& commodity = *config.Commodity;
     titleString = CommodityName(commodity.CommodityKey, commodity.IsChest() ? 1 : commodity.Quantity);
     _rewardIcon.Set(commodity.GetIcon());
-    _containsMessage.Set(commodity.IsChest() ? LocalizableString{"LOOT_BOX_DISCLOSURE_CONTAINS", "This chest contains:"}
-                                             : LocalizableString{"LOOT_BOX_DISCLOSURE_REWARD_CONTAINS", "This reward contains:"});
+    _containsMessage.Set(commodity.IsChest() ? "LOOT_BOX_DISCLOSURE_CONTAINS"_text
+                                             : "LOOT_BOX_DISCLOSURE_REWARD_CONTAINS"_text);
     _rewards.AddRange(LootBoxDisclosureModel::Populate(commodity));
     _chanceTypes.AddRange(LootBoxDisclosureModel::Rarities(commodity));
     _showTooltipInfo.Set(_chanceTypes.Any());

@@ -11,10 +11,10 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/prize_boxes/video_offer.h"
 #include "metagame/rewards/fly_ups.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -43,7 +43,7 @@ void PrizeBoxPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     _model = ConfigAs<Config>().Model;
     _began = Frame::RealNow();
-    _title.Set(_model->CommodityKey.Empty() ? LocalizableString{"PRIZEBOX_REWARDS", "Your rewards"}.Localize() : CommodityName(_model->CommodityKey, 1));
+    _title.Set(_model->CommodityKey.Empty() ? "PRIZEBOX_REWARDS"_text.Localize() : CommodityName(_model->CommodityKey, 1));
     _chestTier.Set(_model->Tier);
     _leagueBanner.Set(_model->LeagueBanner);
     _leagueName.Set(_model->LeagueName);
@@ -55,7 +55,7 @@ void PrizeBoxPopup::ProcessConfig() {
         _chestLid.Set(Make<AssetConfig>("Lid", _model->Archive));
         _chestOpenLid.Set(Make<AssetConfig>("OpenLid", _model->Archive));
     }
-    _isSkipButtonEnabled.Set(Service<IConfigSettingsService>()->GetSetting("prizebox-skip-button-enabled", false));
+    _isSkipButtonEnabled.Set(Settings::PrizeBoxSkipButtonEnabled());
     if (!_isOpen) Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
     OnEnabled();
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});

@@ -55,8 +55,8 @@ Routine WaitFor(Awaited<Ref<ResponseOf<R>>> answer, Text chestStyle = nullptr) {
     if (!answer.Ready()) Log::Warn("PrizeBoxService Timeout!");
 }
 
-const LocalizableString Failure{"PRIZEBOX_FAILED", "The chest can’t be opened just now. It waits for you in the store."};
-const LocalizableString Delay{"PRIZEBOX_DELAYED", "The server takes its time. The chest opens as soon as it answers."};
+const LocalizableString Failure{"PRIZEBOX_FAILED"_text};
+const LocalizableString Delay{"PRIZEBOX_DELAYED"_text};
 
 bool IsWornAtOnce(const HarbixRewardModel& reward) {
     return reward.Category() == HarbixCategoryEnum::VANITY_TILE || reward.Category() == HarbixCategoryEnum::VANITY_FRAME;

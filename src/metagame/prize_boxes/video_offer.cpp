@@ -3,9 +3,9 @@
 #include "app/popups/api/generic_prompt_popup.h"
 #include "base/awaited.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/records/settings.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -28,7 +28,7 @@ bool PrizeBoxVideos::CanBeOffered() { return Service<IAdsService>()->IsRewardedV
 Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
     auto isLoaded = [] { return Service<IAdsService>()->IsRewardedVideoLoaded(); };
     if (!CanBeOffered()) co_return;
-    co_await Until(isLoaded, Service<IConfigSettingsService>()->GetSetting("pricebox-reward-video-loading-timeout", 10.f));
+    co_await Until(isLoaded, Settings::PrizeBoxRewardVideoLoadingTimeout());
     if (!isLoaded()) {
         *isEarned = MakeUpForTimeOut();
         co_return;
@@ -39,11 +39,11 @@ Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
 }
 
 bool PrizeBoxVideos::MakeUpForTimeOut() {
-    const bool isEarned = _timeOuts++ <= Service<IConfigSettingsService>()->GetSetting("rv-max-rewards-per-session-on-timeout", 5);
+    const bool isEarned = _timeOuts++ <= Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
     auto prompt = Make<GenericPromptPopup::Config>();
     prompt->TitleKey = "GENERIC_HEADER_ERROR";
     prompt->DescriptionKey = isEarned ? "PRIZEBOX_VIDEO_GIFT" : "TIMEOUT_VIDEO_ADS";
-    prompt->Buttons = {{"PRIZEBOX_CONTINUE", "Continue", [] {}}};
+    prompt->Buttons = {{"PRIZEBOX_CONTINUE"_text, [] {}}};
     Service<IPopupsService>()->OpenPopup(prompt, true, nullptr, true);
     return isEarned;
 }

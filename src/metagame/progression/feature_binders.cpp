@@ -1,6 +1,7 @@
 #include "metagame/progression/feature_binders.h"
 
 #include "app/lobby/api/enums/lobby.h"
+#include "app/lobby/api/records/settings.h"
 #include "engine/parts.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/trigger_service.h"
@@ -49,8 +50,7 @@ private:
         Evaluate();
     }
     void Evaluate() {
-        const Text key = Concat("FeatureAccessPointLocation_", EnumName(_featureLock));
-        _result.Set(Service<IConfigSettingsService>()->GetSetting(key, FeatureAccessPointLocation::NONE) == _featureAccessPointLocation);
+        _result.Set(Settings::FeatureAccessPoint(EnumName(_featureLock)) == _featureAccessPointLocation);
     }
 
     FeatureLocks _featureLock{};

@@ -1,30 +1,34 @@
 #include "metagame/progression/feature_coordinator.h"
 
+#include "education/api/records/settings.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/records/settings.h"
+#include "modes/api/records/settings.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
 static constexpr struct {
     FeatureName name;
-    const char *configKey, *clientVersionKey, *defaultClientVersion;
+    const Setting<bool>& setting;
+    const char *versionName, *defaultClientVersion;
     FeatureLocks lock;
     bool inStreamline;
 } features[] = {
-    {FeatureName::ADVENTURES, "adventures-enabled", "adventures-min-client-version", "0.0.0", FeatureLocks::ADVENTURES, false},
-    {FeatureName::SHOWDOWN, "showdown-feature-enabled", "showdown-min-client-version", "0.0.0", FeatureLocks::SHOWDOWN, false},
-    {FeatureName::EDUCATION, "education-feature-enabled", "education-min-client-version", "0.0.0", FeatureLocks::EDUCATION, false},
-    {FeatureName::EOTT_NEXT_GAME, "eott-next-game-button-feature-enabled", "eott-next-game-button-min-client-version", "1.54.0",
+    {FeatureName::ADVENTURES, Settings::AdventuresEnabled, "adventures", "0.0.0", FeatureLocks::ADVENTURES, false},
+    {FeatureName::SHOWDOWN, Settings::ShowdownFeatureEnabled, "showdown", "0.0.0", FeatureLocks::SHOWDOWN, false},
+    {FeatureName::EDUCATION, Settings::EducationFeatureEnabled, "education", "0.0.0", FeatureLocks::EDUCATION, false},
+    {FeatureName::EOTT_NEXT_GAME, Settings::EottNextGameButtonFeatureEnabled, "eott-next-game-button", "1.54.0",
      FeatureLocks::EOTT_NEXT_GAME, true},
-    {FeatureName::WORD_POWER_METER, "wpm-feature-enabled", "wpm-min-client-version", "1.63.0", FeatureLocks::WORD_POWER_METER, false},
-    {FeatureName::TERMS_OF_SERVICE, "terms-of-service-feature-enabled", "terms-of-service-min-client-version", "0.0.0", FeatureLocks::NONE,
+    {FeatureName::WORD_POWER_METER, Settings::WpmFeatureEnabled, "wpm", "1.63.0", FeatureLocks::WORD_POWER_METER, false},
+    {FeatureName::TERMS_OF_SERVICE, Settings::TermsOfServiceFeatureEnabled, "terms-of-service", "0.0.0", FeatureLocks::NONE,
      true},
 };
 
 FeatureCoordinator::FeatureCoordinator() {
     for (auto& feature : features) {
         auto& container = _featureContainers[feature.name];
-        container.status.AddConfigEnabled(feature.configKey, feature.clientVersionKey, ClientVersion(feature.defaultClientVersion));
+        container.status.AddConfigEnabled(feature.setting, feature.versionName, ClientVersion(feature.defaultClientVersion));
         container.status.AddIsFeatureUnlockCheck(feature.lock);
         if (!feature.inStreamline) container.status.AddIsNotStreamlineGameModeCheck();
         _connections += container.status.EnabledStateChanged.Connect([&container](bool) { container.NotifyIfStateChanged(); });

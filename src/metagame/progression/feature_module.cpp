@@ -9,13 +9,13 @@
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/score_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/analytics/api/event_data_service.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
@@ -57,7 +57,7 @@ void FeatureModule::Init() {
         {FeatureLocks::EXERCISES, {"unlockedexercisespopup", "popups/lockedunlockedexercises.ab"}, POPUP_EXERCISES},
         {FeatureLocks::ADVENTURES, {"unlockedadventurespopup", "popups/lockedunlockedadventures.ab"}, LOBBY_EVENTS},
     };
-    if (!Service<IConfigSettingsService>()->GetSetting("collections-enabled", false)) {
+    if (!Settings::CollectionsEnabled()) {
         _featureUnlocks.push_back({FeatureLocks::META, {"unlockedmetapopup", "popups/lockedunlockedmeta.ab"}, POPUP_LOBBY_TILES});
     }
     if (Service<IGameRoomsService> rooms; rooms->IsConfigEnabled()) {

@@ -7,16 +7,13 @@
 #include "metagame/progression/ingame_badges_service.h"
 #include "modes/streamline/register.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/testing.h"
 #include "platform/services/device_info.h"
 #include "sdk/config/api/config_settings_service.h"
 
 using namespace Lexaro;
 
 TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialised) {
-    struct Settings : IConfigSettingsService {
-        OrderedMap<Text, Text> values{{"wpm-feature-enabled", "true"}};
-        Text FindSetting(const Text& key) const override { return values.Get(key); }
-    };
     struct Levels : ILevelUpService {
         bool locked = false;
         bool CheckFeatureLocked(FeatureLocks) const override { return locked; }
@@ -27,10 +24,9 @@ TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialise
         void OnTeardown() override { heard += "end "; }
         void EnabledStatusChange(bool enabled) override { heard += enabled ? "on " : "off "; }
     };
-    auto settings = Make<Settings>();
+    auto settings = Testing::GiveSettings({{"wpm-feature-enabled", "true"}});
     auto levels = Make<Levels>();
     auto meter = Make<Meter>();
-    CommonServiceFactory::Register<IConfigSettingsService>(settings);
     RegisterStreamlineService();
     CommonServiceFactory::Register<ILevelUpService>(levels);
     Service<DeviceInfo>()->Version = "1.63.0";

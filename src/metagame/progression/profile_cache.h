@@ -1,6 +1,7 @@
 // Profiles on this device, a file for each player. A stale one is used once more while a new one comes; the player's own
 // goes stale sooner than those of others.
 #pragma once
+#include "platform/foundation/api/setting.h"
 #include "framework/mvvm/service_cache.h"
 #include "social/api/records/profile.h"
 
@@ -14,6 +15,10 @@ struct ProfileExpirationTimesConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<ProfileExpirationTimesConfig>> ProfileExpirationTimes{"profile-expiration-times", Make<ProfileExpirationTimesConfig>};
+}
 
 class ProfileCache {
 public:

@@ -5,6 +5,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/records/vanity.h"
 #include "metagame/progression/profile_service.h"
 #include "platform/foundation/api/records/account_routes.h"
@@ -14,7 +15,6 @@
 #include "platform/foundation/names.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/word_filter/api/bad_word_filter.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/players.h"
 
@@ -100,7 +100,7 @@ void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
 }
 
 bool LexaroProfileService::AllowPhotoUpload() const {
-    const auto config = Service<IConfigSettingsService>()->GetSetting("profile-view-config", OrderedMap<Text, bool>());
+    const auto config = Settings::ProfileViewConfig();
     return !config.Contains("AllowPhotoUpload") || config.Get("AllowPhotoUpload");
 }
 

@@ -5,13 +5,13 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/records/costs.h"
+#include "metagame/progression/profile_cache.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/services/inventory_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/stats_events.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 #include "tools/api/telemetry_events.h"
 
@@ -23,7 +23,7 @@ static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
 }
 
 void LexaroProfileService::Init() {
-    _cache.Times = Service<IConfigSettingsService>()->GetSetting("profile-expiration-times", Make<ProfileExpirationTimesConfig>());
+    _cache.Times = Settings::ProfileExpirationTimes();
     _hasInit = true;
 
     _connections.Clear();

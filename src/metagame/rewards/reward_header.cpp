@@ -3,7 +3,7 @@
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "base/culture.h"
 #include "engine/canvas.h"
-#include "framework/assets/api/localization_service.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/event_promo_service.h"
@@ -65,7 +65,7 @@ void RewardGemSaleVM::OnModelUpdate() {
     _isEnable.Set(sale.GemHeaderSaleEnabled);
     if (!sale.GemHeaderSaleEnabled) return;
     _isGemSaleTimer.Set(sale.GemHeaderSaleTimerEnabled && sale.GemHeaderSaleTimer > Clock::Instance()->ServerTime());
-    _saleText.Set(sale.GemHeaderSaleCopy.OrIfEmpty(Service<ILocalizationService>()->GetLocalizedValue("HEADER_GEM_SALE", "SALE!")));
+    _saleText.Set(sale.GemHeaderSaleCopy.OrIfEmpty("HEADER_GEM_SALE"_text.Localize()));
     if (_isGemSaleTimer) _saleTimer.Set(sale.GemHeaderSaleTimer);
 }
 

@@ -1,6 +1,7 @@
 #include "metagame/rewards/reward_views.h"
 
 #include "base/json.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -135,10 +136,9 @@ void HarbixRewardRarityVM::OnModelUpdate() {
         _rarityTextParams.Set({Format("{0:X2}{1:X2}{2:X2}", byte(color.r), byte(color.g), byte(color.b)), name});
         _nameLabelColor.Set(color);
     };
-    Service<ILocalizationService> texts;
     const std::string_view style = Model()->StyleId.View();
-    if (style.starts_with("TIER_3")) show(MetagameRarity::EPIC, _epicColor, texts->GetLocalizedValue("RARITY_EPIC", "Epic"));
-    else if (style.starts_with("TIER_2")) show(MetagameRarity::RARE, _rareColor, texts->GetLocalizedValue("RARITY_RARE", "Rare"));
+    if (style.starts_with("TIER_3")) show(MetagameRarity::EPIC, _epicColor, "RARITY_EPIC"_text.Localize());
+    else if (style.starts_with("TIER_2")) show(MetagameRarity::RARE, _rareColor, "RARITY_RARE"_text.Localize());
     else show(style.starts_with("TIER_1") ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor, nullptr);
 }
 

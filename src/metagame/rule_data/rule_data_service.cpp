@@ -34,6 +34,7 @@
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/event_data_service.h"
 #include "sdk/care/api/customer_care.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
@@ -45,7 +46,7 @@ namespace Lexaro {
 static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
 
 int RuleDataService::UserId() const { return Self().UserId; }
-Text RuleDataService::GetGameConfig(int, const Text& key) { return Service<IConfigSettingsService>()->GetSetting(key); }
+Text RuleDataService::GetGameConfig(int, const Text& key) { return Service<ISettings>()->FindSetting(key); }
 
 // ---- Who he is ----
 

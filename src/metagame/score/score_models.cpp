@@ -70,8 +70,8 @@ struct PageWriter {
 
         Text WhyNot(const Profile& of) const {
             if (!of) return "";
-            if (of->Level < level) return Format(LocalizableString{"SCORE_FROM_LEVEL", "Level {0}"}.Localize(), level);
-            return otherwise.Empty() || of->Stats->UserStats.Get(otherwise) > 0 ? Text("") : LocalizableString{"SCORE_NOT_YET", "Not yet"}.Localize();
+            if (of->Level < level) return Format("SCORE_FROM_LEVEL"_text.Localize(), level);
+            return otherwise.Empty() || of->Stats->UserStats.Get(otherwise) > 0 ? Text("") : "SCORE_NOT_YET"_text.Localize();
         }
     };
     bool IsLocked(const Access& access) const { return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty(); }

@@ -9,8 +9,8 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/player_routes.h"
+#include "social/api/records/rating_config.h"
 
 namespace Lexaro {
 
@@ -34,9 +34,8 @@ ScoreService::ScoreService() {
 
 const ScoreConfig& ScoreService::Config() {
     if (!_config) {
-        const auto builtIn = ScoreConfig::GenerateDefault();
-        _config = Service<IConfigSettingsService>()->GetSetting("score-config", builtIn);
-        if (_config->ScoreTierConfig.empty()) _config->ScoreTierConfig = builtIn->ScoreTierConfig;
+        _config = Settings::ScoreRules();
+        if (_config->ScoreTierConfig.empty()) _config->ScoreTierConfig = ScoreConfig::GenerateDefault()->ScoreTierConfig;
     }
     return *_config;
 }

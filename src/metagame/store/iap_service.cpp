@@ -4,6 +4,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/brand_controller.h"
 #include "metagame/api/records/purchases.h"
+#include "metagame/api/records/settings.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "tools/api/telemetry_events.h"
 
@@ -82,7 +83,7 @@ void IAPService::OnPaid(const StorePayment& payment) {
 
 void IAPService::OnFailed(Reason reason) {
     if (reason != Reason::Unknown) return Fail(reason);
-    const float seconds = Service<IConfigSettingsService>()->GetSetting("purchase-unknown-error-delay-seconds", 10.f);
+    const float seconds = Settings::PurchaseUnknownErrorDelaySeconds();
     _doubt = TickerTimeout(seconds, [this] { Fail(Reason::Unknown); });
 }
 

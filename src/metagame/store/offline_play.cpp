@@ -152,7 +152,7 @@ void OfflineRefusals::TakeBack() {
     DomainEvents::Raise(ChallengesAssignedDomainEvent());
     Service<StoreListingService>()->Expire();
     auto notice = Make<MessagePopupContent::Config>();
-    notice->localizedMessage = {"OFFLINE_REFUSED", {}};
+    notice->localizedMessage = "OFFLINE_REFUSED"_text;
     Service<IPopupsService>()->OpenPopup(notice);
 }
 

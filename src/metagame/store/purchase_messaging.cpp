@@ -5,13 +5,13 @@
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/store/purchase_popups.h"
 #include "metagame/store/transaction_service.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -59,8 +59,8 @@ void LexaroPurchaseMessaging::DisplayIACCannotAfford(const Text& commodityKey, i
     }
     DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::Store::CannotAffordTransaction, nullptr, "IAC Purchase - " + commodityKey));
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {"PURCHASE_CANNOT_AFFORD_TITLE", "Not quite enough"};
-    config->localizedMessage = {"PURCHASE_ERROR_CANNOT_AFFORD", "You do not have enough {0} to complete this purchase."};
+    config->localizedTitle = "PURCHASE_CANNOT_AFFORD_TITLE"_text;
+    config->localizedMessage = "PURCHASE_ERROR_CANNOT_AFFORD"_text;
     config->Args = CommodityName(commodityKey, 2);
     _popups->OpenPopup(config);
 }
@@ -70,9 +70,8 @@ void LexaroPurchaseMessaging::DisplayIACCannotAfford(const Text& commodityKey, i
 bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const {
     if (!item.IsCurrencyPurchase() || !item.ShouldShowPrePurchaseConfirmation()) return false;
     const auto price = item.FirstDebit();
-    Service<IConfigSettingsService> settings;
-    const int threshold = price.CommodityKey == "Gems"    ? settings->GetSetting("prepurchase-threshold-gems", 50)
-                          : price.CommodityKey == "Coins" ? settings->GetSetting("prepurchase-threshold-coins", 2500)
+    const int threshold = price.CommodityKey == "Gems"    ? Settings::PrepurchaseThresholdGems()
+                          : price.CommodityKey == "Coins" ? Settings::PrepurchaseThresholdCoins()
                                                           : 0;
     return (threshold > 0 && price.Quantity >= threshold) || item.FirstCredit().CommodityCategoryKey == "Boards";
 }
@@ -87,7 +86,7 @@ void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& it
 static Ref<PopupConfig> NoAdsConfirmation(const PurchaseItemModel& item) {
     auto config = Make<GenericPromptPopup::Config>("NoAdsPurchaseConfirmationPopup", "lobby/store/popup.ab");
     config->DescriptionParams = item.DisplayName();
-    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON", "Continue", nullptr, GameButtonColor::Orange}};
+    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, nullptr, GameButtonColor::Orange}};
     return config;
 }
 
@@ -106,7 +105,7 @@ void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transactio
     if (transaction.IsCancelled()) return;
     if (transaction.IsDeferred()) {
         auto config = Make<MessagePopupContent::Config>();
-        config->localizedMessage = {"PURCHASE_DEFERRED", "Your purchase will arrive as soon as the payment is approved."};
+        config->localizedMessage = "PURCHASE_DEFERRED"_text;
         return _popups->OpenPopup(config);
     }
     _failed = transaction;

@@ -5,7 +5,6 @@
 #include "metagame/api/records/purchases.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/upsell.h"
-#include "sdk/config/api/config_settings_service.h"
 
 using namespace Lexaro;
 
@@ -30,7 +29,6 @@ struct IdleStore : IPlatformStore {
 struct Purchases : testing::Test {
     Purchases() {
         CommonServiceFactory::Register<IClock>(clock);
-        CommonServiceFactory::Register<IConfigSettingsService>(Make<IConfigSettingsService>());
         clock->Update();
     }
     void Pass(double seconds) {

@@ -3,8 +3,8 @@
 #include "base/culture.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/store/store_models.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -66,10 +66,10 @@ void PurchaseProductVM::Bind(const Ref<PurchaseItemModel>& item) {
     _creditIcon.Set(StoreItemModel(item).Picture);
 }
 
-void PurchaseProductVM::ShowUnavailable() { _costAmount.Set(LocalizableString{"STORE_ITEM_UNAVAILABLE", "Unavailable"}.Localize()); }
+void PurchaseProductVM::ShowUnavailable() { _costAmount.Set("STORE_ITEM_UNAVAILABLE"_text.Localize()); }
 
 void PurchaseProductVM::Buy() {
-    _retriesLeft = Service<IConfigSettingsService>()->GetSetting("iap-max-retries", 0);
+    _retriesLeft = Settings::IapMaxRetries();
     if (!_expired) SimplePurchaseButtonVM::Buy();
 }
 
@@ -83,7 +83,7 @@ void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
 void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
     using enum PurchaseLimitType;
     if (transaction->IsSuccesfulPurchase()) _expired = purchaseType == ONE_TIME_PURCHASE || (purchaseType == LIMITED_QTY_PURCHASE && --purchaseLimit < 1);
-    if (_expired) _costAmount.Set(LocalizableString{"STORE_PURCHASED", "Purchased!"}.Localize());
+    if (_expired) _costAmount.Set("STORE_PURCHASED"_text.Localize());
     SimplePurchaseButtonVM::OnBuyFinished(std::move(transaction));
 }
 

@@ -5,13 +5,13 @@
 #include "engine/parts.h"
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/commodity_service.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/store/store_configs.h"
 #include "metagame/store/video_placements.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -36,7 +36,7 @@ static std::vector<T> ListIn(const Text& json) try {
 
 std::vector<Text> StoreLobbyConfig::Sections() {
     const auto configs = Service<IDynamicConfigService>()->GetAll<StoreLobbyConfig>(DynamicComponentType::STORE_LOBBY_CONFIG, true);
-    if (configs.empty()) return Service<IConfigSettingsService>()->GetSetting("store-lobby-sections", std::vector<Text>());
+    if (configs.empty()) return Settings::StoreLobbySections();
     std::vector<Text> storefronts;
     for (auto& section : ListIn<OrderedMap<Text, Text>>(configs[0]->sections)) storefronts.push_back(section.Get("SectionId"));
     return storefronts;

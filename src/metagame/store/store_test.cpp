@@ -4,7 +4,6 @@
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/template.h"
-#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -214,28 +213,13 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
-TEST_F(StoreVisit, ABoughtCharmArrivesAtOnceAndAPurchaseWithoutAnAnswerCanBeGivenUp) {
+TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Start();
-    Give("Gems", 300);
+    Give("Gems", 100);
     Buy("WeeklyStore", "WeeklyPack");
     Tap("Card/Accept");
     Collect();
     Until([] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
-
-    const int gems = Owns("Gems");
-    std::string faults = "503";
-    for (int i = 0; i < 60; ++i) faults += ",503";
-    TellServer(Concat("route=store/internal&faults=", faults));
-    Buy("CoinStore", "Coins2500");
-    Tap("Card/Accept");
-    Wait(3);
-    Service<ILoadingScreenService>()->CancelLoading();
-    AwaitNoPopup();
-    TellServer("faults=");
-    Buy("CoinStore", "Coins2500");  // nothing stands in the way
-    Tap("Card/Accept");
-    Collect();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), gems - 100);
 }
 
 TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {

@@ -43,7 +43,7 @@ static Text MedalsIn(const std::vector<Ref<HarbixRewardModel>>& rewards) {
     for (auto& reward : rewards) {
         for (auto& line : reward->GetAllPrizeBoxReward()) {
             if (!IsLexaroMastersCurrency(line->CommodityKey)) continue;
-            return Format(LocalizableString{"CHAT_SUMMARY_STATS", "{0}-{1}"}.Localize(), Format("{0:N0}", line->Min), Format("{0:N0}", line->Max));
+            return Format("CHAT_SUMMARY_STATS"_text.Localize(), Format("{0:N0}", line->Min), Format("{0:N0}", line->Max));
         }
     }
     return "";

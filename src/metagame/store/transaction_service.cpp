@@ -7,6 +7,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/purchases.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/store_listing_service.h"
 #include "platform/foundation/errors.h"
@@ -16,7 +17,6 @@
 #include "platform/services/disk_based_cache.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/records/client_events.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -240,7 +240,7 @@ void TransactionService::UpdateState(PurchaseTransaction& transaction, Transacti
 }
 
 static int GetLocalPaymentIntQuantity(const IAPItemModel& product) {
-    const auto table = Service<IConfigSettingsService>()->GetSetting("local-payment-conversion", OrderedMap<Text, Text>());
+    const auto table = Settings::LocalPaymentConversion();
     return (product.localizedPrice * ParseNumber<int>(table.Get(product.isoCurrencyCode)).value_or(100)).ToInt();
 }
 

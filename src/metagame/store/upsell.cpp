@@ -99,11 +99,11 @@ void GemsUpsellPopupContent::ProcessConfig() {
     _hasLogo.Set(config.Logo.IsValid());
     if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
     if (IsLexaroMastersCurrency(config.CommodityKey)) {  // good for as long as its event runs
-        titleString = Format(LocalizableString{"UPSELL_HEADER_GET", "Get {0}!"}.Localize(), CommodityName(config.CommodityKey, 2));
+        titleString = Format("UPSELL_HEADER_GET"_text.Localize(), CommodityName(config.CommodityKey, 2));
         _endDate.Set(Service<ILexaroMastersService>()->EndsOn());
         _hasEndDate.Set(bool(_endDate.Value()));
         const Text event = CommodityName(Concat("Collection.", Split(config.CommodityKey, ".").back()), 1);
-        _ends.Set(Format(LocalizableString{"UPSELL_HEADER_GET_SUBTITLE", "{0} finishes in {1}"}.Localize(), event, "{0}"));
+        _ends.Set(Format("UPSELL_HEADER_GET_SUBTITLE"_text.Localize(), event, "{0}"));
     }
     Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
                                                 [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {

@@ -62,8 +62,8 @@ void AdventuresService::OnNetworkHealth(bool isReachable) {
     if (isReachable) return Climb.Sync();
     if (!Lobby->IsPopupOpen() && !Lobby->IsAwaitingLevel()) return;
     auto error = Make<ZizErrorPopupContent::Config>();
-    error->localizedTitle = {"GENERIC_NO_CONNECTION", "No connection"};
-    error->localizedMessage = {"ADVENTURES_NO_CONNECTION", "Adventures need a connection."};
+    error->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
+    error->localizedMessage = "ADVENTURES_NO_CONNECTION"_text;
     error->mainButtonCallback = error->closeButtonCallback = [this] { NavigateToHomeLobby(); };
     Service<IPopupsService>()->OpenPopup(error, false, nullptr, true);
 }
@@ -115,7 +115,7 @@ void AdventuresService::NavigateToHomeLobby() {
 
 // ---- The tile ----
 
-Text AdventuresService::GetDescriptionText() const { return LocalizableString("EVENTS_LOBBY_ADVENTURES_DESCRIPTION", "").Localize(); }
+Text AdventuresService::GetDescriptionText() const { return "EVENTS_LOBBY_ADVENTURES_DESCRIPTION"_text.Localize(); }
 
 Ref<EventConfigModel> AdventuresService::GetEventConfigModel() {
     auto& adventure = *Climb.Model;

@@ -1,7 +1,5 @@
 // A level of an adventure on the screen. Turns, panels, boosters and the sync are the ordinary board's; this adds what its
 // squares do, its word finder, its guidance and its ends.
-#include "match/board/manager/board_manager.h"
-
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -9,6 +7,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
 #include "match/aids/header_vm.h"
+#include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/game_boosts.h"
@@ -19,11 +18,11 @@
 #include "modes/adventures/popups.h"
 #include "modes/adventures/special_squares.h"
 #include "modes/api/arena_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/round_extension_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "sdk/ads/api/ads_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -251,7 +250,7 @@ void AdventuresBoardManager::AwaitIdleness() {
 
 Routine AdventuresBoardManager::OfferBoosters() {
     Service<ITriggerService> triggers;
-    do co_await Seconds(std::max(1, Service<IConfigSettingsService>()->GetSetting("adventures-board-idle-time", 30)));
+    do co_await Seconds(std::max(1, Settings::AdventuresBoardIdleTime()));
     while (triggers->FtueRunning() || GameService->Boosts().IsAnyBoosterInUse() || !IsIn(READY_SELF_PLAYER));
     for (const char* hint : {"HINT_BOOST_VADIRIVEER", "HINT_BOOST_BLANKTILE"}) {
         triggers->HintQueueToggle(hint, false);
@@ -301,7 +300,7 @@ void AdventuresBoardManager::RoundOver() {
     SetToastsPaused(true);
     if (HasWon()) return ChangeState(GAME_OVER, BoardTiming::AfterLeaving);
     const auto shortfall = Shortfall();
-    const float threshold = Service<IConfigSettingsService>()->GetSetting("adventures-soclose-score-threshold", 0.8f);
+    const float threshold = Settings::AdventuresSoCloseScoreThreshold();
     const bool isClose = shortfall.TargetScore > 0 && float(shortfall.CurrentScore) / float(shortfall.TargetScore) > threshold;
     if (!isClose || Game->GameOverReason() != GameOverReason::RAN_OUT_OF_TURNS) return Rounds.GameRoundOver();
     Popups()->OpenPopup(AdventuresNotice::SoClose());

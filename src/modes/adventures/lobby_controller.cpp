@@ -14,10 +14,10 @@
 #include "modes/adventures/popups.h"
 #include "modes/api/lobby_event.h"
 #include "modes/api/mode_popups.h"
+#include "modes/api/records/settings.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "sdk/core/native_info.h"
 
 namespace Lexaro {
@@ -215,7 +215,7 @@ Routine AdventuresLobbyController::Greet() {
 
 void AdventuresLobbyController::LaunchLobbyFtue() {
     if (AdventuresLanguagePopup::IsDue(Climb.Model->TreeId)) return LaunchAdventuresFtue(FtueSequences::ADVENTURES_LOBBY_LANGUAGES);
-    const bool isForced = !Service<IConfigSettingsService>()->GetSetting("ab-adventures-lobby-ftue", true);
+    const bool isForced = !Settings::AdventuresLobbyTutorial();
     LaunchAdventuresFtue(isForced ? FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED : FtueSequences::ADVENTURES_LOBBY_PLAY);
     if (!Service<ITriggerService>()->FtueRunning()) return;
     _creationFunnel = isForced ? "CreateGameFTUE_FtueForcedGameplay" : "CreateGameFTUE_FtueNotForcedGameplay";

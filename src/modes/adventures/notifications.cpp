@@ -10,9 +10,9 @@
 #include "framework/shell/config_enable_setting.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/adventures_service.h"
+#include "modes/api/records/settings.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"
 
@@ -20,26 +20,25 @@ namespace Lexaro {
 
 namespace {
 
-int Setting(const char* key, int otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
 struct Kind {
     LocalizableString title, message;
-    const char *notificationSwitch, *toastSwitch;
+    const Setting<bool>&notificationSwitch, &toastSwitch;
 };
-const Kind Starts{{"adventures-event-start-title", "Adventure Ready"},
-                  {"adventures-event-start-message", "{0} just started! Embrace the Adventure!"},
-                  "adventures-start-notification-enabled", "adventures-start-toast-enabled"};
-const Kind Ends{{"adventures-event-end-title", "Adventure Ending Soon"},
-                {"adventures-event-end-message", "{0} will end soon! Hurry to earn the exclusive rewards!"},
-                "adventures-end-notification-enabled", "adventures-end-toast-enabled"};
-const Kind LivesFull{{"adventures-lives-full-title", "Lives Full"},
-                     {"adventures-lives-full-message", "Your lives are fully replenished! Play {0} now!"},
-                     "adventures-lives-full-notification-enabled", "adventures-lives-full-toast-enabled"};
+const Kind Starts{"adventures-event-start-title"_text,
+                  "adventures-event-start-message"_text,
+                  Settings::AdventuresStartNotificationEnabled, Settings::AdventuresStartToastEnabled};
+const Kind Ends{"adventures-event-end-title"_text,
+                "adventures-event-end-message"_text,
+                Settings::AdventuresEndNotificationEnabled, Settings::AdventuresEndToastEnabled};
+const Kind LivesFull{"adventures-lives-full-title"_text,
+                     "adventures-lives-full-message"_text,
+                     Settings::AdventuresLivesFullNotificationEnabled, Settings::AdventuresLivesFullToastEnabled};
 
 // Who has never played is told only of the first adventure that this device has heard of.
 bool IsInterested(bool isFirstAdventure) {
     const int day = Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get("LastDatePlayedDay.TurnBased.TurnsTaken.ADVENTURE");
-    return day == 0 ? isFirstAdventure : Now() < LexaroStats::LastDatePlayed::GetDate(day).AddDays(Setting("adventures-event-played-offset-days", 60));
+    return day == 0 ? isFirstAdventure : Now() < LexaroStats::LastDatePlayed::GetDate(day).AddDays(Settings::AdventuresEventPlayedOffsetDays());
 }
 
 bool IsInAdventures() {
@@ -111,27 +110,27 @@ void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto&
     static constexpr const char* FirstNameKey = "adventures-event-first-name";
     if (Now() > tree.StartDate) return;
     if (PlayerPrefsProxy::GetString(FirstNameKey).Empty()) PlayerPrefsProxy::PutString(FirstNameKey, tree.Name);
-    auto reminder = std::make_unique<Reminder>(Starts, Concat(Starts.notificationSwitch, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, tree.StartDate);
+    auto reminder = std::make_unique<Reminder>(Starts, Concat(Starts.notificationSwitch.Key, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, tree.StartDate);
     reminder->Condition = [isFirst = PlayerPrefsProxy::GetString(FirstNameKey) == tree.Name] { return IsInterested(isFirst); };
     _reminders.push_back(std::move(reminder));
 }
 
 void AdventuresNotificationsModule::AddEnd(const LexaroTreeClimbAdventuresDto& tree) {
-    const DateTime when = tree.EndDate.AddSeconds(-Setting("adventures-end-notification-offset-seconds", 259200));
-    if (Now() > when || tree.Complete || tree.CurrentScore < Setting("adventures-end-notification-levels-complete", 60)) return;
-    _reminders.push_back(std::make_unique<Reminder>(Ends, Concat(Ends.notificationSwitch, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, when));
+    const DateTime when = tree.EndDate.AddSeconds(-Settings::AdventuresEndNotificationOffsetSeconds());
+    if (Now() > when || tree.Complete || tree.CurrentScore < Settings::AdventuresEndNotificationLevelsComplete()) return;
+    _reminders.push_back(std::make_unique<Reminder>(Ends, Concat(Ends.notificationSwitch.Key, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, when));
 }
 
 // Hearts that were filled before their time need no reminder.
 void AdventuresNotificationsModule::ScheduleLivesFull() {
     if (_hearts.IsFull()) {
-        if (_livesFull && Now() < _livesFull->When) Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch), _livesFull = nullptr;
+        if (_livesFull && Now() < _livesFull->When) Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch.Key), _livesFull = nullptr;
         return;
     }
     if (_climb.EnabledTreeClimbs.empty()) return;
-    Service<IToastService>()->DismissToastsForRefId(LivesFull.notificationSwitch);
+    Service<IToastService>()->DismissToastsForRefId(LivesFull.notificationSwitch.Key);
     const DateTime when = _hearts.NextGeneratedDateTime + TimeSpan(_hearts.RefreshInterval.Ticks() * (_hearts.MaxAmount - _hearts.CurrentAmount - 1));
-    _livesFull = std::make_unique<Reminder>(LivesFull, LivesFull.notificationSwitch, _climb.EnabledTreeClimbs.front()->Name, _climb.InfoModel()->LogoModel, when);
+    _livesFull = std::make_unique<Reminder>(LivesFull, LivesFull.notificationSwitch.Key, _climb.EnabledTreeClimbs.front()->Name, _climb.InfoModel()->LogoModel, when);
 }
 
 }

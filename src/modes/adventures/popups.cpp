@@ -19,7 +19,6 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/placement.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -281,14 +280,6 @@ class TryAgainPopup final : public PopupContent {
     Connection _health;
 };
 
-Ref<EndGamePurchaseConfig> ExtensionPrices() {
-    auto usual = FromJson<EndGamePurchaseConfig>(R"({"Configs": [
-        {"HardCurrencyListingId": "AdventuresRoundExtension_Tier1", "VideoAdListingId": "AdventuresRoundExtensionAds"},
-        {"HardCurrencyListingId": "AdventuresRoundExtension_Tier2", "VideoAdListingId": ""},
-        {"HardCurrencyListingId": "AdventuresRoundExtension_Tier3", "VideoAdListingId": ""}]})");
-    return Service<IConfigSettingsService>()->GetSetting("adventures-end-game-purchase-config", usual);
-}
-
 }
 
 // ---- Configs ----
@@ -323,7 +314,7 @@ AdventuresTryAgainPopup::Config::Config(AdventuresShortfall shortfall, Action<> 
 
 AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(const Ref<::Lexaro::GameDetailDto>& game, AdventuresShortfall shortfall)
     : IncrementalRoundExtensionConfig("KeepGoingPopupContent", Archive("keepgoingpopup"),
-                                      GetParcelOrFail<AdventureDataParcel>(game->Data)->PurchasedExtensions, ExtensionPrices()),
+                                      GetParcelOrFail<AdventureDataParcel>(game->Data)->PurchasedExtensions, Settings::AdventuresExtensionPrices()),
       Shortfall(shortfall) {
     StoreFrontContext = StoreFrontContexts::AdventuresRoundExtension;
     SetStoreFront(::Lexaro::GameType::LEXARO, game);

@@ -4,12 +4,12 @@
 #include "match/board/path_finder.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
+#include "modes/api/records/settings.h"
 #include "rules/board/board_extra_features.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -84,7 +84,7 @@ void SpecialSquares::ModifyScores(int userId, const std::vector<Ref<TileModel>>&
             golden.erase(own);
         } else if (tile->IsBlank && specialBlanks-- > 0) {
             tile->IsSpecialBlank = true;
-            tile->SetAdventuresBlankTile(uint16_t(Service<IConfigSettingsService>()->GetSetting("adventures-blank-tile-score", 0)));
+            tile->SetAdventuresBlankTile(uint16_t(Settings::AdventuresBlankTileScore()));
         }
     }
 }

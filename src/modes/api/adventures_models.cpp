@@ -61,7 +61,7 @@ Ref<DynamicContentInfoModel> AlertSpotOf(const LexaroTreeClimbAdventuresDto& rec
 
 Ref<ProgressModel> AdventuresTreeClimbModel::LevelsProgress() {
     auto progress = Make<::Harbix::ProgressModel>();
-    progress->ProgressbarTextKey = {"EVENTS_LOBBY_ADVENTURES_PROGRESSBAR", "{0}/{1} Levels complete"};
+    progress->ProgressbarTextKey = "EVENTS_LOBBY_ADVENTURES_PROGRESSBAR"_text;
     return progress;
 }
 

@@ -13,7 +13,7 @@ static Ref<HarbixCostModel> CostOf(const Ref<LineItemAdjustmentDto>& line) {
 GauntletModel::GauntletModel(const LexaroTreeClimbGauntletDto& tree)
     : TreeClimbModel(tree, CostOf(tree.EntryCost)), HasPendingLossAversion(tree.HasPendingLossAversion),
       ProgressModel(Make<::Harbix::ProgressModel>(tree.CurrentScore, tree.Goal, tree.AcknowledgedScore)), _dtoLocale(tree.Locale) {
-    ProgressModel->ProgressbarTextKey = {"EVENTS_LOBBY_GAUNTLET_PROGRESSBAR", "{0}/{1} Levels complete"};
+    ProgressModel->ProgressbarTextKey = "EVENTS_LOBBY_GAUNTLET_PROGRESSBAR"_text;
     Position = tree.CurrentLevel + 1;
     PreviousPosition = tree.AcknowledgedScore + 1;
     auto& levels = tree.LevelDefinitions;

@@ -25,8 +25,8 @@ inline Ref<PopupConfig> DuelsEventOverPopup(const Action<>& closed) {
 // A round's score is still on its way.
 inline Ref<ErrorPopupContent::Config> ArenaErrorPopup() {
     auto config = Make<ErrorPopupContent::Config>("ArenaErrorPopupContent", "popups/errors.ab");
-    config->localizedTitle = {"ARENA_ERROR_PENDING_TITLE", "Score Pending..."};
-    config->localizedMessage = {"ARENA_ERROR_PENDING_TEXT", "Your score will count as soon as it has reached the server."};
+    config->localizedTitle = "ARENA_ERROR_PENDING_TITLE"_text;
+    config->localizedMessage = "ARENA_ERROR_PENDING_TEXT"_text;
     return config;
 }
 

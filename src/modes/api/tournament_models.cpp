@@ -146,7 +146,7 @@ Ref<TournamentPositionModel> TournamentModel::LastPositionOf(int userId) const {
 bool TournamentModel::IsTournamentWinner() const { return UserId && !_matches.empty() && _matches.back()->WinnerId == UserId; }
 
 Text TournamentModel::DisplayName() const {
-    if (Type != LexaroTournamentType::SPECIAL) return LocalizableString{"TOURNAMENT_STANDARD", "Tournament"}.Localize();
+    if (Type != LexaroTournamentType::SPECIAL) return "TOURNAMENT_STANDARD"_text.Localize();
     return Name == DefaultName ? LocalizableString{"GAMEROOMS_TOURNAMENTS_HEADER_SPECIALTOURNAMENT", DefaultName}.Localize() : Name;
 }
 

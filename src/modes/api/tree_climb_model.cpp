@@ -11,7 +11,6 @@
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/game_progress_manager.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -63,10 +62,6 @@ void TreeClimbModel::UpdateTreeClimbModel(const TreeClimbModel& other) {
 }
 
 // ---- What every ladder's service does ----
-
-SegmentedCooldownBypassCalculator TreeClimbHelper::CreateCooldownCalculator(const Text& configKey) {
-    return {Service<IConfigSettingsService>()->GetSetting(configKey, SegmentedCooldownConfig::Default())};
-}
 
 void TreeClimbHelper::ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& response) {
     if (!response || !response->Data || !NetworkHealthHelper::IsInternetReachable()) return;

@@ -59,7 +59,6 @@ private:
 };
 
 namespace TreeClimbHelper {
-SegmentedCooldownBypassCalculator CreateCooldownCalculator(const Text& configKey);
 void ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& response);  // a timed one that could not be synchronised
 bool CheckTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response);  // logs why not
 std::vector<Ref<HarbixRewardModel>> OnTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response);

@@ -192,8 +192,8 @@ void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) const {
     toast->ToastMessage = ToastMessage::ARENA_STARTING;
     toast->ToastType = ToastType::Notification;
     toast->Theme = KindOf(room).Theme;
-    toast->Title = {"FOOTER_ARENAS", "Arenas"};
-    toast->Message = {"ARENA_STARTING", "{0} has just opened!"};
+    toast->Title = "FOOTER_ARENAS"_text;
+    toast->Message = "ARENA_STARTING"_text;
     toast->MessageParameters = LocalizableString{room.Name, room.Name}.Localize();
     toast->Priority = ToastPriorities::TOURNAMENT_UPDATE;
     toast->RefId = room.Id;
@@ -258,7 +258,7 @@ void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
     if (std::exchange(room.NoticeState, true)) return;
     ArenaRequests::EnableNotification(room.Id, nullptr);
     const Text name = LocalizableString{room.Name, room.Name}.Localize();
-    Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn, Format(LocalizableString{"ARENA_STARTING", "{0} has just opened!"}.Localize().View(), name),
+    Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn, Format("ARENA_STARTING"_text.Localize().View(), name),
                                               IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::SIT_AND_GO_LOBBY_LEXARO));
     Note(_notifications, NotificationKey(), room);
 }

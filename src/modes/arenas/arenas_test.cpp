@@ -214,7 +214,7 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
         Wait(0.5);
     }
     TellServer("hold=off");
-    Until([] { return Reads("Enter") == "Continue"; });
+    Until([] { return Sees("Enter") && Reads("Enter") == "Continue"; });
     EXPECT_EQ(OnTheServer("Tickets"), tickets - 1);
     Tap("Enter");
     Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });

@@ -21,6 +21,7 @@
 #include "metagame/collections/pack_mania.h"
 #include "modes/api/leagues_service.h"
 #include "modes/api/mode_popups.h"
+#include "modes/api/records/settings.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/popups.h"
 #include "modes/arenas/register.h"
@@ -30,7 +31,6 @@
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/care/api/customer_care.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -126,7 +126,7 @@ public:
     void OnNavigationShowComplete() override {}
 
 private:
-    static constexpr int MAX = 3, DEBUG_MAX = 100;
+    static constexpr int DEBUG_MAX = 100;
     static constexpr double LOAD_THROTTLE = 30;
 
     void Fields(ObservableBinder& binder) override {
@@ -155,7 +155,7 @@ private:
 
     void Hydrate(std::vector<Ref<LexaroArenaModel>> rooms) {
         std::erase_if(rooms, [](auto& room) { return room->GameState == INACTIVE_REWARDS || room->GameState == INACTIVE_FINALIZED; });
-        const int most = LexaroArenaService::IsDisplayRestricted() ? Service<IConfigSettingsService>()->GetSetting("max-arenas-list-count", MAX) : DEBUG_MAX;
+        const int most = LexaroArenaService::IsDisplayRestricted() ? Settings::MaxArenasListCount() : DEBUG_MAX;
         rooms.resize(std::min(rooms.size(), size_t(most)));
         std::ranges::copy(TheArenas()->RoomsWithPrizes(), std::inserter(rooms, rooms.begin()));
         _arenas.Clear();
@@ -272,7 +272,7 @@ public:
         _rules.Set(RulesOf(*_room));
         _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
         const Text time = LongToMinutes(_room->RoundTime * 1000);
-        _roundTime.Set(_room->RoundTurns > 0 ? Text(Format(LocalizableString{"ARENA_TIME_OR_TURNS", "{0}, {1} words"}.Localize(), time, _room->RoundTurns)) : time);
+        _roundTime.Set(_room->RoundTurns > 0 ? Text(Format("ARENA_TIME_OR_TURNS"_text.Localize(), time, _room->RoundTurns)) : time);
         _timer.Set(*_room->ExpiresOn);
         _isProgressivePrize.Set(_room->HasProgressivePrize());
         _jackpot.Set(_room->CalculateJackpot());
@@ -386,6 +386,7 @@ private:
     Observable<bool> _pendingRanking;      // his last score is still on its way to the server
     Observable<bool> _isProgressivePrize;  // the pot grows with every round
     Observable<int> _jackpot;
+    Observable<bool> _isVureDuvid;  // packs are to be won, and more than usual
     Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
     Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};

@@ -11,8 +11,8 @@ namespace Lexaro {
 
 Ref<PopupConfig> ArenaEntryErrorPopup() {
     auto config = ArenaErrorPopup();
-    config->localizedTitle = {"ARENA_ERROR_ENTRY_TITLE", "No way in"};
-    config->localizedMessage = {"ARENA_ERROR_ENTRY_TEXT", "The round could not be started. Please try again."};
+    config->localizedTitle = "ARENA_ERROR_ENTRY_TITLE"_text;
+    config->localizedMessage = "ARENA_ERROR_ENTRY_TEXT"_text;
     return config;
 }
 

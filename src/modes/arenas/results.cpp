@@ -280,7 +280,7 @@ private:
         _hasLeagueBonus.Set(_model->LeageBonus > 0);
         const auto ended = _model->Room->FinalizedOn;
         _isEnded.Set(_model->LeagueStarted && ended && *_model->LeagueStarted > *ended && has("LexaroTrophies"));
-        if (_isEnded) _expireParams.Set(Format(Concat("{0:", LocalizableString{"SCORE_DATE_TIME", "MMM d, yyyy"}.Localize(), "}"), ended->ToLocalTime()));
+        if (_isEnded) _expireParams.Set(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"), ended->ToLocalTime()));
     }
 
     void DoContinue() {

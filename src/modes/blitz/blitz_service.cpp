@@ -5,6 +5,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -14,7 +15,6 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/care/api/customer_care.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
@@ -137,7 +137,7 @@ void BlitzService::OnBoardState(const LexaroBoardStateEvent& change) {
 
 bool BlitzService::IsEnabled() const { return Service<IGameRoomsService>()->IsConfigEnabled() || OffersQuickMatch(); }
 
-bool BlitzService::OffersQuickMatch() { return Service<IConfigSettingsService>()->GetSetting("blitz-quick-match-enabled", false); }
+bool BlitzService::OffersQuickMatch() { return Settings::BlitzQuickMatchEnabled(); }
 
 Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
     auto game = GetOrCreateGame(gameId);

@@ -11,14 +11,15 @@
 #include "framework/shell/api/teardown_events.h"
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/match_events.h"
-#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "modes/api/events_lobby_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/daily_puzzle/play_popup.h"
 #include "modes/daily_puzzle/popups.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -31,19 +32,13 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
 using NetworkHealthHelper::IsInternetReachable;
 
-static constexpr const char* DAILY_PUZZLE_ENABLED_KEY = "daily-puzzle-enabled";
-static constexpr const char* BYPASS_HINT_CONFIG_KEY = "daily-puzzle-bypass-hint-price-available";
-static constexpr const char* WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY = "word-search-hide-turkish-language";
 static constexpr const char* LOCAL_NOTIFICATION_DAILY_PUZZLE_READY = "daily_puzzle_ready";
 static constexpr const char* CURRENT_PUZZLE_ID_KEY = "DailyPuzzleCurrentId";
-
-static bool Setting(const char* key, bool otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
 
 static void LogFailure(const char* what, const Response& answer) {
     Kindrel::Log::Warn(Concat("DailyPuzzleManagerService.", what), {{"response_error", answer.Error ? answer.Error->Message : ""}});
@@ -79,7 +74,7 @@ void DailyPuzzleService::Init() {
 }
 
 void DailyPuzzleService::Begin() {
-    if (_isUpToDate || !Setting(DAILY_PUZZLE_ENABLED_KEY, false)) return;
+    if (_isUpToDate || !Settings::DailyPuzzleEnabled()) return;
     AddConsoleCommands();
     _dataProvider.GetDefaultLanguage([self = Weak(this)](GameLocale language) {
         if (self) self->_defaultLanguage = language;
@@ -89,7 +84,7 @@ void DailyPuzzleService::Begin() {
 }
 
 bool DailyPuzzleService::IsFeatureLocked() const {
-    return !Setting(DAILY_PUZZLE_ENABLED_KEY, false) || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
+    return !Settings::DailyPuzzleEnabled() || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
 }
 
 bool DailyPuzzleService::IsRefused(std::string_view what) {
@@ -120,7 +115,7 @@ DailyPuzzleCalendarProvider::Callback DailyPuzzleService::OnGetCalendarResponse(
 // ---- Into the day's puzzle ----
 
 bool DailyPuzzleService::IsHidden(GameLocale language) {
-    return language == GameLocale::Turkish && Setting(WORD_SEARCH_HIDE_TURKISH_LANGUAGE_KEY, true);
+    return language == GameLocale::Turkish && Settings::WordSearchHideTurkishLanguage();
 }
 
 void DailyPuzzleService::SetDefaultLanguage(GameLocale language) {
@@ -270,7 +265,7 @@ void DailyPuzzleService::SetLocalNotification() {
     notifications->Clear(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY);
     IsLocalNotificationSet = _isReady && !IsLastPuzzleInCalendar() && IsFutureTime(Expires());
     if (!IsLocalNotificationSet) return;
-    const LocalizableString message{"LOCAL_PUSH_DAILY_PUZZLE_READY", "Your daily Word Seach is ready. Find the words NOW!"};
+    const LocalizableString message{"LOCAL_PUSH_DAILY_PUZZLE_READY"_text};
     notifications->Set(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY, Expires(), message.Localize(), "HOME_LOBBY");
     DailyPuzzleLocalNotificationSetEvent::Raise();
 }
@@ -293,7 +288,7 @@ Ref<EventConfigModel> DailyPuzzleService::GetEventConfigModel() {
 }
 
 Text DailyPuzzleService::GetDescriptionText() const {
-    return LocalizableString{"EVENTS_LOBBY_DAILY_PUZZLE_DESCRIPTION", "Find all the daily words"}.Localize();
+    return "EVENTS_LOBBY_DAILY_PUZZLE_DESCRIPTION"_text.Localize();
 }
 
 void DailyPuzzleService::RefreshLobby() {
@@ -357,7 +352,7 @@ void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) 
 void DailyPuzzleService::CalculateHintPrice() {
     _isPriceOverridden = false;
     HintPrice = Progress().Hints.CurrentHintPrice;
-    if (!Setting(BYPASS_HINT_CONFIG_KEY, false) || IsHintFree() || !HintPrice) return;
+    if (!Settings::DailyPuzzleBypassHintPriceAvailable() || IsHintFree() || !HintPrice) return;
     if (!CanAffordHint() && Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED)) {
         _isPriceOverridden = true;
         HintPrice = Make<VariablePrice>();

@@ -45,7 +45,7 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
     _newPuzzleDate.Set(ConfigAs<Config>().NewPuzzleDate);
     const int chest = ConfigAs<Config>().ChestIndex;
     static constexpr const char* places[] = {"ORDINAL_PLACEMENT_1", "ORDINAL_PLACEMENT_2", "ORDINAL_PLACEMENT_3"};
-    _chestIndex.Set(chest >= 0 && chest < std::ssize(places) ? LocalizableString{places[chest], ""}.Localize() : Text(""));
+    _chestIndex.Set(chest >= 0 && chest < std::ssize(places) ? LocalizableString{places[chest]}.Localize() : Text(""));
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
     auto prize = chest >= 0 && chest < std::ssize(chests) ? chests[size_t(chest)]->FirstPrize() : nullptr;
     if (prize) _chestSprite.Set(prize->GetIcon());

@@ -323,7 +323,7 @@ void DailyPuzzleFormingWordVM::OnWordSubmitted(const WordResult& result, int til
     using enum SubmissionResult;
     auto puzzle = TheDailyPuzzle();
     if (!puzzle->DayData()) return;
-    auto say = [](const char* key) { return LocalizableString{key, ""}.Localize(); };
+    auto say = [](const char* key) { return LocalizableString{key}.Localize(); };
     if (result.Result == InvalidSize) {
         auto& sizes = puzzle->Progress().AcceptedSizes;
         auto longer = sizes.upper_bound(tiles);

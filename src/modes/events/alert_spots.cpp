@@ -12,10 +12,10 @@
 #include "metagame/api/vanity_service.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/masters_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/streamline_service.h"
 #include "modes/events/register.h"
 #include "platform/foundation/clock.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/native_share_service.h"
 
 namespace Lexaro {
@@ -75,7 +75,7 @@ private:
         return feature == SpotFeature::DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
     }
     void Update() {
-        const auto config = Service<IConfigSettingsService>()->GetSetting("MultiAlertSpotConfig-" + _gameTrigger, Ref<MultiAlertSpotConfig>());
+        const auto config = Settings::AlertSpots(_gameTrigger);
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
         const size_t before = std::exchange(_spots, {}).size();
         for (SpotFeature feature : config && !config->Features.empty() ? config->Features : std::vector{SpotFeature::DynamicContent}) {
@@ -182,7 +182,7 @@ class StreamlineAlertSpotsVM final : public ObservableBehaviour {
     }
     void OnDisabled() override { _changes.Clear(); }
     void Update() {
-        const int level = Service<IConfigSettingsService>()->GetSetting("streamline-alert-spots-unlock-level", 0);
+        const int level = Settings::StreamlineAlertSpotsUnlockLevel();
         _enabled.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && Service<ILexaroProfileService>()->Self()->Level >= level);
     }
 

@@ -36,7 +36,7 @@ namespace {
 
 using enum EventCardBase::ViewTemplate;
 
-Text Say(const Text& key) { return LocalizableString{key, ""}.Localize(); }
+Text Say(const Text& key) { return LocalizableString{key}.Localize(); }
 
 class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
@@ -144,7 +144,6 @@ class QuestPresenter final : public CardPresenter {
         auto reward = quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
         CardFace face{quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState(),
                       quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
-        face.Background = Make<AssetConfig>(quest.BackgroundSprite);
         return face;
     }
     void Interact() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }

@@ -5,9 +5,9 @@
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "sdk/analytics/api/analytics_module.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -154,18 +154,18 @@ using enum EventsLobbyContainerId;
 std::span<const EventControllerConfig> EventControllerConfig::All() {
     static constexpr EventControllerConfig kinds[] = {
         {Header, false, nullptr, "header_{0}", false, false},
-        {GameModes, false, "events-lobby-game-modes-configuration", "game_modes_section_{0}", true, false},
-        {SpecialEvents, false, "events-lobby-special-events-configuration", "special_events_section_{0}", true, false},
-        {PromotedGame, true, "events-lobby-promoted-event-configuration", "promo_section", false, true},
-        {RecommendedGames, true, "events-lobby-recommended-events-configuration", "recommended_section_{0}", true, true},
-        {AllGames, true, "events-lobby-all-games-configuration", "all_games_section_{0}", true, true},
+        {GameModes, false, "game-modes", "game_modes_section_{0}", true, false},
+        {SpecialEvents, false, "special-events", "special_events_section_{0}", true, false},
+        {PromotedGame, true, "promoted-event", "promo_section", false, true},
+        {RecommendedGames, true, "recommended-events", "recommended_section_{0}", true, true},
+        {AllGames, true, "all-games", "all_games_section_{0}", true, true},
     };
     return kinds;
 }
 
 std::vector<Text> EventControllerConfig::GetEventsIds() const {
-    if (!Setting) return {EnumName(LobbyEventId::Quest)};
-    auto ids = Service<IConfigSettingsService>()->GetSetting(Setting, std::vector<Text>());
+    if (!List) return {EnumName(LobbyEventId::Quest)};
+    auto ids = Settings::EventsLobbyList(List);
     if (Id == AllGames && ids.size() % 2) ids.push_back(EnumName(LobbyEventId::None));  // they stand in two columns
     return ids;
 }

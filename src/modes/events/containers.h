@@ -98,7 +98,7 @@ private:
 struct EventControllerConfig {
     EventsLobbyContainerId Id;
     bool IsOfSecondLayout;
-    const char* Setting;     // that lists its events; none: only the quest
+    const char* List;        // of its events, in the settings; none: only the quest
     const char* ButtonName;  // for analytics; {0} is the tile's place
     bool MustOrder, MustRefreshOnEventFinished;
 

@@ -12,8 +12,8 @@
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/event_card.h"
+#include "modes/api/records/settings.h"
 #include "modes/events/register.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -97,10 +97,9 @@ const Feature EventsFeature{
 };
 
 void EventsLobbyService::Init() {
-    Service<IConfigSettingsService> settings;
-    _featureEnabled = settings->GetSetting("events-lobby-feature-enabled", false);
-    _useV2 = settings->GetSetting("use-lobby-events-v2", false);
-    FeatureUnlockLevel = _useV2 ? settings->GetSetting("events-lobby-v2-unlock-level", 4) : 0;
+    _featureEnabled = Settings::EventsLobbyFeatureEnabled();
+    _useV2 = Settings::UseLobbyEventsV2();
+    FeatureUnlockLevel = _useV2 ? Settings::EventsLobbyV2UnlockLevel() : 0;
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::EVENTS_LOBBY, Weak(this));
     _connections.Clear();
     Listen();
@@ -150,8 +149,7 @@ Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
 
     auto model = Make<EventLobbyModel>();
     const auto kinds = EventControllerConfig::All();
-    const auto names = Service<IConfigSettingsService>()->GetSetting(
-        _useV2 ? "events-lobby-containers-v2-configuration" : "events-lobby-containers-configuration", std::vector<Text>());
+    const auto names = Settings::EventsLobbyList(_useV2 ? "containers-v2" : "containers");
     for (auto& name : names) {
         auto kind = std::ranges::find_if(kinds, [&](auto& k) { return k.IsOfSecondLayout == _useV2 && (name == EnumName(k.Id) || name == Concat(int(k.Id))); });
         if (kind == kinds.end()) {

@@ -11,7 +11,6 @@
 #include "platform/foundation/clock.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -83,7 +82,7 @@ void LadderEntry::FindVideo() {
 void LadderEntry::UpdateVideo() {
     _nextVideoCheck = Now().AddSeconds(1);
     Service<IAdsService> ads;
-    const int threshold = Service<IConfigSettingsService>()->GetSetting(_names.VideoThresholdSetting, 60);
+    const int threshold = _names.VideoThreshold();
     const bool isOffered = (FreeAt.Value() - Now()).TotalSeconds() <= threshold && ads->IsRewardedVideoEligible(_names.VideoPlacement);
     if (isOffered && !IsVideoOffered) {
         IsVideoLoaded.Set(ads->IsRewardedVideoLoaded());
@@ -92,8 +91,8 @@ void LadderEntry::UpdateVideo() {
     CanWatchVideo.Set(!_video->IsPurchaseLimitReached());
 
     auto& limit = *_video->ItemLimit;
-    const LocalizableString left{"DUELS_REWARDED_VIDEO_COUNT_AVAILABLE", "{0} Available"};
-    const LocalizableString wait{"DUELS_REWARDED_VIDEO_TIME_LEFT_AVAILABLE", "Available in {0}"};
+    const LocalizableString left{"DUELS_REWARDED_VIDEO_COUNT_AVAILABLE"_text};
+    const LocalizableString wait{"DUELS_REWARDED_VIDEO_TIME_LEFT_AVAILABLE"_text};
     if (limit.PurchaseLimitPerCustomer < 1) VideoText.Set("");
     else if (CanWatchVideo) VideoText.Set(Format(left.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
     else VideoText.Set(Format(wait.Localize(), FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
@@ -113,9 +112,8 @@ void LadderEntry::WatchVideo(Function<void(Ref<PayAheadRequest>)> watched) {
 
 void ShowLadderConnectionLost(bool whileMatching, Action<> then) {
     auto config = Make<ZizErrorPopupContent::Config>();
-    config->localizedTitle = {"GENERIC_NO_CONNECTION_TITLE", "NO CONNECTION"};
-    config->localizedMessage = {whileMatching ? "DUELS_MATCHING_BAD_INTERNET" : "DUELS_LOBBY_BAD_INTERNET",
-                                "It looks like you are having internet difficulty, so we returned you to the Main Lobby."};
+    config->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
+    config->localizedMessage = whileMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text;
     config->mainButtonCallback = config->closeButtonCallback = std::move(then);
     Service<IPopupsService>()->OpenPopup(config);
 }

@@ -16,7 +16,7 @@ public:
         GameMode Mode;
         const char* Upsell;  // from where, and for what
         const char* VideoPlacement;
-        const char* VideoThresholdSetting;
+        const Setting<int>& VideoThreshold;  // seconds that are left
         const char* CharmGroup;
     };
     explicit LadderEntry(Names names);

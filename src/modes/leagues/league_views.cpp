@@ -110,7 +110,7 @@ class LeagueVM final : public ObservableBehaviour {
         _tier.Set(league->Tier);
         _rank.Set(position ? Concat(*position) : "?");
         _trophies.Set(league->Status.Trophies());
-        _standing.Set({position ? "LEAGUE_STANDING:" + EnumName(league->GetCurrentZone()) : "LEAGUE_UNRANKED", ""});
+        _standing.Set({position ? "LEAGUE_STANDING:" + EnumName(league->GetCurrentZone()) : "LEAGUE_UNRANKED"});
         if (!league->Status.IsLeagueEnded()) _endDate.Set(league->Status.EndDate());
     }
     void OnTimeOut() {
@@ -156,7 +156,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
         _positionType.Set(PositionOf(row));
         _player.Set(player);
         _hasPlayer.Set(player != nullptr);
-        _playerName.Set(player ? player->DisplayName() : LocalizableString{"LEAGUE_EMPTY_SEAT", "Free seat"}.Localize());
+        _playerName.Set(player ? player->DisplayName() : "LEAGUE_EMPTY_SEAT"_text.Localize());
         _trophiesCount.Set(score);
         _isSticky.Set(row.Type == Row::RowType::YOU);
         _rewards.Clear();
@@ -264,7 +264,7 @@ class EndLeaguePopupContent final : public PopupContent {
     }
     void ShowSummary() {
         const int move = NextTier()->TierId - _tier.Value()->TierId;
-        _outcome.Set({move > 0 ? "LEAGUE_PROMOTED" : move < 0 ? "LEAGUE_RELEGATED" : "LEAGUE_STAYED", ""});
+        _outcome.Set(move > 0 ? "LEAGUE_PROMOTED"_text : move < 0 ? "LEAGUE_RELEGATED"_text : "LEAGUE_STAYED"_text);
         _isPromoted.Set(move > 0);
         _tier.Set(NextTier());
         _league.Set(nullptr);

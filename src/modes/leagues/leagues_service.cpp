@@ -1,6 +1,7 @@
 #include "modes/leagues/leagues_service.h"
 
 #include "app/startup/environment_config.h"
+#include "base/json.h"
 #include "education/api/ftue_service.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
@@ -17,6 +18,7 @@
 #include "metagame/api/records/progression.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/streamline_service.h"
 #include "modes/leagues/register.h"
 #include "platform/foundation/common_service_factory.h"
@@ -26,7 +28,6 @@
 #include "rules/board/api/constants/commodity_keys.h"
 #include "sdk/analytics/api/records/client_events.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_service.h"
 
 namespace Lexaro {
@@ -178,7 +179,7 @@ void LeaguesService::ScheduleNotification() const {
     const auto end = _league->Status.EndDate();
     if (State() != LeagueState::ONGOING || !end || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
     Service<ILocalNotificationService>()->Set("next_league_start", end->AddMinutes(10),
-        LocalizableString{"LOCAL_PUSH_NEXT_LEAGUE_START", "New league has started. Play now to get ahead!"}.Localize(),
+        "LOCAL_PUSH_NEXT_LEAGUE_START"_text.Localize(),
         IDeepLinkService::FormatDeepLink(LEAGUE_OVER_TPS_ID, TopLevelRoute::GAME_TYPES_LOBBY));
 }
 
@@ -226,7 +227,7 @@ void LeaguesService::StartLeagueRollover() {
 
 bool LeaguesService::IsSilent(int inboxTrophies) const {
     const auto& status = _league->Status;
-    const int days = Service<IConfigSettingsService>()->GetSetting("hide-arena-demotion-inactive-days", -1);
+    const int days = Settings::HideArenaDemotionInactiveDays();
     const bool isInactive = days >= 0 && status.LastTimePlayed && Clock::Instance()->ServerTime().AddDays(-days) > *status.LastTimePlayed;
     return isInactive || PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0 || (!status.CanShowEndOfLeague() && inboxTrophies == 0) ||
            Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged;

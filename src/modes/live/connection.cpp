@@ -3,6 +3,7 @@
 #include "match/core/api/game_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/live_routes.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
@@ -11,7 +12,6 @@
 #include "platform/games/api/peer_data_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -50,7 +50,7 @@ void LiveConnection::OpenSession(bool useExtendedTime, std::vector<int> pushTarg
 
     Function<void(Ref<ResponseOf<LivePVPOpenSessionResponse>>)> answered = [this](auto answer) { Answered(answer); };
     _opening = NetworkHelper::RequestCallbackWrapper(answered);
-    _timeout.Start(double(Service<IConfigSettingsService>()->GetSetting("livepvp-enter-request-timeout", 10.f)));
+    _timeout.Start(double(Settings::LivePvpEnterRequestTimeout()));
     Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(request), std::move(answered));
 }
 
@@ -63,12 +63,11 @@ void LiveConnection::Answered(const Ref<ResponseOf<LivePVPOpenSessionResponse>>&
 
 bool LiveConnection::AnswerAlone(bool useExtendedTime) {
     if (!Overrides.Invites) return false;
-    Service<IConfigSettingsService> settings;
     LivePVPOpenSessionResponse answer;
     answer.Status = *Overrides.Invites;
     answer.SessionId = *Guid::Parse("dddddddd-dddd-dddd-dddd-dddddddddddd");
-    answer.ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(useExtendedTime ? settings->GetSetting("livepvp-invite-waiting-time-offline-seconds", 100)
-                                                                                       : settings->GetSetting("livepvp-invite-waiting-time-seconds", 10));
+    answer.ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(useExtendedTime ? Settings::LivePvpInviteWaitingTimeOfflineSeconds()
+                                                                                       : Settings::LivePvpInviteWaitingTimeSeconds());
     return _live.OnEntered(answer), true;
 }
 

@@ -3,9 +3,9 @@
 #include "framework/mvvm/game_console.h"
 #include "match/core/board_model.h"
 #include "modes/api/records/live_pvp.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/clock.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -63,7 +63,7 @@ Connections AddLiveCommands(LiveMatches& live) {
         received->GameId = Guid::Parse(source->gameId).value_or(Guid());
         received->SessionId = Guid::New();
         if (isRematch) received->RematchGameId = Guid::Parse(live.Session.GameId()).value_or(Guid());
-        received->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(Service<IConfigSettingsService>()->GetSetting("livepvp-invite-waiting-time-seconds", 10));
+        received->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(Settings::LivePvpInviteWaitingTimeSeconds());
         live.Invites.OnReceived(received);
     };
     add("livepvp-set-invite-opponent-from-current-game", [&live, source] {

@@ -5,13 +5,13 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/live_pvp.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -157,7 +157,7 @@ void LiveInvites::AcceptAtBoard(const Invite& invite) {
 void LiveInvites::Answer(const Invite& invite, bool accepted) {
     if (accepted) {
         _live.Model.SetState(LivePVPState::LOADING);
-        _patience.Start(double(Service<IConfigSettingsService>()->GetSetting("livepvp-enter-request-timeout", 10.f)));
+        _patience.Start(double(Settings::LivePvpEnterRequestTimeout()));
         ++_accepted;
     }
     _live.Connection.AnswerInvite(invite->GameId, accepted, [self = Weak(this), accepted, count = _accepted](const Ref<Response>& answer) {

@@ -4,8 +4,9 @@
 #include "framework/shell/api/teardown_events.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
+#include "modes/api/records/settings.h"
+#include "modes/api/streamline_service.h"
 #include "modes/live/register.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -14,7 +15,7 @@ LiveMatches* Live() { return CommonServiceFactory::GetService<ILivePVPService>()
 void LivePVPService::Init() {
     _connections = {};
     _gate = std::make_unique<FeatureEnabledHelper>();
-    _gate->AddConfigEnabled("livepvp-feature-enabled", "livepvp-min-client-version", ClientVersion());
+    _gate->AddConfigEnabled(Settings::LivePvpFeatureEnabled, "livepvp", ClientVersion());
     _connections += _gate->EnabledStateChanged.Connect([this](bool) { Apply(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
         if (change.IsLoadingFinished() && _matches && IsAgainstPerson(Service<ILexaroTurnService>()->GameDetailDto())) LiveMatches::Unlock();
@@ -71,7 +72,7 @@ void LivePVPService::TryRematch(Action<> create) {
 std::vector<int> LivePVPService::OnlineUsers() const { return IsAvailable() ? _matches->Online.UserIds() : std::vector<int>(); }
 
 bool LivePVPService::IsFeatureAndMatchMeAvailable() const {
-    return IsAvailable() && Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-live-toggle", true);
+    return IsAvailable() && Settings::LivePvpMatchMeLiveToggle();
 }
 
 void LivePVPService::BeginMatchMeSearch(Answer<> ended) {

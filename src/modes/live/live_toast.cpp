@@ -20,7 +20,7 @@ LivePVPToastModel::LivePVPToastModel(Ref<LexaroPlayerModel> player, const Text& 
     RefId = gameId;
     SkipConnectivityCheck = true;
     MessageParameters = player->DisplayName();
-    Title = {"LIVEPVP_TOAST_TITLE", ""};
+    Title = "LIVEPVP_TOAST_TITLE"_text;
     Message = {"LIVEPVP_TOAST:" + EnumName(type), ""};
     RefPlayer = std::move(player);
 }

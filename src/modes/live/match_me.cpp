@@ -2,6 +2,7 @@
 
 #include "framework/assets/api/language_select_event.h"
 #include "framework/shell/api/navigation_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
@@ -9,7 +10,6 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -36,11 +36,11 @@ void MatchMe::Begin(Answer<> ended) {
 
 void MatchMe::ResetLimits() {
     _tries = 0;
-    _limit.Start(double(Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-max-waiting-time", 30)));
+    _limit.Start(double(Settings::LivePvpMatchMeMaxWaitingTime()));
 }
 
 bool MatchMe::IsOutOfTries() const {
-    const int most = Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-max-retries", 5);
+    const int most = Settings::LivePvpMatchMeMaxRetries();
     return (most >= 0 && _tries > most) || _limit.GetRemainingSeconds() <= 0;
 }
 
@@ -64,7 +64,9 @@ void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
     _game = game;
     _state = State::EstablishingMatch;
     Service<INavigationService>()->NavigateToGame(game, false, [self = Weak(this), search = _search](bool opened) {
-        if (self && self->_search == search) self->OnBoardOpened(opened);
+        if (!self) return;
+        if (self->_search == search) self->OnBoardOpened(opened);
+        else if (opened) Service<INavigationService>()->Navigate(self->_from);  // he had cancelled on the way
     });
 }
 

@@ -5,13 +5,13 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -80,11 +80,10 @@ void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
 
 void OnlineOpponents::Notify() {
     enum { None, Popup, Toast };
-    Service<IConfigSettingsService> settings;
-    const int type = settings->GetSetting("livepvp-opponent-online-notification-type", int(Popup));
+    const int type = Settings::LivePvpOpponentOnlineNotificationType();
     const DateTime now = Clock::Instance()->DeviceTime(), last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
     if (type == None || _players.empty() || !IsInHomeLobby() || Service<ITriggerService>()->FtueRunning()) return;
-    if (now < last.AddSeconds(settings->GetSetting("livepvp-opponent-online-notification-frequency", 600))) return;
+    if (now < last.AddSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency())) return;
 
     auto player = _players.front();
     auto& games = Service<IGameDataService>()->Games();

@@ -6,20 +6,17 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/core/board_model.h"
 #include "metagame/api/player_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro {
 
-static float SecondsOf(const char* setting, float otherwise) { return Service<IConfigSettingsService>()->GetSetting(setting, otherwise); }
-
-LivePresence::Silence::Silence(const char* setting, float otherwise, Function<void()> passed)
-    : setting(setting), otherwise(otherwise), passed(std::move(passed)) {}
+LivePresence::Silence::Silence(const Setting<float>& seconds, Function<void()> passed) : seconds(seconds), passed(std::move(passed)) {}
 
 void LivePresence::Silence::Restart() {
     HasPassed = false;
-    timer.Start(double(SecondsOf(setting, otherwise)));
+    timer.Start(double(seconds()));
 }
 
 void LivePresence::Silence::Stop() {
@@ -29,10 +26,10 @@ void LivePresence::Silence::Stop() {
 
 LivePresence::LivePresence(LiveMatches& live)
     : _live(live),
-      _thinking("livepvp-check-thinking-time", 3, [this] { Refresh(); }),
-      _inactive("livepvp-check-inactive-time", 30, [this] { Refresh(); }),
-      _background("livepvp-check-background-time", 20, [this] { Refresh(); }),
-      _offline("livepvp-check-offline-time", 90, [this] { OnGone(); }) {
+      _thinking(Settings::LivePvpCheckThinkingTime, [this] { Refresh(); }),
+      _inactive(Settings::LivePvpCheckInactiveTime, [this] { Refresh(); }),
+      _background(Settings::LivePvpCheckBackgroundTime, [this] { Refresh(); }),
+      _offline(Settings::LivePvpCheckOfflineTime, [this] { OnGone(); }) {
     _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
         _isWatchingAdvert = event.IsOpening;
         SetOwn(OwnStatus(), {}, false);
@@ -74,7 +71,7 @@ static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
 
 static bool WasHereLately(int userId) {
     const auto seen = Service<ILexaroPlayerService>()->GetPlayer(userId)->LastSeen;
-    return !seen || (Clock::Instance()->ServerTime() - *seen).TotalSeconds() <= double(SecondsOf("non-active-player-key-seconds", 600));
+    return !seen || (Clock::Instance()->ServerTime() - *seen).TotalSeconds() <= double(Settings::NonActivePlayerKeySeconds());
 }
 
 void LivePresence::SetOwn(LivePVPStatus status, const Text& context, bool onlyActive) {
@@ -113,7 +110,7 @@ void LivePresence::Ask(const std::vector<int>& players, Function<void()> ready, 
     const std::vector<int> asked = players.empty() ? _live.Model.Players.Keys() : players;
     _ready = std::move(ready);
     _silent = std::move(silent);
-    _patience.Start(double(SecondsOf("peer-data-timeout", 5)));
+    _patience.Start(double(Settings::PeerDataTimeout()));
     for (int player : asked) {
         if (_live.Model.Players.Contains(player)) _live.Model.Players[player].IsAwaited = true;
     }
@@ -130,7 +127,7 @@ void LivePresence::Settle() {
 }
 
 void LivePresence::OnSilent() {
-    const double freshness = double(SecondsOf("livepvp-check-offline-time", 90));
+    const double freshness = double(Settings::LivePvpCheckOfflineTime());
     const bool watchesAdvert = !_live.Model.IsConnected() && _live.Model.IsAnyOpponent({LivePVPStatus::ADS}, freshness);
     for (int player : _live.Model.Players.Keys()) {
         auto& presence = _live.Model.Players[player];
@@ -195,7 +192,7 @@ void LivePresence::OnSessionEnded() {
 
 void LivePresence::SendAlive() {
     _live.Connection.SendStatus(false, _live.Model.Players.Keys());
-    _alive.Start(double(SecondsOf("livepvp-send-alive-frequency", 10)));
+    _alive.Start(double(Settings::LivePvpSendAliveFrequency()));
 }
 
 void LivePresence::OnTurn() {

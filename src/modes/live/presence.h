@@ -4,6 +4,7 @@
 #include "base/signal.h"
 #include "framework/shell/delayed_callback.h"
 #include "modes/live/live_model.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
@@ -30,13 +31,12 @@ public:
 private:
     // Nothing was heard for so long.
     struct Silence {
-        Silence(const char* setting, float otherwise, Function<void()> passed);
+        Silence(const Setting<float>& seconds, Function<void()> passed);
         void Restart();
         void Stop();
 
         bool HasPassed = false;
-        const char* setting;
-        float otherwise;
+        const Setting<float>& seconds;
         Function<void()> passed;
         DelayedCallback timer{[this] {
             HasPassed = true;

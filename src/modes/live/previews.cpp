@@ -3,9 +3,9 @@
 #include "match/core/board_model.h"
 #include "match/core/turn_data.h"
 #include "modes/api/records/live_pvp.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/random.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -61,8 +61,7 @@ void OwnTiles::Send(float seconds) {
     auto next = _queue.front();
     _queue.pop_front();
     _live.Connection.SendTiles(next);
-    Service<IConfigSettingsService> settings;
-    const float least = settings->GetSetting("livepvp-send-tiles-interval-min", 0.25f), most = settings->GetSetting("livepvp-send-tiles-interval-max", 0.75f);
+    const float least = Settings::LivePvpSendTilesIntervalMin(), most = Settings::LivePvpSendTilesIntervalMax();
     _pause = least + float(ThreadSafeRandom::Random().NextDouble()) * (most - least);
 }
 

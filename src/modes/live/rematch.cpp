@@ -6,9 +6,9 @@
 #include "base/unicode.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/game_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "platform/games/game_queries.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro {
@@ -19,7 +19,7 @@ void LiveRematch::Try(Action<> create) {
     if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;  // he creates it
     _isTrying = true;
     _create = std::move(create);
-    _patience.Start(double(Service<IConfigSettingsService>()->GetSetting("peer-data-timeout", 5.f)));
+    _patience.Start(double(Settings::PeerDataTimeout()));
     _live.Connection.SendRematch(true, true, Service<ILexaroGameService>()->OpponentsIds());
 }
 
@@ -48,6 +48,7 @@ void LiveRematch::Create() {
 // ---- Those who keep declining ----
 
 static constexpr auto DeclinedKey = "livepvp-repeated-decline-time-margin", BlockedKey = "livepvp-user-blocked-time-by-repeated-decline";
+static const Setting<int> DeclinedSeconds{DeclinedKey, 30}, BlockedSeconds{BlockedKey, 300};
 
 // "103=2027-03-10T15:00:00Z": without those whose time is up.
 InviteBlocks::Times InviteBlocks::Load(const char* key) {
@@ -73,14 +74,13 @@ InviteBlocks::InviteBlocks(LiveMatches& live) : _live(live), _declined(Load(Decl
 
 void InviteBlocks::OnDeclined(int userId) {
     if (IsBlocked(userId)) return;
-    Service<IConfigSettingsService> settings;
     const DateTime now = Clock::Instance()->DeviceTime();
     if (now < _declined.Get(userId)) {
         _declined.Remove(userId);
-        _blocked.Set(userId, now.AddSeconds(settings->GetSetting(BlockedKey, 300)));
-        _unblock.Start(double(settings->GetSetting(BlockedKey, 300)));
+        _blocked.Set(userId, now.AddSeconds(BlockedSeconds()));
+        _unblock.Start(double(BlockedSeconds()));
     } else {
-        _declined.Set(userId, now.AddSeconds(settings->GetSetting(DeclinedKey, 30)));
+        _declined.Set(userId, now.AddSeconds(DeclinedSeconds()));
     }
     Keep(DeclinedKey, _declined);
     Keep(BlockedKey, _blocked);

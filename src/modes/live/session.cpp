@@ -9,12 +9,12 @@
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/level_up_service.h"
 #include "modes/api/records/live_pvp.h"
+#include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
 #include "modes/live/previews.h"
 #include "platform/games/game_queries.h"
 #include "sdk/ads/api/ads_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -123,7 +123,7 @@ void LiveSession::Start(Guid sessionId) {
     _whileConnected += Service<IDailyPointChestService>()->Model->OnChange([this] { CollectChest(); });
     if (!_live.Search.IsSearching()) Service<IAdsService>()->ShowInterstitial(isRematch ? "game.livepvp.rematch" : "game.livepvp.before");
     Service<ILexaroGameService>()->Boosts().UseCustomBoosts("LivePVPGameSessionBoost");
-    if (Service<IConfigSettingsService>()->GetSetting("livepvp-show-opponent-play-preview", true)) {
+    if (Settings::LivePvpShowOpponentPlayPreview()) {
         _opponentTiles = std::make_unique<OpponentTiles>(_live, *_board);
         _ownTiles = std::make_unique<OwnTiles>(_live, *_board);
     }

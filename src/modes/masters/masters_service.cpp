@@ -22,6 +22,7 @@
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/vanity_service.h"
 #include "modes/api/events_lobby_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/streamline_service.h"
 #include "modes/masters/register.h"
 #include "platform/foundation/api/records/prize_boxes.h"
@@ -30,10 +31,8 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
-#include "rules/board/api/constants/game_settings.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -72,9 +71,6 @@ static void RegisterMastersService() {
     CommonServiceFactory::Register<ILexaroMastersService>(service);
 }
 
-template <class T>
-static T Setting(const Text& key, T otherwise) { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
-
 Text NameOf(const MetagameObjectBase& object) { return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize(); }
 
 // The running one, or the next.
@@ -105,10 +101,10 @@ static ILexaroMastersService::CurrencyArt CurrencyArtOf(const LexaroMastersDLCDa
 
 // ---- Which event runs ----
 
-bool LexaroMastersService::IsConfigEnabled() const { return Setting(Constants::GameSettings::LexaroMastersFeatureEnabled, true); }
+bool LexaroMastersService::IsConfigEnabled() const { return Settings::LexaroMastersFeatureEnabled(); }
 
 bool LexaroMastersService::IsLocked() const {
-    return Service<ILexaroProfileService>()->Self()->Level < Setting(Constants::GameSettings::LexaroMastersFeatureUnlockLevel, 9);
+    return Service<ILexaroProfileService>()->Self()->Level < Settings::LexaroMastersFeatureUnlockLevel();
 }
 
 bool LexaroMastersService::IsEnabled() const { return IsConfigEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !IsLocked(); }
@@ -220,14 +216,14 @@ void LexaroMastersService::LoadLexaroMastersDLCData(const Text& commodityKey, Fu
 bool LexaroMastersService::HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const {
     const auto box = commodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityKey);
     if (!box || std::ranges::none_of(box->GetAllPrizeBoxReward(), [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); })) return false;
-    return std::ranges::none_of(Setting("lexaro-masters-chests-without-badges", std::vector<Text>()),
+    return std::ranges::none_of(Settings::LexaroMastersChestsWithoutBadges(),
                                 [&](auto& key) { return EqualIgnoreCase(key, commodityKey); });
 }
 
 // ---- The tile in the lobby ----
 
 EventFeatureModel LexaroMastersService::GetEventFeatureModel() const {
-    return {LobbyEventId::Masters, BADGE_CATEGORY, Setting("use-lobby-events-v2", false)};
+    return {LobbyEventId::Masters, BADGE_CATEGORY, Settings::UseLobbyEventsV2()};
 }
 
 Ref<EventConfigModel> LexaroMastersService::GetEventConfigModel() {
@@ -253,8 +249,8 @@ Ref<EventConfigModel> LexaroMastersService::GetEventConfigModel() {
 }
 
 Text LexaroMastersService::GetDescriptionText() const {
-    if (!_event) return LocalizableString{"MASTERS_TEASER", ""}.Localize();
-    return Format(LocalizableString{"EVENTS_LOBBY_MASTERS_DESCRIPTION", "Win all {0} Lexaro tiles"}.Localize(), int(_event->Tile->Upgrades.size()));
+    if (!_event) return "MASTERS_TEASER"_text.Localize();
+    return Format("EVENTS_LOBBY_MASTERS_DESCRIPTION"_text.Localize(), int(_event->Tile->Upgrades.size()));
 }
 
 bool LexaroMastersService::GetIsNew() const { return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, _event->BadgeId()); }
@@ -282,7 +278,7 @@ void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& from, int amountWa
 // Each step is announced until that has been seen once on this device.
 void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
     const Text seenKey = Concat("tile_id_ready_to_collect_seen_", step.Dto->Id);
-    if (!Setting("lexaro-masters-toast-tile-ready-to-collect-enabled", true) || PlayerPrefsProxy::HasKey(seenKey)) return;
+    if (!Settings::LexaroMastersToastTileReadyToCollectEnabled() || PlayerPrefsProxy::HasKey(seenKey)) return;
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::LexaroMasters;
     toast->Theme = ToastUITheme::LEXARO_MASTERS;
@@ -303,16 +299,16 @@ void LexaroMastersService::ScheduleNotifications() const {
     if (collections.empty() || collections[0]->GetTiles().empty()) return;
     const Text tile = NameOf(*collections[0]->GetTiles().back());
     const auto texts = FindTexts(currency->Dto->Key);
-    auto remind = [&](const char* key, const char* setting, DateTime when, Text Texts::*own, const char* usual, auto first) {
-        if (!Setting(setting, true) || when <= Clock::Instance()->ServerTime()) return Service<ILocalNotificationService>()->Clear(key);
+    auto remind = [&](const char* key, const Setting<bool>& isOn, DateTime when, Text Texts::*own, const char* usual, auto first) {
+        if (!isOn() || when <= Clock::Instance()->ServerTime()) return Service<ILocalNotificationService>()->Clear(key);
         const Text format = texts ? (*texts.*own).OrIfEmpty(usual) : usual;
         Service<ILocalNotificationService>()->Set(key, when, Format(LocalizableString{format, format}.Localize(), first, tile),
                                               IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
     };
-    const auto before = TimeSpan::FromSeconds(Setting("lexaro-masters-end-notification-offset-seconds", 3600));
-    remind("lexaro_masters:live", "lexaro-masters-start-notification-enabled", currency->Dto->DateStart, &Texts::EventStartText,
+    const auto before = TimeSpan::FromSeconds(Settings::LexaroMastersEndNotificationOffsetSeconds());
+    remind("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled, currency->Dto->DateStart, &Texts::EventStartText,
            "LOCAL_PUSH_MASTERS_LIVE", NameOf(*collections[0]));
-    remind("lexaro_masters:ends_soon", "lexaro-masters-end-notification-enabled", currency->Dto->DateEnd - before, &Texts::EventEndSoonText,
+    remind("lexaro_masters:ends_soon", Settings::LexaroMastersEndNotificationEnabled, currency->Dto->DateEnd - before, &Texts::EventEndSoonText,
            "LOCAL_PUSH_MASTERS_ENDS_SOON", int(std::ceil(before.TotalHours())));
 }
 

@@ -5,8 +5,9 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/player_service.h"
+#include "modes/api/records/settings.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/settings.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -112,7 +113,7 @@ void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
         if (std::exchange(self->PreSelectedPlayersLoading, false)) {
             auto candidates = self->SuggestedOnlinePlayers();
             if (!self->Propose(candidates)) {
-                const auto bots = Service<IConfigSettingsService>()->GetSetting("multiplayer-preselection-bots-ids", std::vector<int>());
+                const auto bots = Settings::MultiplayerPreselectionBotsIds();
                 for (int userId : bots) candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
                 self->Propose(candidates);
             }
@@ -169,7 +170,7 @@ void Controller::Load(const FriendsQuery& query, Rows Selection::*list) {
 }
 
 void Controller::SearchPlayers(const Text& query, Answer<> found) {
-    const int most = Service<IConfigSettingsService>()->GetSetting("search-players-results-take", 100);
+    const int most = Settings::SearchPlayersResultsTake();
     FriendsQuery known(FriendSortOrder::FAVORITES, most, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
                        FriendTraits::REMOVE_DUPLICATES, {});
     known.Request->Search = query;

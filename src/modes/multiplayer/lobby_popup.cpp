@@ -211,7 +211,7 @@ private:
     }
     void Show() {
         auto& player = _playerModel.Value();
-        if (player && player->IsSearchingPlayer()) _playerName.Set(LocalizableString{"MULTIPLAYER_ANYBODY", "Anybody"}.Localize());
+        if (player && player->IsSearchingPlayer()) _playerName.Set("MULTIPLAYER_ANYBODY"_text.Localize());
         else _playerName.Set(player ? player->DisplayNameOrYou() : "");
         _playerSelected.Set(player != nullptr);
         _showRemoveButton.Set(player && _playerRemoved.HasObservable());

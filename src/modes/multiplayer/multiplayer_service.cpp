@@ -1,5 +1,3 @@
-#include "modes/api/multiplayer_service.h"
-
 #include "app/games/cards/game_card_kinds.h"
 #include "app/startup/app_config.h"
 #include "education/api/ftue_step.h"
@@ -7,6 +5,8 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/feature_enabled_helper.h"
+#include "modes/api/multiplayer_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/multiplayer/lobby_popup.h"
 #include "modes/multiplayer/register.h"
 #include "platform/foundation/common_service_factory.h"
@@ -14,7 +14,7 @@
 namespace Lexaro {
 namespace {
 
-constexpr const char *MinimumVersionKey = "multiplayer-min-client-version", *MULTIPLAYER_MINIMUM_CLIENT_VERSION = "1.40.0";
+constexpr const char* MULTIPLAYER_MINIMUM_CLIENT_VERSION = "1.40.0";
 
 // Whether the player may tap his way through the tutorials is the server's to say.
 void TuneTutorial(const FtueStepEvent& shown) {
@@ -23,7 +23,7 @@ void TuneTutorial(const FtueStepEvent& shown) {
     constexpr float FTUE_POINTER_SHOW_TIME = 1.5f, FTUE_POINTER_MAX_SHOW_TIME = -1;
     auto& step = shown.FtueStep;
     if (!step || step->StepName == "IGNORE_OVERRIDE" || !std::ranges::count(own, shown.SequenceType)) return;
-    const bool skippable = Service<IConfigSettingsService>()->GetSetting("multiplayer-ftue-skippable", true);
+    const bool skippable = Settings::MultiplayerFtueSkippable();
     if (step->StepType == FtueStepType::BLOCKING) step->ClickToContinue = skippable;
     if (step->StepType == FtueStepType::POINTER && step->AnimationType == FtueAnimType::INTRO) {
         step->Delay = skippable ? FTUE_POINTER_MAX_SHOW_TIME : FTUE_POINTER_SHOW_TIME;
@@ -35,7 +35,7 @@ public:
     bool IsMultiplayerEnabled() const override { return _enabled && _enabled->FeatureEnabled(); }
     bool IsMultiplayerVisible() const override { return IsMultiplayerEnabled() && _visible && _visible->FeatureEnabled(); }
     bool IsFriendsPageBigButtonVisible() const override {
-        return IsMultiplayerVisible() && _settings->GetSetting("multiplayer-friends-page-big-button-visible-segmented", false);
+        return IsMultiplayerVisible() && Settings::MultiplayerFriendsPageBigButtonVisibleSegmented();
     }
 
     void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselected) override {
@@ -50,11 +50,11 @@ private:
     static constexpr int MULTIPLAYER_LOBBY_PRESELECTED_OPPONENTS = 2;
 
     void Init() override {
-        auto minimum = AppConfig::IsFeatureSupported(*_settings.Get(), MinimumVersionKey, MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
+        auto minimum = AppConfig::IsFeatureSupported("multiplayer", MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
         _connections = {};
         _customMatch = Make<MultiplayerCustomMatchController>(minimum);
-        OpenGate(_enabled, "enabled");
-        OpenGate(_visible, "visible");
+        OpenGate(_enabled, Settings::MultiplayerFeatureEnabledSegmented);
+        OpenGate(_visible, Settings::MultiplayerFeatureVisibleSegmented);
         _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(TuneTutorial);
         _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _enabled.reset(), _visible.reset(); });
         for (int players : {3, 4}) {
@@ -63,19 +63,17 @@ private:
         }
         LogInfo().Message("Multiplayer Service initialized");
     }
-    void OpenGate(std::optional<FeatureEnabledHelper>& gate, const char* name) {
+    void OpenGate(std::optional<FeatureEnabledHelper>& gate, const Setting<bool>& setting) {
         gate.emplace();
         gate->AddIsNotStreamlineGameModeCheck();
-        gate->AddConfigEnabled(Concat("multiplayer-feature-", name, "-segmented"), MinimumVersionKey,
-                               ClientVersion(MULTIPLAYER_MINIMUM_CLIENT_VERSION));
-        _connections += gate->EnabledStateChanged.Connect([this, name](bool isOpen) {
-            LogInfo().Message(Concat("multiplayer ", name, " state changed: ", isOpen ? "True" : "False"));
+        gate->AddConfigEnabled(setting, "multiplayer", ClientVersion(MULTIPLAYER_MINIMUM_CLIENT_VERSION));
+        _connections += gate->EnabledStateChanged.Connect([this, &setting](bool isOpen) {
+            LogInfo().Message(Concat(setting.Key, " state changed: ", isOpen ? "True" : "False"));
             MultiplayerFeatureStateChangeEvent::Raise();
         });
         gate->RefreshAndNotify();
     }
 
-    Service<IConfigSettingsService> _settings;
     std::optional<FeatureEnabledHelper> _enabled, _visible;
     Ref<MultiplayerCustomMatchController> _customMatch;
     Connections _connections;

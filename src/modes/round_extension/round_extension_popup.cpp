@@ -189,7 +189,7 @@ void RoundExtensionPopupContent::SetAdItem(const Listing& item) {
 void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtension& metadata, int quantity) {
     _extensionTurns.Set(metadata.Turns * quantity);
     _turnsAvailable.Set(_extensionTurns > 0);
-    const LocalizableString one{"TRN_LABEL_TURNS_SINGULAR", "Turn"}, several{"TRN_LABEL_TURN", "Turns"};
+    const LocalizableString one{"TRN_LABEL_TURNS_SINGULAR"_text}, several{"TRN_LABEL_TURN"_text};
     _extensionTurnsLabel.Set((_extensionTurns == 1 ? one : several).Localize());
     _extensionTime.Set(metadata.Time / 1000);
     _timeAvailable.Set(metadata.Time > 0);

@@ -5,13 +5,13 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/showdown/network.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/placement.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -28,7 +28,7 @@ Controller::ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto
 }
 
 void Controller::RefreshController(Ref<ShowdownEventModel> event, int videoAdEntries) {
-    Model->VideoAdCutTime = event->EndTime.AddSeconds(-Service<IConfigSettingsService>()->GetSetting("showdown-videoad-cut-time", 20));
+    Model->VideoAdCutTime = event->EndTime.AddSeconds(-Settings::ShowdownVideoAdCutTime());
     Model->VideoAdEntries = videoAdEntries;
     Model->Event = std::move(event);
     VerifyLanguage();

@@ -147,7 +147,7 @@ void ShowdownDisconnectionPopup::Fields(ObservableBinder& binder) {
 void ShowdownDisconnectionPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     const bool isOut = ConfigAs<Config>().Type == ConnectionIssueType::ConnectionLost;
-    _message.Set({isOut ? "SHOWDOWN_KICKED_TEXT" : "SHOWDOWN_OFFLINE_TEXT", ""});
+    _message.Set(isOut ? "SHOWDOWN_KICKED_TEXT"_text : "SHOWDOWN_OFFLINE_TEXT"_text);
     if (!isOut) acceptButtonLocalizationKey = "SHOWDOWN_QUIT";
 }
 

@@ -169,6 +169,6 @@ private:
 };
 
 template <class... Args>
-Text ShowdownText(const char* key, const Args&... arguments) { return Format(LocalizableString{key, ""}.Localize(), arguments...); }
+Text ShowdownText(const char* key, const Args&... arguments) { return Format(LocalizableString{key}.Localize(), arguments...); }
 
 }

@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/masters_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/records/showdown_routes.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/showdown/popups.h"
@@ -17,7 +18,6 @@
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/triggers/api/rules_hold.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -64,7 +64,7 @@ void ShowdownService::EnabledStatusChange(bool enabled) {
 // What an overview says of the player is out of date once another event has begun.
 static bool IsStillValid(const ShowdownOverviewResponse& overview) {
     const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()), now = ShowdownNow();
-    return (now - fetched).TotalSeconds() <= Service<IConfigSettingsService>()->GetSetting("showdown-cache-expiring-time", 3600) &&
+    return (now - fetched).TotalSeconds() <= Settings::ShowdownCacheExpiringTime() &&
            std::ranges::none_of(overview.Events, [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
 }
 
@@ -202,7 +202,7 @@ Ref<ShowdownEventCardModel> ShowdownService::GetEventCardModel(int sort) const {
 }
 
 EventFeatureModel ShowdownService::GetEventFeatureModel() const { return {.Id = LobbyEventId::Showdown, .BadgeCategory = BADGE_CATEGORY}; }
-Text ShowdownService::GetDescriptionText() const { return LocalizableString{"EVENTS_LOBBY_SHOWDOWN_DESCRIPTION", ""}.Localize(); }
+Text ShowdownService::GetDescriptionText() const { return "EVENTS_LOBBY_SHOWDOWN_DESCRIPTION"_text.Localize(); }
 bool ShowdownService::GetIsNew() const { return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, Concat(_event->EventId)); }
 
 Ref<EventConfigModel> ShowdownService::GetEventConfigModel() {

@@ -8,6 +8,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/match_events.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/records/showdown_routes.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/common_service_factory.h"
@@ -256,7 +257,7 @@ void Tournament::StartRoundTransitionState() {
 Routine Tournament::ShowEliminations() {
     co_await AvatarMatrix.ProcessEliminationTransition([this] { BoardPulse.Raise(); });
     AvatarMatrix.CleanupPlayers();
-    const bool showsProfiles = Service<IConfigSettingsService>()->GetSetting("showdown-profile-view-enabled", false);
+    const bool showsProfiles = Settings::ShowdownProfileViewEnabled();
     if (showsProfiles && AvatarMatrix.CanSwitchToProfileView()) AvatarMatrix.SwitchToProfileView();
     Model->SetCurrentState(WAITING_NEXT_ROUND);
 }

@@ -77,7 +77,7 @@ void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& clos
     };
     auto config = Make<WelcomeModePopup::Config>(state);
     config->OnCancel = close(false);
-    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON", "Continue", close(true), Orange}};
+    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, close(true), Orange}};
     Open(config);
 }
 
@@ -152,14 +152,14 @@ private:
     void ConfirmStart() {
         NewChoice.Publish("streamline_swap_classic", 2);
         Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, nullptr, 3), Step(NewWarning, "close", 0), {
-            {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK", "Go Back", Step(NewWarning, "streamline_go_back", 0), Blue},
-            {"GENERAL_YES", "Yes", Step(NewWarning, "streamline_confirm", 4, ToStreamline), Orange},
+            {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, Step(NewWarning, "streamline_go_back", 0), Blue},
+            {"GENERAL_YES"_text, Step(NewWarning, "streamline_confirm", 4, ToStreamline), Orange},
         }));
     }
     void ConfirmSwap() {
         Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, nullptr, 3), Step(SwapWarning, "close", 0, [](auto& p) { p.Dismiss(false); }), {
-            {"GAME_MODE_SWITCH", "Switch", Step(SwapWarning, "streamline_flow_switch_warning", 4, ToStreamline), Blue},
-            {"GAME_MODE_STAY_MODERN", "Stay Modern", Step(SwapWarning, "streamline_flow_stay_warning", 0, [](auto& p) { p.Dismiss(true); }), Orange},
+            {"GAME_MODE_SWITCH"_text, Step(SwapWarning, "streamline_flow_switch_warning", 4, ToStreamline), Blue},
+            {"GAME_MODE_STAY_MODERN"_text, Step(SwapWarning, "streamline_flow_stay_warning", 0, [](auto& p) { p.Dismiss(true); }), Orange},
         }));
     }
 
@@ -204,7 +204,7 @@ void StreamlineUtils::ShowKillswitchPopup(Action<> callback) {
 void StreamlineUtils::OpenStartMatchConflictPopup(Answer<bool> change) {
     auto answer = Make<Answer<bool>>(std::move(change));
     Open(Prompt("StartWithStreamlineWarningPopup", [] { MatchWarning.Shown(); }, [answer] { (*answer)(false), MatchWarning.Closed(); },
-                {{"STREAMLINE_PLAY_CLASSIC", "Play classic", [answer] { (*answer)(true), MatchWarning.Publish("start_game_streamline"); }, Green}}));
+                {{"STREAMLINE_PLAY_CLASSIC"_text, [answer] { (*answer)(true), MatchWarning.Publish("start_game_streamline"); }, Green}}));
 }
 
 void StreamlineUtils::PublishSettingsEntry() { Options.Publish("streamline_flow_entry", 1); }
@@ -227,13 +227,13 @@ static void NameStreamlinePopups() {
     };
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup("StreamlineWelcomeFromVaudryPopup", Prompt("WelcomeFromVaudryPopup", [] { LateWelcome.Shown(1); }, decline("close"), {
-        {"STREAMLINE_NO_THANKS", "No, thanks", decline("streamline_welcome_no_thanks")},
-        {"STREAMLINE_SHOW_ME", "Show me", swap, Green},
+        {"STREAMLINE_NO_THANKS"_text, decline("streamline_welcome_no_thanks")},
+        {"STREAMLINE_SHOW_ME"_text, swap, Green},
     }));
 
     auto welcome = Make<GenericPromptPopup::Config>("FTUE_WelcomeToLexaroPopupStreamline", "ftue/welcometolexaro/shared.ab");
     welcome->OnCancel = [] {};
-    welcome->Buttons = {{"STREAMLINE_WELCOME_BUTTON", "Continue", nullptr, Green}};
+    welcome->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, nullptr, Green}};
     rules->RegisterGamePopup("WelcomeToLexaroStreamlinePopup", welcome);
 }
 

@@ -1,14 +1,14 @@
 // The experience is a property of the profile: who has classic games as his default has the plain one.
-#include "match/core/api/game_modes.h"
-#include "modes/api/streamline_service.h"
-
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/settings.h"
+#include "modes/api/streamline_service.h"
 #include "modes/streamline/popups.h"
 #include "modes/streamline/register.h"
 #include "platform/foundation/api/records/users.h"
@@ -35,7 +35,7 @@ public:
 
     bool ShouldShowSettingsChoice() const override {
         auto& dto = _profile->Self()->Dto;
-        return IsOn("streamline-show-settings-choice") || IsGameStreamlineMode() || (dto && dto->GameModeClientSwitchEnabled);
+        return IsOn(Settings::StreamlineShowSettingsChoice) || IsGameStreamlineMode() || (dto && dto->GameModeClientSwitchEnabled);
     }
     void OpenSettingsChoice() override { PublishSettingsEntry(), OpenSelectModePopup(PopupMode::SETTINGS_SWAP); }
     void OpenStartMatchConflictPopup(Answer<bool> change) override { StreamlineUtils::OpenStartMatchConflictPopup(std::move(change)); }
@@ -46,7 +46,7 @@ private:
 
     void Init() override;
     bool IsEnabled() const { return _featureEnabled; }
-    bool IsOn(const char* setting) const { return IsEnabled() && _settings->GetSetting(setting, true); }
+    bool IsOn(const Setting<bool>& setting) const { return IsEnabled() && setting(); }
     SwapReloadType ReloadType() const;
     static bool IsFromVaudry() { return Service<IVaudryInstallDetectorService>()->IsInstallFromVaudry(); }
 
@@ -62,14 +62,13 @@ private:
     bool _featureEnabled = false, _isStreamlineCurrent = false, _isProfileInitialized = false;
     bool _isJustConvertedVaudryUser = false, _skipNextAuthGate = false;  // these outlast a new start
     Service<ILexaroProfileService> _profile;
-    Service<IConfigSettingsService> _settings;
     TickerTimeout _reload;
     Connection _profileChanges;
     Connections _connections;
 };
 
 void StreamlineGameModeService::Init() {
-    auto readSettings = [this] { _featureEnabled = _settings->GetSetting("streamline-mode-enabled", false); };
+    auto readSettings = [this] { _featureEnabled = Settings::StreamlineModeEnabled(); };
     auto readProfile = [this] { _isStreamlineCurrent = GameModeExtensions::IsStreamline(_profile->Self()->DefaultGameMode); };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([readSettings](auto&) { readSettings(); });
@@ -93,7 +92,7 @@ void StreamlineGameModeService::Init() {
 }
 
 StreamlineGameModeService::SwapReloadType StreamlineGameModeService::ReloadType() const {
-    const int type = _settings->GetSetting("gamemode-change-reload-type", 1);
+    const int type = Settings::GameModeChangeReloadType();
     return type >= 0 && type <= int(SwapReloadType::CRASH) ? SwapReloadType(type) : SwapReloadType::RELOAD_AND_CLEAR_CACHE;
 }
 
@@ -101,7 +100,7 @@ StreamlineGameModeService::SwapReloadType StreamlineGameModeService::ReloadType(
 
 // When his profile has come: earlier, that would overwrite the change.
 void StreamlineGameModeService::TryAutomaticVaudryConversion() {
-    if (_isJustConvertedVaudryUser || !IsOn("streamline-automatic-vaudry-conversion-enabled")) return;
+    if (_isJustConvertedVaudryUser || !IsOn(Settings::StreamlineAutomaticVaudryConversionEnabled)) return;
     if (!Service<IAccountService>()->IsNewUser() || !IsFromVaudry()) return;
     _isJustConvertedVaudryUser = true;
     PublishExperienceChange(GameMode::MODERN, GameMode::CLASSIC, "vaudry_detected");
@@ -117,7 +116,7 @@ void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
             if (self) self->SetUserGameMode(StreamlineGameMode::Modern, false, nullptr);
         });
     }
-    const bool isChoiceOn = IsOn("streamline-show-start-choice") || (IsOn("streamline-show-start-choice-vaudry") && IsFromVaudry());
+    const bool isChoiceOn = IsOn(Settings::StreamlineShowStartChoice) || (IsOn(Settings::StreamlineShowStartChoiceVaudry) && IsFromVaudry());
     if (isOnline && isChoiceOn && !_isJustConvertedVaudryUser && Service<IAccountService>()->IsNewUser()) {
         return OpenSelectModePopup(IsFromVaudry() ? PopupMode::ONBOARDING_VAUDRY_USER : PopupMode::NEW_USER, closed);
     }
@@ -200,7 +199,7 @@ void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
     const SwapReloadType type = ReloadType();
     if (type == SwapReloadType::NOTHING) return DomainEvents::Raise(StreamlineModeSetEvent{_isStreamlineCurrent, isSwap ? SwapModePopup : StartingChoice});
     if (type == SwapReloadType::CRASH) return Main::Quit();
-    _skipNextAuthGate = IsOn("streamline-skip-auth-gate-enabled");
+    _skipNextAuthGate = IsOn(Settings::StreamlineSkipAuthGateEnabled);
     _reload = TickerTimeout(0, [type] {  // not from within the server's answer
         Service<ITeardownService>()->Teardown("Streamline mode switched", type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
     });

@@ -101,8 +101,8 @@ void TournamentController::Open() const { Service<INavigationService>()->Navigat
 
 static void TellTournamentFull() {
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {"GAMEROOMS_TOURNAMENTFULLPOPUP_TITLE", "Tournament Full"};
-    config->localizedMessage = {"GAMEROOMS_TOURNAMENTFULLPOPUP_DESC", "The tournament you attempted to enter is full."};
+    config->localizedTitle = "GAMEROOMS_TOURNAMENTFULLPOPUP_TITLE"_text;
+    config->localizedMessage = "GAMEROOMS_TOURNAMENTFULLPOPUP_DESC"_text;
     Service<IPopupsService>()->OpenPopup(config);
 }
 

@@ -88,8 +88,8 @@ void TournamentFormPopup::Refuse(const Ref<Error>& error) {
     const RoomScreen shown{"max_tournament_popup", "max_tournament_popup", "impediment", "create_tournament_popup", nullptr};
     shown.Track("game_room_create_tournament", 1);
     auto popup = Make<ErrorPopupContent::Config>();
-    popup->localizedTitle = {"TOURNAMENT_MOST_TITLE", "Too many tournaments"};
-    popup->localizedMessage = {"TOURNAMENT_MOST_TEXT", "A room has {0} open tournaments of its own at most. Wait until one of them has begun."};
+    popup->localizedTitle = "TOURNAMENT_MOST_TITLE"_text;
+    popup->localizedMessage = "TOURNAMENT_MOST_TEXT"_text;
     popup->Args = Concat(ConfigAs<Config>().MostTournaments);
     Service<IPopupsService>()->OpenPopup(popup);
 }

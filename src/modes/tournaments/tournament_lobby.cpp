@@ -6,10 +6,11 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/room_tournament_routes.h"
+#include "modes/api/records/settings.h"
 #include "modes/tournaments/register.h"
 #include "modes/tournaments/tournament_popups.h"
 #include "platform/network/harbix_network_request_factory.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
@@ -45,9 +46,8 @@ void TournamentLobbyPopup::Settle() {
 
 // Whoever is in the room may write there.
 void TournamentLobbyPopup::OpenChat() {
-    Service<IConfigSettingsService> settings;
     const Text room = Service<GameRoomsService>()->FindRoomOfTournament(Controller().Id);
-    if (room.Empty() || !settings->GetSetting("game-rooms-tournaments-chat-enabled", true)) return;
+    if (room.Empty() || !Settings::GameRoomsTournamentsChatEnabled()) return;
     Service<INetworkRequestService>()->SendNetworkRequest(Api::EnterTournamentChat(Controller().Id), nullptr);
     auto config = ChatRoomController::DefaultConfig("Group");
     config->CharacterLimit = 120;
@@ -56,7 +56,7 @@ void TournamentLobbyPopup::OpenChat() {
     auto chat = chats->GetOrCreateChatRoomModel(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::LexaroTournament, Controller().Id), {},
                                                 {EMessageChannelSubscriptionMethod::Manual});
     chats->SubscribeToPusherChannels({chat});
-    _chat.Set(Make<GroupChatRoomController>(chat, settings->GetSetting("tournaments-chat-config", config), room, popupConfig->assetName));
+    _chat.Set(Make<GroupChatRoomController>(chat, Settings::ChatOfTournaments.Or(config), room, popupConfig->assetName));
     _isChatEnabled.Set(true);
 }
 

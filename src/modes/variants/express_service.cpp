@@ -4,6 +4,7 @@
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/ladder_routes.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
@@ -30,10 +31,9 @@ void LexaroExpressService::Init() {
 }
 
 void LexaroExpressService::ReadSettings() {
-    Service<IConfigSettingsService> settings;
-    _turnLimit = settings->GetSetting("express-module-config", Make<ExpressModuleConfig>())->TurnLimit;
-    _shownTurnsPercentages = settings->GetSetting("lexaro-express-turn-message", std::vector<int>());
-    _featureEnabled = settings->GetSetting("lexaro-express-enabled", false) &&
+    _turnLimit = Settings::ExpressRules()->TurnLimit;
+    _shownTurnsPercentages = Settings::LexaroExpressTurnMessage();
+    _featureEnabled = Settings::LexaroExpressEnabled() &&
                       !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     LeaveExpressIfDisabled();
 }

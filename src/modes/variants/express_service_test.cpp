@@ -7,6 +7,7 @@
 #include "modes/api/records/tree_climb.h"
 #include "modes/streamline/register.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/testing.h"
 #include "platform/network/pretend_server.h"
 #include "rules/triggers/rule_engine.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -16,18 +17,13 @@ namespace Lexaro {
 
 namespace {
 
-struct Settings : IConfigSettingsService {
-    Text enabled = "true";
-    Text FindSetting(const Text& key) const override { return key == "lexaro-express-enabled" ? enabled : nullptr; }
-};
-
 struct Profile : ILexaroProfileService {
     void ChangeDefaultGameMode(GameMode mode, bool, Answer<HarbixResponse<>>) override { Self()->DefaultGameMode = mode; }
 };
 
 struct Express : testing::Test {
     Kindrel::Testing::PretendServer server;
-    Ref<Settings> settings = Make<Settings>();
+    Ref<Kindrel::Testing::GivenSettings> settings = Kindrel::Testing::GiveSettings({{"lexaro-express-enabled", "true"}});
     Ref<Profile> profile = Make<Profile>();
     LexaroExpressService express;
 
@@ -35,7 +31,6 @@ struct Express : testing::Test {
         CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
         PlayerPrefsProxy::DeleteAll();
         CommonServiceFactory::Register<IClock, Clock>();
-        CommonServiceFactory::Register<IConfigSettingsService>(settings);
         RegisterStreamlineService();
         CommonServiceFactory::Register<ILexaroProfileService>(profile);
         profile->Self()->Dto = Make<ProfileDTO>();
@@ -74,14 +69,14 @@ TEST_F(Express, TheFirstEventThatRunsIsCurrentAndIsAskedForOnce) {
 }
 
 TEST_F(Express, WhileItIsOffEverybodyPlaysModernGames) {
-    settings->enabled = "false";
+    settings->values.Set("lexaro-express-enabled", "false");
     express.Initialize();
     profile->Self()->DefaultGameMode = GameMode::EXPRESS;
     EXPECT_EQ(express.DefaultGameMode(), GameMode::MODERN);
     LexaroProfileInitEvent::Raise(profile->Self());
     EXPECT_EQ(profile->Self()->DefaultGameMode, GameMode::MODERN);
 
-    settings->enabled = "true";
+    settings->values.Set("lexaro-express-enabled", "true");
     ConfigSettingsUpdatedEvent::Raise();
     profile->Self()->DefaultGameMode = GameMode::EXPRESS;
     EXPECT_EQ(express.ModifyTraits(FriendTraits::NONE), FriendTraits::EXPRESS_ONLY);

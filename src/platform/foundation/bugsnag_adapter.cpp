@@ -2,6 +2,7 @@
 
 #include "base/encoding.h"
 #include "base/hash.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Kindrel {
 
@@ -51,15 +52,17 @@ void BugsnagAdapter::Report(const LogEntry& entry) const {
     _reporter->NotifyErrorReport(report, Bugsnag());
 }
 
-void BugsnagAdapter::UpdateConfig(const ILogConfigProvider& settings) {
+static const Setting<bool> EnrichesBreadcrumbs{"logging-bugsnag-enrich-breadcrumbs"}, GroupsByHash{"logging-bugsnag-custom-grouping-hash"},
+    TakesErrorsForWarnings{"logging-bugsnag-errors-as-warning"};
+
+void BugsnagAdapter::FollowSettings() {
     LogBuilder changes;
     bool changed = false;
-    for (auto& [key, value] : {std::pair("logging-bugsnag-enrich-breadcrumbs", &_enrichBreadcrumbs),
-                               std::pair("logging-bugsnag-custom-grouping-hash", &_useCustomHashGroup),
-                               std::pair("logging-bugsnag-errors-as-warning", &_errorsAsWarnings)}) {
-        bool now = settings.GetConfig(key, *value);
+    for (auto [setting, value] : {std::pair(&EnrichesBreadcrumbs, &_enrichBreadcrumbs), {&GroupsByHash, &_useCustomHashGroup},
+                                  {&TakesErrorsForWarnings, &_errorsAsWarnings}}) {
+        const bool now = setting->Or(*value);
         if (value->exchange(now) == now) continue;
-        changes.WithDimension(key, now);
+        changes.WithDimension(std::string(setting->Key), now);
         changed = true;
     }
     if (changed) changes.Info("Logging configuration of bugsnag changed");

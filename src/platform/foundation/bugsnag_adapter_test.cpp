@@ -23,10 +23,6 @@ struct Sinks : ILogService {
     std::vector<Ref<ILog>> Loggers() const override { return {sink}; }
 };
 
-struct AllOn : ILogConfigProvider {
-    bool GetConfig(const Text&, bool) const override { return true; }
-};
-
 }
 
 TEST(BugsnagAdapter, MessagesAreBreadcrumbsErrorsAreReports) {
@@ -50,8 +46,9 @@ TEST(BugsnagAdapter, MessagesAreBreadcrumbsErrorsAreReports) {
     EXPECT_EQ(reporter->reports[1].errorClass, "Base::InvalidOperation");
     EXPECT_FALSE(reporter->reports[1].metadataPerCategory.Contains("DATA"));
 
-    adapter->UpdateConfig(AllOn());
-    adapter->UpdateConfig(AllOn());
+    Testing::GiveSettings({{"logging-bugsnag-custom-grouping-hash", "true"}, {"logging-bugsnag-errors-as-warning", "true"}});
+    adapter->FollowSettings();
+    adapter->FollowSettings();
     ASSERT_EQ(reporter->breadcrumbs.size(), 2);  // it says once what changed
     EXPECT_EQ(reporter->breadcrumbs[1].metadata["logging-bugsnag-errors-as-warning"], "True");
     for (int i = 0; i < 2; ++i) Log::Error("again");

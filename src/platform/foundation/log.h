@@ -47,17 +47,11 @@ public:
     virtual std::vector<Ref<ILog>> Loggers() const = 0;
 };
 
-// Sinks that follow the server's settings: the log service hands them over whenever they change.
-class ILogConfigProvider {
-public:
-    virtual ~ILogConfigProvider() = default;
-    virtual bool GetConfig(const Text& key, bool otherwise) const = 0;
-};
-
+// Sinks that follow the server's settings: the log service tells them whenever those change.
 class ILogConfigurable {
 public:
     virtual ~ILogConfigurable() = default;
-    virtual void UpdateConfig(const ILogConfigProvider& settings) = 0;
+    virtual void FollowSettings() = 0;
 };
 
 // Collects dimensions, then writes. It may write several messages.

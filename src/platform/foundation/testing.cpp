@@ -21,6 +21,13 @@ void Reset() {
     MainThread::SetReporter(&LogOutput::ReportToLog);
 }
 
+Ref<GivenSettings> GiveSettings(OrderedMap<Text, Text> values) {
+    auto settings = Make<GivenSettings>();
+    settings->values = std::move(values);
+    CommonServiceFactory::Register<ISettings>(settings);
+    return settings;
+}
+
 static std::atomic<int> heardErrors = 0;
 
 int UnheardErrors() { return LogOutput::ErrorCount() - heardErrors; }

@@ -1,5 +1,6 @@
 // For tests. Each test starts as if the program had just begun: Reset runs after every one by itself.
 #pragma once
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/log.h"
 
 namespace Kindrel::Testing {
@@ -26,6 +27,13 @@ private:
     struct Sink;
     Ref<Sink> _sink;
 };
+
+// Settings in place of the server's.
+struct GivenSettings final : ISettings {
+    OrderedMap<Text, Text> values;
+    Text FindSetting(const Text& key) const override { return values.Get(key); }
+};
+Ref<GivenSettings> GiveSettings(OrderedMap<Text, Text> values = {});
 
 int UnheardErrors();  // in the log since the program began, while no HeardLog lived
 

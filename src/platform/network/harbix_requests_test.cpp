@@ -7,13 +7,13 @@
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/network_offline_queue_service.h"
 #include "platform/network/pretend_server.h"
 #include "platform/network/simple_petition.h"
 #include "platform/network/throttled_action.h"
-#include "sdk/config/api/config_settings_service.h"
 
 using namespace Harbix;
 using Config = NetworkRequestConfig;
@@ -102,13 +102,8 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
 }
 
 TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {
-    struct Settings : IConfigSettingsService {
-        Text FindSetting(const Text& key) const override {
-            if (key == "network-timeout-seconds") return "3";
-            return key == "network-request-batching-allowed" ? "false" : nullptr;
-        }
-    };
-    NetworkConfigManager::Update(Settings(), *server.Network());
+    Kindrel::Testing::GiveSettings({{"network-timeout-seconds", "3"}, {"network-request-batching-allowed", "false"}});
+    NetworkConfigManager::Update(*server.Network());
     EXPECT_EQ(server.Network()->NetworkTimeoutSeconds, 5);
     EXPECT_FALSE(server.Network()->AllowNetworkRequestBatching);
     EXPECT_TRUE(server.Network()->Treat503AsOffline);

@@ -28,7 +28,7 @@ void NetworkHealthService::Init() {
         LogInfo().WithDimension("is_network_slow", e.IsNetworkSlow).Message("SlowNetworkStatusChangedEvent");
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
-        NetworkConfigManager::Update(*CommonServiceFactory::GetService<IConfigSettingsService>(), *_network.Get());
+        NetworkConfigManager::Update(*_network.Get());
     });
     _connections += Main::OnUpdate().Connect([this] { UpdateNetworkQuality(); });
     UpdateNetworkQuality();
@@ -68,15 +68,17 @@ static constexpr const char* TimeoutKey = "network-timeout-seconds";
 static constexpr const char* UnavailableKey = "network-error-503-treat-as-offline";
 static constexpr const char* BatchingKey = "network-request-batching-allowed";
 static constexpr float TimeoutDefault = 10, TimeoutMinimum = 5;
+static const Setting<float> TimeoutSeconds{TimeoutKey, TimeoutDefault};
+static const Setting<bool> TreatsUnavailableAsOffline{UnavailableKey, true}, AllowsBatches{BatchingKey, true};
 
 double NetworkConfigManager::SavedTimeoutSeconds() { return PlayerPrefsProxy::GetFloat(TimeoutKey, TimeoutDefault); }
 bool NetworkConfigManager::IsError503TreatAsOffline() { return PlayerPrefsProxy::GetBool(UnavailableKey, true); }
 bool NetworkConfigManager::IsNetworkRequestBatchingAllowed() { return PlayerPrefsProxy::GetBool(BatchingKey, true); }
 
-void NetworkConfigManager::Update(const IConfigSettingsService& settings, NetworkService& network) {
-    PlayerPrefsProxy::PutBool(UnavailableKey, settings.GetSetting(UnavailableKey, true));
-    PlayerPrefsProxy::PutBool(BatchingKey, settings.GetSetting(BatchingKey, true));
-    float seconds = settings.GetSetting(TimeoutKey, TimeoutDefault);
+void NetworkConfigManager::Update(NetworkService& network) {
+    PlayerPrefsProxy::PutBool(UnavailableKey, TreatsUnavailableAsOffline());
+    PlayerPrefsProxy::PutBool(BatchingKey, AllowsBatches());
+    float seconds = TimeoutSeconds();
     if (seconds < TimeoutMinimum) {
         Log::Error("Received network timeout too low from ConfigSettingService", {{"timeout_received", seconds}, {"timeout_minimum", TimeoutMinimum}});
         seconds = TimeoutMinimum;

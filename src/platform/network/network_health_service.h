@@ -36,7 +36,7 @@ public:
     static bool IsError503TreatAsOffline();
     static bool IsNetworkRequestBatchingAllowed();
 
-    static void Update(const IConfigSettingsService& settings, NetworkService& network);
+    static void Update(NetworkService& network);
 };
 
 }

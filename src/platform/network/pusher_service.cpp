@@ -2,15 +2,16 @@
 
 #include "base/awaited.h"
 #include "base/encoding.h"
+#include "base/json.h"
 #include "engine/http.h"
 #include "framework/mvvm/client_events.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/errors.h"
+#include "platform/network/api/records/settings.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/user_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Kindrel {
 
@@ -49,7 +50,7 @@ void PusherService::Reset() {
 void PusherService::SetPaused(bool paused) {
     if (paused && !_pausedAt) {
         _pausedAt = Frame::RealNow();
-        if (Service<Harbix::IConfigSettingsService>()->GetSetting("pusher-disconnect-on-pause", false)) Disconnect();
+        if (Settings::PusherDisconnectOnPause()) Disconnect();
     } else if (!paused && _pausedAt) {
         for (auto& [name, channel] : _channels) channel->CreatedAt += Frame::RealNow() - *_pausedAt;
         _pausedAt.reset();

@@ -13,7 +13,6 @@
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/records/ads.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
@@ -21,7 +20,7 @@ static constexpr float SlideSeconds = 0.15f;
 static constexpr double SecondsForEach = 30;
 
 static Ref<Lexaro::AdsBannerConfig> Places() {
-    auto places = Service<IConfigSettingsService>()->GetSetting("ads-banner-placement-eligibility", Ref<Lexaro::AdsBannerConfig>());
+    auto places = Settings::BannerPlaces();
     if (!places) places = Make<Lexaro::AdsBannerConfig>(), places->AllowLobby = true;
     return places;
 }

@@ -5,7 +5,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
 #include "rules/triggers/api/rule_engine_service.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "sdk/ads/api/records/settings.h"
 
 namespace Harbix {
 
@@ -18,7 +18,7 @@ const RecordType DynamicAdDTO::record = RecordType::Of<DynamicAdDTO>("DynamicAdD
     {4, "OpportunityId", &DynamicAdDTO::OpportunityId},
 });
 
-static bool AreAdsOff() { return !Service<IConfigSettingsService>()->GetSetting("ads-enabled", true); }
+static bool AreAdsOff() { return !Settings::AdsEnabled(); }
 
 // ---- How often: what was seen is remembered on this device ----
 

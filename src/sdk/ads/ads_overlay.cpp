@@ -3,7 +3,7 @@
 #include "engine/canvas.h"
 #include "engine/template.h"
 #include "platform/foundation/common_service_factory.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "sdk/ads/api/records/settings.h"
 
 namespace Harbix {
 
@@ -25,7 +25,7 @@ void AdsOverlay::Fields(ObservableBinder& binder) {
 }
 
 void AdsOverlay::OnStarted() {
-    const float delay = Service<IConfigSettingsService>()->GetSetting("ads-overlay-cancel-button-delay-seconds", 3.f);
+    const float delay = Settings::AdsOverlayCancelButtonDelaySeconds();
     After(delay, [this] {
         if (_state == WAITING) _showCancelButton.Set(true);
     });

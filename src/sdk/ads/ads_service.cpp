@@ -14,8 +14,8 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/ads_overlay.h"
 #include "sdk/ads/api/records/ads_routes.h"
+#include "sdk/ads/api/records/settings.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/players.h"
 
 namespace Harbix {
@@ -121,7 +121,7 @@ void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over)
 
 // Live operations may have something to say first, at the places that a setting names.
 static bool HasToAskFirst(const Text& placement) {
-    return std::ranges::count(Service<IConfigSettingsService>()->GetSetting("rv-trigger-allowed-placements", std::vector<Text>()), placement) > 0;
+    return std::ranges::count(Settings::RewardedVideoTriggerAllowedPlacements(), placement) > 0;
 }
 
 Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
@@ -152,7 +152,7 @@ Routine AdsService::Show(AdType type, Placement placement, bool* isWatched) {
     auto isOver = [=] { return !overlay || overlay->IsOver(); };
     _reports->DisplayRequested(type, placement);
     Load(type);
-    co_await Until([=, this] { return IsAvailable(type) || isOver(); }, Service<IConfigSettingsService>()->GetSetting("reward-video-loading-timeout", 10.f));
+    co_await Until([=, this] { return IsAvailable(type) || isOver(); }, Settings::RewardVideoLoadingTimeout());
 
     Text link;
     const auto* advert = isOver() ? nullptr : Take(type);
@@ -180,9 +180,9 @@ Routine AdsService::Show(AdType type, Placement placement, bool* isWatched) {
 void AdsService::SayNoneCame() {
     auto config = Make<Lexaro::OkCancelErrorPopupContent::Config>();
     config->Error = Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded;
-    config->titleText = {"GENERIC_HEADER_ERROR", "An error occurred"};
-    config->messageText = {"TIMEOUT_VIDEO_ADS", "Rewarded Video could not be loaded. Please try again later."};
-    config->okText = {"GENERIC_CTA_ACCEPT", "Accept"};
+    config->titleText = "GENERIC_HEADER_ERROR"_text;
+    config->messageText = "TIMEOUT_VIDEO_ADS"_text;
+    config->okText = "GENERIC_CTA_ACCEPT"_text;
     Service<IPopupsService>()->OpenPopup(config);
 }
 

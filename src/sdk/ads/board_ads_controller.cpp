@@ -9,9 +9,9 @@
 #include "platform/foundation/clock.h"
 #include "sdk/ads/ads_banner.h"
 #include "sdk/ads/api/enums/ads.h"
+#include "sdk/ads/api/records/settings.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -23,7 +23,7 @@ namespace Mode = GameModeExtensions;
 static bool HasTimeForOne(const LexaroGameData& game) {
     if (!ModeRules::HasPlayerClocks(game.GameMode())) return true;
     const auto clocks = Service<IBlitzService>()->GetClocks(game.GameId());
-    const double minimum = Service<IConfigSettingsService>()->GetSetting("blitz-time-limit-to-skip-ads", 600.f);
+    const double minimum = Settings::BlitzTimeLimitToSkipAds();
     return clocks && clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds() >= minimum;
 }
 

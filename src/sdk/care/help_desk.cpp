@@ -18,7 +18,7 @@ static constexpr float secondsToAnswer = 3;
 
 // ---- Articles ----
 
-static Text HelpText(const std::string& key) { return LocalizableString{"HELP_" + key, {}}.Localize(); }
+static Text HelpText(const std::string& key) { return LocalizableString{"HELP_" + key}.Localize(); }
 Text HelpArticle::Title() const { return HelpText(id); }
 Text HelpArticle::Body() const { return HelpText(Concat(id, "_TEXT")); }
 Text HelpSection::Title() const { return HelpText(Concat("SECTION_", id)); }

@@ -2,20 +2,14 @@
 
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
-static constexpr const char *infoPreference = "LoggingSystemInfoLevel", *infoSetting = "logging-level-info";
-
-namespace {
-
-struct ServerSettings final : ILogConfigProvider {
-    bool GetConfig(const Text& key, bool otherwise) const override { return Service<IConfigSettingsService>()->GetSetting(key, otherwise); }
-};
-
-}
+static constexpr const char* infoPreference = "LoggingSystemInfoLevel";
+static const Setting<bool> IsInfoOn{"logging-level-info"};
 
 Ref<LogService> LogService::Instance() {
     if (auto there = CommonServiceFactory::GetServiceIfExists<LogService>()) return there;
@@ -46,15 +40,14 @@ void LogService::SetInfo(bool enabled) {
     _info = enabled;
     if (PlayerPrefsProxy::GetBool(infoPreference) == enabled) return;
     PlayerPrefsProxy::PutBool(infoPreference, enabled);
-    Log::Warn("Logging configuration changed", {{infoSetting, enabled}});
+    Log::Warn("Logging configuration changed", {{std::string(IsInfoOn.Key), enabled}});
 }
 
 void LogService::ReadSettings() {
-    ServerSettings settings;
     for (auto& logger : Loggers()) {
-        if (auto configurable = logger.As<ILogConfigurable>()) configurable->UpdateConfig(settings);
+        if (auto configurable = logger.As<ILogConfigurable>()) configurable->FollowSettings();
     }
-    SetInfo(settings.GetConfig(infoSetting, false));
+    SetInfo(IsInfoOn());
 }
 
 }

@@ -13,6 +13,7 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
+static const Content<Value> sdkConfig{"sdk/config.json"}, adForecast{"sdk/ad_forecast.json"}, dynamicConfig{"sdk/dynamic_config.json"};
 static constexpr const char* messagePack = "application/x-msgpack";
 static constexpr size_t mostBytes = 4 << 20;  // of events, then a new file begins; the one before stays
 
@@ -28,8 +29,8 @@ std::optional<Collector::Answer> Collector::Handle(const Question& question) {
         if (posts && (path == "register" || path == "event") && question.apiKey.empty()) return Packed(401, {false, "Who asks?"});
         if (posts && path == "register") return Register(body);
         if (posts && path == "event") return TakeBatch(body);
-        if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") return Answer{200, ToJson(ReadContent<Value>("sdk/config.json"))};
-        if (parts[0] == "v2" && parts.size() == 4 && parts[3] == "ad-units") return Answer{200, ToJson(ReadContent<Value>("sdk/ad_forecast.json"))};
+        if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") return Answer{200, ToJson(*sdkConfig)};
+        if (parts[0] == "v2" && parts.size() == 4 && parts[3] == "ad-units") return Answer{200, ToJson(*adForecast)};
         if (posts && isV1 && parts.size() == 4 && parts[3] == "configuration") return Configuration(body);
         if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") return Consent(question, parts[4]);
         return std::nullopt;
@@ -101,7 +102,7 @@ void Collector::Remember(std::string_view lines) {
 }
 
 Collector::Answer Collector::Configuration(std::string_view body) const {
-    auto known = ReadContent<Value>("sdk/dynamic_config.json");
+    const Value& known = *dynamicConfig;
     const Value question = ParseJson(body);
     Value::List properties;
     for (auto& type : question["configTypes"].As<Value::List>()) {

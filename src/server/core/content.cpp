@@ -7,52 +7,121 @@
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "server/core/call.h"
+#include "server/core/storefront_mappings.h"
 #include "tools/api/records/diagnostics.h"
 
 namespace Lexaro::Server {
 
-std::filesystem::path ContentFolder() {
-    static const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+namespace fs = std::filesystem;
+
+fs::path ContentFolder() {
+    static const auto folder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
     return folder;
 }
+
+// ---- Files ----
 
 static bool usesTestEconomy = false;
 
 void UseTestEconomy() { usesTestEconomy = true; }
 
-std::filesystem::path ContentFile(std::string_view name) {
+static fs::path PathOf(std::string_view name) {
     const auto frozen = ContentFolder() / "test_economy" / name;
-    return usesTestEconomy && std::filesystem::exists(frozen) ? frozen : ContentFolder() / "server" / name;
+    return usesTestEconomy && fs::exists(frozen) ? frozen : ContentFolder() / "server" / name;
 }
+
+static std::vector<fs::path> FilesIn(const fs::path& path) {
+    if (!fs::is_directory(path)) return {path};
+    std::vector<fs::path> files;
+    for (auto& file : fs::directory_iterator(path)) {
+        if (file.path().extension() == ".json") files.push_back(file);
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
+static std::vector<const ContentFile*>& Declared() {
+    static auto& all = *new std::vector<const ContentFile*>;
+    return all;
+}
+
+ContentFile::ContentFile(std::string_view name) : Name(name) { Declared().push_back(this); }
+
+const std::vector<const ContentFile*>& ContentFile::All() { return Declared(); }
+
+Holder ContentFile::ReadAnew() const {
+    Value::List joined;
+    for (auto& path : FilesIn(PathOf(Name))) {
+        try {
+            const auto file = ReadFile(path);
+            if (!file) throw IoError("it can't be read");
+            Value tree = ParseJson(AsChars(*file), true);
+            if (path == PathOf(Name)) return Make(tree);
+            for (auto& entry : tree.As<Value::List>()) joined.push_back(entry);
+        } catch (const Exception& failure) {
+            throw FormatError(Concat("content/server/", fs::relative(path, PathOf(".")).string(), ": ", failure.Message()));
+        }
+    }
+    return Make(joined);
+}
+
+const void* ContentFile::Read() const {
+    std::lock_guard hold(_reading);
+    const DateTime now = DateTime::UtcNow();
+    if (_versions.empty() || std::abs((now - _looked).TotalSeconds()) > 0.1) {  // some are asked thousands of times for one answer
+        const auto edited = EditDate();
+        if (_versions.empty() || edited != _edited) _versions.push_back(ReadAnew());
+        _edited = edited;
+        _looked = now;
+    }
+    return _versions.back().Object();
+}
+
+fs::file_time_type ContentFile::EditDate() const {
+    auto date = fs::file_time_type::min();
+    for (auto& path : FilesIn(PathOf(Name))) date = std::max(date, fs::last_write_time(path));
+    return date;
+}
+
+DateTime ContentFile::LastEdit() const {
+    const auto time = std::chrono::file_clock::to_sys(EditDate()).time_since_epoch();
+    return DateTime::FromUnixSeconds(std::chrono::duration<double>(time).count());
+}
+
+// ---- Settings ----
+
+static void WriteAsTexts(Value& file) {
+    Value::Map texts;
+    for (auto& [key, value] : file.As<Value::Map>()) texts.Set(key, value.Is<Text>() ? value : ToJson(value));
+    file = texts;
+}
+
+static const Content<Value> settingsFile{"settings.json", WriteAsTexts};
+
+OrderedMap<Text, Text> ServerSettings::All() const {
+    auto settings = settingsFile->To<OrderedMap<Text, Text>>();
+    std::lock_guard hold(_lock);
+    for (auto& [key, value] : _overrides) settings.Set(key, value);
+    return settings;
+}
+
+Text ServerSettings::FindSetting(const Text& key) const {
+    std::lock_guard hold(_lock);
+    const auto* other = _overrides.Find(key);
+    return other ? *other : (*settingsFile)[key].ToText();
+}
+
+void ServerSettings::Override(const Text& key, const Text& value) {
+    std::lock_guard hold(_lock);
+    _overrides.Set(key, value);
+}
+
+// ---- Routes ----
 
 template <class R>
 static Ref<Response> Nothing(Call&) { return Response::Success<R>(Make<R>()); }
-
-static std::mutex overriding;
-static std::map<Text, Text> overrides;
-
-void OverrideSetting(const Text& key, const Text& value) {
-    std::lock_guard hold(overriding);
-    overrides[key] = value;
-}
-
-std::filesystem::file_time_type EditDate(std::string_view name) { return std::filesystem::last_write_time(ContentFile(name)); }
-
-OrderedMap<Text, Text> ReadSettings() {
-    static OrderedMap<Text, Text> kept;
-    static std::optional<std::filesystem::file_time_type> date;
-    std::lock_guard hold(overriding);
-    if (const auto edited = EditDate("settings.json"); date != edited) {
-        const Value file = ReadContent<Value>("settings.json");
-        kept = {};
-        for (auto& [key, value] : file.As<Value::Map>()) kept.Set(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
-        date = edited;
-    }
-    auto settings = kept;
-    for (auto& [key, value] : overrides) settings.Set(key, value);
-    return settings;
-}
 
 // The players sit at this machine: "de_DE.UTF-8" is "DE".
 static Text CountryCode() {
@@ -62,11 +131,11 @@ static Text CountryCode() {
     return region == name.npos ? "" : Text(name.substr(region + 1, 2));
 }
 
-static Ref<Response> Settings(Call&) {
+static Ref<Response> TellSettings(Call&) {
     auto answer = Make<ConfigSettingsResponse>();
     answer->CountryCode = CountryCode();
-    answer->Settings = ReadSettings();
-    answer->StorefrontMappingManifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
+    answer->Settings = Service<ServerSettings>()->All();
+    answer->StorefrontMappingManifest = storefrontMappings.Copy();
     return Response::Success<ConfigSettingsResponse>(answer);
 }
 
@@ -85,22 +154,23 @@ const RecordType VersionNotice::record = RecordType::Of<VersionNotice>("VersionN
 
 }
 
+static const Content<std::vector<Ref<VersionNotice>>> versionNotices{"version_status.json"};
+
 static Ref<Response> TellVersionStatus(Call& call) {
     const auto version = ClientVersion::TryCreate(call.query.Get("fullBuildVersion").View());
     auto concerns = [&](const Ref<VersionNotice>& notice) {
         const auto below = ClientVersion::TryCreate(notice->Below.View());
         return !below || (version && *version < *below);
     };
-    const auto notices = ReadContent<std::vector<Ref<VersionNotice>>>("version_status.json");
-    const auto notice = std::ranges::find_if(notices, concerns);
-    auto status = notice == notices.end() ? Make<VersionStatusResponse>() : Make<VersionStatusResponse>(**notice);
+    const auto notice = std::ranges::find_if(*versionNotices, concerns);
+    auto status = notice == versionNotices->end() ? Make<VersionStatusResponse>() : Make<VersionStatusResponse>(**notice);
     status->LastRefresh = Clock::Instance()->ServerTime();
     return Response::Success<VersionStatusResponse>(status);
 }
 
 Routes ContentRoutes() {
     return {
-        {Api::GetSettings, Settings, true},
+        {Api::GetSettings, TellSettings, true},
         {Api::GetFeatures, Nothing<FeatureManifestResponse>, true},
         {Api::GetVersionStatus, TellVersionStatus, true},
     };

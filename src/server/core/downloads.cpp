@@ -1,5 +1,6 @@
 // Packages of content that clients may fetch: whatever lies in the folder "downloads" beside the database, one file each, and
 // those of other branches in folders of their own. Archives (.zip) are unpacked by the client.
+#include "app/startup/api/records/settings.h"
 #include "base/encoding.h"
 #include "base/hash.h"
 #include "platform/foundation/api/records/content_routes.h"
@@ -70,7 +71,7 @@ static Ref<Response> ListBranches(Call&) {
 
 static Ref<Response> GetMessages(Call&) {
     auto answer = Make<DezadMessagesResponse>();
-    answer->Data = ReadSettings().Get("in-app-messages", "");
+    answer->Data = Settings::InAppMessages().OrIfEmpty("");
     answer->Version = HexLower(Md5(AsBytes(answer->Data.View())));
     return Response::Success<DezadMessagesResponse>(answer);
 }

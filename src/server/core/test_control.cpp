@@ -32,7 +32,7 @@ void TestControl::Set(const Parameters& parameters) {
         if (name == "disk") value == "full" ? void(_fullDisk.emplace()) : _fullDisk.reset();
         if (name == "hold") _holding = value == "on", _released.notify_all();
         if (name == "route") _route = value;
-        if (size_t colon = value.find(':'); name == "setting") OverrideSetting(value.substr(0, colon), value.substr(colon + 1));
+        if (size_t colon = value.find(':'); name == "setting") Service<ServerSettings>()->Override(value.substr(0, colon), value.substr(colon + 1));
         if (name == "faults") {
             if (value.empty()) _faults.clear();
             for (auto& fault : Split(value, ",", true)) _faults.push_back(fault.Str());

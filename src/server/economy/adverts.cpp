@@ -13,8 +13,10 @@
 
 namespace Lexaro::Server {
 
+static const Content<AdsConfig> adsFile{"ads.json"};
+
 static Ref<Response> Configure(Call&) {
-    auto config = ReadContent<Ref<AdsConfig>>("ads.json");
+    auto config = adsFile.Copy();
     config->LastRefresh = Clock::Instance()->ServerTime();
     return Response::Success<AdsConfig>(config);
 }

@@ -1,9 +1,11 @@
 #include "server/economy/charms.h"
 
+#include "app/startup/api/records/settings.h"
 #include "base/encoding.h"
 #include "base/hash.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/buff_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -23,10 +25,10 @@ using Charms = std::vector<Ref<UserCharmDto>>;
 constexpr std::string_view TokenPrefix = "Charm.", VariantPrefix = "BF.Charms.";
 const TimeSpan KeptFor = TimeSpan::FromDays(14);
 
-Ref<CharmVariantsManifestResponse> ReadManifest() { return ReadContent<CharmVariantsManifestResponse>("charms.json"); }
+const Content<CharmVariantsManifestResponse> charmsFile{"charms.json"};
 
 Ref<CharmVariantDto> FindVariant(const Text& id) {
-    const auto manifest = ReadManifest();
+    const auto& manifest = charmsFile;
     auto found = std::ranges::find(manifest->CharmVariants, id, [](auto& variant) { return variant->Id; });
     return found == manifest->CharmVariants.end() ? nullptr : *found;
 }
@@ -76,8 +78,9 @@ Ref<Response> Activate(Call& call) {
     const auto token = Find(call.database, call.userId, [&](auto& charm) { return !charm.IsActive && charm.InboxRewardId == call.names[0]; });
     if (!token) return Response::Failure(Errors::General::EntityNotFound);
     TimeSpan lasts = token->CharmVariant->Buff->Duration.value();
-    if (const Text mapping = ReadSettings().Get("charms-rv-extension-mapping"); AfterVideo && !mapping.Empty()) {
-        lasts = lasts + CalculateCharmExtendedDurationWithVideoAd(FromJson<OrderedMap<Text, int>>(mapping.View()), *token->CharmVariant).value_or(TimeSpan());
+    if (AfterVideo) {
+        const auto mapping = Settings::CharmsRewardedVideoExtensionMapping();
+        lasts = lasts + CalculateCharmExtendedDurationWithVideoAd(mapping, *token->CharmVariant).value_or(TimeSpan());
     }
     auto answer = Start(call, *token->CharmVariant, lasts);
     if (answer->IsSuccess) call.database.Run("DELETE FROM charms WHERE id = ?", {token->InboxRewardId});
@@ -85,7 +88,7 @@ Ref<Response> Activate(Call& call) {
 }
 
 Ref<Response> GetManifest(Call& call) {
-    auto manifest = ReadManifest();
+    auto manifest = charmsFile.Copy();
     manifest->Version = HexLower(Md5(Pack(*manifest)));
     if (std::ranges::count(call.names, manifest->Version)) manifest->CharmVariants.clear();
     return Response::Success<CharmVariantsManifestResponse>(manifest);
@@ -94,7 +97,7 @@ Ref<Response> GetManifest(Call& call) {
 // For developers.
 template <bool Active>
 Ref<Response> Conjure(Call& call) {
-    if (ReadSettings().Get("developer-commands-enabled") != "true") return Response::Failure(Errors::General::Unauthorized);
+    if (!Settings::DeveloperCommandsEnabled()) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<CharmRequest>();
     const auto variant = FindVariant(request->CharmId);
     const TimeSpan asked = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));
@@ -125,7 +128,7 @@ bool GrantCharms(Database& database, int userId, const Text& commodityKey, int c
 
 std::vector<Ref<CommodityDto>> CharmCommodities() {
     std::vector<Ref<CommodityDto>> commodities;
-    const auto manifest = ReadManifest();
+    const auto& manifest = charmsFile;
     for (auto& variant : manifest->CharmVariants) {
         if (!CommodityKeyHelper::IsCharmCommodityKey(variant->Id)) throw FormatError(Concat(variant->Id, " must begin with ", VariantPrefix));
         auto kind = Make<CommodityDto>(), token = Make<CommodityDto>();
@@ -145,7 +148,7 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
 // ---- The platform's own view of them: each charm is a buff ----
 
 static Ref<Response> GetBuffsManifest(Call&) {
-    const auto charms = ReadManifest();
+    const auto& charms = charmsFile;
     auto manifest = Make<BuffsManifest>();
     for (auto& variant : charms->CharmVariants) manifest->Buffs.Set(variant->Buff->Id, variant->Buff);
     manifest->Version = charms->Version;

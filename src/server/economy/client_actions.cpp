@@ -1,4 +1,5 @@
 // What players did while they had no server. Each action is judged as if it were asked for now, and counts once.
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/client_action_routes.h"
 #include "platform/foundation/log.h"
 #include "rules/board/api/common_exception.h"
@@ -12,7 +13,7 @@ namespace Lexaro::Server {
 
 // Like a single adjustment: a player may give things up; he gets what he asks for only where people develop.
 static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
-    const bool mayCredit = ReadSettings().Get("inventory-adjust-may-credit") == "true";
+    const bool mayCredit = Settings::InventoryAdjustMayCredit();
     Trade trade(call);
     for (auto& line : action.Adjustments) {
         if (line->Quantity > 0 && !mayCredit) return Response::Failure(Errors::General::Unauthorized);

@@ -11,6 +11,7 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/pack_mania.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
@@ -41,12 +42,6 @@ Ref<CompressedImageDto> Picture(const Text& name) {
     return picture;
 }
 
-template <class R>
-Ref<R> Setting(const Text& key) {
-    const Text json = ReadSettings().Get(key);
-    return json.Empty() ? R::DefaultConfig() : FromJson<R>(json);
-}
-
 // The one whose member has that value; without one the request is refused.
 template <class T, class Member>
 Ref<T> Pick(const std::vector<Ref<T>>& among, Member member, const Text& value, const Ref<Error>& otherwise) {
@@ -75,11 +70,13 @@ Cards CardsOf(const CardAlbumDto& album) {
     return cards;
 }
 
+const Content<Value> collectionsFile{"collections.json"};
+
 class Catalogue {
 public:
     Catalogue();
 
-    const Value file = ReadContent<Value>("collections.json");
+    const Value& file = *collectionsFile;
     std::vector<Ref<CardAlbumDto>> albums;  // the one that runs, then those before it
     std::vector<Ref<CardItemPackDto>> Packs() const;
 
@@ -139,7 +136,7 @@ Ref<CardAlbumDto> Catalogue::ReadAlbum(const Value& entry, const Round& round) c
 // "CardPack.Gold.Ocean" holds that album's cards; "CardPack.Gold" is wild, and stands for that of the album that runs.
 std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
     std::vector<Ref<CardItemPackDto>> packs;
-    const auto config = Setting<CardItemPackConfig>("card-item-pack-config");
+    const auto config = Settings::CardPackRules();
     for (auto& tier : config->Types) {
         const Text wild = Concat("CardPack.", TierNames[int(tier->Type)]);
         auto add = [&](const Text& key, const CardAlbumDto& album) -> auto& {
@@ -201,7 +198,7 @@ Ref<Response> ClaimCompletion(Call& call) {
 Ref<Response> RedeemScrap(Call& call) {
     namespace Refusal = LexaroErrors::Collections;
     const auto album = Pick(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey, call.names[0], Refusal::ScrapNotAssociatedToAlbum);
-    const int perCoin = Setting<CollectionsScrapConfig>("collections-scrap-config")->ScrapAmountToRedeem;
+    const int perCoin = Settings::ScrapRules()->ScrapAmountToRedeem;
     Trade trade(call);
     const int coins = perCoin > 0 ? trade.Owns(album->ScrapCommodityKey) / perCoin : 0;
     if (coins < 1) return Response::Failure(Refusal::NotEnoughScrapToRedeem);
@@ -294,8 +291,8 @@ private:
     }
 
     const Ref<CardAlbumDto> _album;
-    const Ref<CardItemPackTypeConfig> _tier = Setting<CardItemPackConfig>("card-item-pack-config")->Of(pack->Type);
-    const Ref<CollectionsScrapConfig> _scrap = Setting<CollectionsScrapConfig>("collections-scrap-config");
+    const Ref<CardItemPackTypeConfig> _tier = Settings::CardPackRules()->Of(pack->Type);
+    const Ref<CollectionsScrapConfig> _scrap = Settings::ScrapRules();
     const int _wildcardPercent;
     Trade& _trade;
 };
@@ -377,7 +374,7 @@ Ref<Response> DrawTile(Call& call) {
     auto answer = Make<GachaResultDto>();
     answer->Results = {LineOf(tile, trade.Owns(tile) < 1)};
     if (trade.Owns(tile) > 0) {
-        const int coins = Setting<CollectionsScrapConfig>("collections-scrap-config")->MasterCoinAmountDuplicatedTile;
+        const int coins = Settings::ScrapRules()->MasterCoinAmountDuplicatedTile;
         answer->Results.push_back(LineOf(CommodityKeys::CollectionsMasterCoin, coins));
     }
     trade.Give(answer->Results.back()->CommodityKey, answer->Results.back()->Quantity);
@@ -461,7 +458,7 @@ Ref<Response> PickMasterTile(Call& call) {
 
 // Those that go with a place; and of the others the one that runs or has just ended, and the next.
 Ref<VureDuvidManifestResponse> PackMania() {
-    const Value rules = ReadContent<Value>("collections.json")["PackMania"];
+    const Value& rules = (*collectionsFile)["PackMania"];
     auto manifest = Make<VureDuvidManifestResponse>();
     if (!rules["Fixed"].None()) manifest->FixedEvents = FromJson<std::vector<Ref<VureDuvidFixedEventDto>>>(ToJson(rules["Fixed"]), true);
     for (auto& event : manifest->FixedEvents) event->Logo = Picture("logo_mania");
@@ -480,7 +477,7 @@ Ref<VureDuvidManifestResponse> PackMania() {
 
 }
 
-bool AreCollectionsOn() { return ReadSettings().Get("collections-enabled") == "true"; }
+bool AreCollectionsOn() { return Settings::CollectionsEnabled(); }
 bool IsCardPack(const Text& commodityKey) { return commodityKey.View().starts_with("CardPack."); }
 
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count) {

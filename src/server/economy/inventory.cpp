@@ -2,6 +2,7 @@
 
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -72,7 +73,7 @@ static Ref<Response> GetInventory(Call& call) {
 // A player may give things up. Only a server that is set up for development gives him what he asks for.
 static Ref<Response> Adjust(Call& call) {
     auto request = call.Body<CommodityCreditRequest>();
-    if (request->Quantity > 0 && ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
+    if (request->Quantity > 0 && !Settings::InventoryAdjustMayCredit()) return Response::Failure(Errors::General::Unauthorized);
     Inventory inventory(call.database);
     if (request->Quantity < 0 && !inventory.DebitCommodity(call.userId, request->CommodityKey, -std::max(request->Quantity, -Inventory::Most), {})) {
         return Response::Failure(Errors::Economy::InsufficientFunds);

@@ -22,10 +22,7 @@ struct LiveFeature {
     OrderedMap<Text, int> credits;  // its action: given once
 };
 
-struct Features {
-    std::vector<LiveFeature> all;
-    DateTime lastEdited;
-};
+const Content<Value> featureFiles{"features"};
 
 }
 
@@ -42,17 +39,9 @@ static LiveFeature ReadFeature(Value::Map members) {
     return feature;
 }
 
-static Features ReadFeatures() {
-    namespace fs = std::filesystem;
-    Features features;
-    std::set<fs::path> files(fs::directory_iterator(ContentFolder() / "server/features"), {});
-    for (auto& file : files) {
-        if (file.extension() != ".json") continue;
-        const Value rules = ReadContent<Value>("features/" + file.filename().string());
-        for (auto& members : rules.As<Value::List>()) features.all.push_back(ReadFeature(members.As<Value::Map>()));
-        auto edited = std::chrono::file_clock::to_sys(fs::last_write_time(file)).time_since_epoch();
-        features.lastEdited = std::max(features.lastEdited, DateTime::FromUnixSeconds(std::chrono::duration<double>(edited).count()));
-    }
+static std::vector<LiveFeature> ReadFeatures() {
+    std::vector<LiveFeature> features;
+    for (auto& members : featureFiles->As<Value::List>()) features.push_back(ReadFeature(members.As<Value::Map>()));
     return features;
 }
 
@@ -91,14 +80,14 @@ static Ref<Response> ListEventData(Call& call) {
 
 static Ref<Response> ListTriggers(Call& call) {
     const auto request = call.Body<TriggerRequest>();
-    const Features features = ReadFeatures();
+    const DateTime lastEdited = featureFiles.LastEdit();
     auto answer = WithEventsSince<TriggerResponse>(call, request->LastEventDataOccurrence);
-    answer->LastUpdated = features.lastEdited;
+    answer->LastUpdated = lastEdited;
     answer->ExpiredTriggers = request->FeatureIds;
     answer->UserSegments = PlayerFacts(call.database).SegmentsOf(call.userId);
-    for (auto& [rule, deepLinkId, credits] : features.all) {
+    for (auto& [rule, deepLinkId, credits] : ReadFeatures()) {
         const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
-        if (isHeld ? request->LastUpdated != features.lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
+        if (isHeld ? request->LastUpdated != lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
     }
     for (auto& row : call.database.Run("SELECT stats FROM feature_stats WHERE user = ?", {call.userId})) {
         answer->UserFeatureStats.push_back(Unpack<UserFeatureStatsDto>(row[0].As<Bytes>()));
@@ -107,7 +96,7 @@ static Ref<Response> ListTriggers(Call& call) {
 }
 
 static Ref<Response> FindByLink(Call& call) {
-    for (auto& feature : ReadFeatures().all) {
+    for (auto& feature : ReadFeatures()) {
         if (feature.deepLinkId == call.names[0]) return Response::Success<LocalTriggerDTO>(feature.rule);
     }
     return Response::Failure(Errors::General::EntityNotFound);
@@ -123,7 +112,7 @@ static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text
 
 static Ref<Response> RunActions(Call& call) {
     const DateTime now = Clock::Instance()->ServerTime();
-    for (auto& [rule, deepLinkId, credits] : ReadFeatures().all) {
+    for (auto& [rule, deepLinkId, credits] : ReadFeatures()) {
         if (call.names[0] != Concat(rule->FeatureId)) continue;
         const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now && now <= rule->EndDate.value_or(now) &&
                            Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);

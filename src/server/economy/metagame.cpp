@@ -3,6 +3,7 @@
 
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/progress_routes.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -19,25 +20,18 @@ namespace Lexaro::Server {
 
 using enum MetagameObjectStatus;
 
-// The cosmetics are many, and their rules ask for each other: they are read once.
-static const std::vector<Ref<MetagameObjectDto>>& Cosmetics() {
-    static const auto all = [] {
-        auto objects = ReadContent<ManifestResponse>("cosmetics.json")->Objects;
-        for (auto& object : objects) {
-            object->Active = true;
-            if (object->DateEnd == DateTime::Min()) object->DateEnd = DateTime::Max();
-        }
-        return objects;
-    }();
-    return all;
-}
-
-static auto ReadQuickReactions() { return ReadContent<ManifestResponse>("quick_reactions.json")->Objects; }
+static const Content<ManifestResponse> metagameFile{"metagame.json"}, quickReactions{"quick_reactions.json"};
+static const Content<ManifestResponse> cosmetics{"cosmetics.json", [](auto& file) {
+    for (auto& object : file.Objects) {
+        object->Active = true;
+        if (object->DateEnd == DateTime::Min()) object->DateEnd = DateTime::Max();
+    }
+}};
 
 static Ref<ManifestResponse> ReadMetagame() {
-    auto manifest = ReadContent<ManifestResponse>("metagame.json");
-    std::ranges::copy(Cosmetics(), std::back_inserter(manifest->Objects));
-    std::ranges::copy(ReadQuickReactions(), std::back_inserter(manifest->Objects));
+    auto manifest = Make<ManifestResponse>(*metagameFile);
+    std::ranges::copy(cosmetics->Objects, std::back_inserter(manifest->Objects));
+    std::ranges::copy(quickReactions->Objects, std::back_inserter(manifest->Objects));
     std::ranges::copy(MastersObjects(), std::back_inserter(manifest->Objects));
     return manifest;
 }
@@ -47,7 +41,7 @@ Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
         auto found = std::ranges::find(objects, key, [](auto& object) { return object->Key; });
         return found == objects.end() ? nullptr : *found;
     };
-    auto object = among(Cosmetics());
+    auto object = among(cosmetics->Objects);
     if (!object) object = among(MastersObjects());
     return object ? object : among(ReadMetagame()->Objects);
 }
@@ -111,7 +105,7 @@ std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, in
 }
 
 bool HasQuickReaction(Database& database, int userId, const Text& key) {
-    return std::ranges::any_of(ReadQuickReactions(), [&](auto& object) { return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED; });
+    return std::ranges::any_of(quickReactions->Objects, [&](auto& object) { return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED; });
 }
 
 static Ref<Response> GetMetagame(Call&) { return Response::Success<ManifestResponse>(ReadMetagame()); }
@@ -133,7 +127,7 @@ static Ref<Response> Check(Call& call) {
 
 // For developers.
 static Ref<Response> Reset(Call& call) {
-    if (ReadSettings().Get("inventory-adjust-may-credit") != "true") return Response::Failure(Errors::General::Unauthorized);
+    if (!Settings::InventoryAdjustMayCredit()) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<MetagameInventoryRequest>();
     for (auto& user : MetagameObjectsOf(call.database, call.userId)) {
         if (std::ranges::count(request->Keys, user->Key) == 0) continue;

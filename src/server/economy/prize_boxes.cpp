@@ -24,12 +24,44 @@
 
 namespace Lexaro::Server {
 
-static Value Rules() { return ReadContent<Value>("prize_boxes.json"); }
+namespace {
+
+struct WinPrize : Record {
+    Text Box;
+    int LeastScore = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct BoxRules : Record {
+    Ref<WinPrize> ForAWin;
+    Text ForAVideo;  // a box
+    OrderedMap<Text, Ref<LootItem>> Boxes;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType WinPrize::record = RecordType::Of<WinPrize>("WinPrize", nullptr, {
+    {1, "Box", &WinPrize::Box},
+    {2, "LeastScore", &WinPrize::LeastScore},
+});
+const RecordType BoxRules::record = RecordType::Of<BoxRules>("BoxRules", nullptr, {
+    {1, "ForAWin", &BoxRules::ForAWin},
+    {2, "ForAVideo", &BoxRules::ForAVideo},
+    {3, "Boxes", &BoxRules::Boxes},
+});
+
+const Content<BoxRules> boxRules{"prize_boxes.json"};
+
+}
 
 static Ref<LootItem> LootOf(const Text& commodityKey) {
-    const Value table = Rules()["Boxes"][commodityKey];
-    auto loot = table.None() ? nullptr : FromJson<LootItem>(table, true);
-    if (auto all = loot.As<MultiItemLootTable>(); all && !AreCollectionsOn()) {  // nobody could open a pack
+    auto loot = boxRules->Boxes.Get(commodityKey);
+    if (AreCollectionsOn()) return loot;
+    loot = DeepCopy(loot);
+    if (auto all = loot.As<MultiItemLootTable>()) {  // nobody could open a pack
         std::erase_if(all->Entries, [](auto& entry) { return IsCardPack(GetPossibleLoot(entry->Item).at(0).CommodityKey); });
     }
     return loot;
@@ -64,15 +96,14 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
 void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     const int winner = game.WinningPlayerId;
     if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
-    const Value prize = Rules()["ForAWin"];
-    auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize["LeastScore"].To<int>(); };
+    const WinPrize& prize = *boxRules->ForAWin;
+    auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize.LeastScore; };
     if (std::ranges::none_of(game.Players, scoredEnough)) return;
     if (call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId}).empty()) return;
 
     RewardsGrantedDomainEvent granted;
-    const Text box = prize["Box"].ToText();
-    Trade(call.database, winner).Give(box, 1);
-    granted.GrantedRewards = {LineOf<GrantedRewardDto>(box, 1)};
+    Trade(call.database, winner).Give(prize.Box, 1);
+    granted.GrantedRewards = {LineOf<GrantedRewardDto>(prize.Box, 1)};
     call.push.Send(winner, granted);
 }
 
@@ -146,7 +177,7 @@ static Ref<Response> Claim(Call& call) {
     }
     box->RewardedAdId = box->Id;
     auto& extra = *box->RewardedAdRewards.emplace_back(Make<RewardModel>());
-    extra.CommodityKey = Rules()["ForAVideo"].ToText();
+    extra.CommodityKey = boxRules->ForAVideo;
     extra.Quantity = 1;
     AddMastersCurrency(call, *box);
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});

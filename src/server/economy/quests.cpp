@@ -17,6 +17,7 @@
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/social/inbox.h"
+#include "social/api/records/stat_keys.h"
 
 namespace Lexaro::Server {
 
@@ -51,7 +52,15 @@ const RecordType Quest::record = RecordType::Of<Quest>("Quest", nullptr, {
     {6, "Level", &Quest::Level},
 });
 
-std::vector<Ref<Quest>> ReadQuests() { return ReadContent<std::vector<Ref<Quest>>>("quests.json"); }
+void CheckCounter(const Quest& quest) {
+    const bool isKnown = quest.Counts.Empty() || std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
+    if (!isKnown) throw FormatError(Concat(quest.Challenge->ChallengeId, " counts ", quest.Counts, ", which server/economy/quests.h doesn't list"));
+    for (auto& task : quest.Tasks) CheckCounter(*task);
+}
+
+const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", [](auto& read) {
+    for (auto& quest : read) CheckCounter(*quest);
+}};
 
 constexpr int BeforeAll = -1;  // the day of what a player had done before anybody counted it for him
 
@@ -87,7 +96,7 @@ private:
 
     Database& _database;
     const int _userId;
-    std::vector<Ref<Quest>> _quests = ReadQuests();
+    std::vector<Ref<Quest>> _quests = *allQuests;
 };
 
 void QuestLog::CatchUp() {
@@ -309,7 +318,7 @@ Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) 
 
 static std::vector<Ref<ChallengeDto>> Chests() {
     std::vector<Ref<ChallengeDto>> chests;
-    for (auto& quest : ReadQuests()) {
+    for (auto& quest : *allQuests) {
         if (quest->Challenge->Type == ChallengeType::POINTS_IN_PERIOD) chests.push_back(quest->Challenge);
     }
     return chests;

@@ -14,7 +14,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/triggers/api/rules_hold.h"
 #include "server/core/call.h"
-#include "server/core/content.h"
+#include "server/core/storefront_mappings.h"
 #include "server/economy/trade.h"
 
 namespace Lexaro::Server {
@@ -23,12 +23,12 @@ using Listing = StoreListingSkuDto;
 
 // ---- What is for sale ----
 
-static Ref<InventoryAdjustmentDto> ReadLines(const Value& quantities) {
+static Ref<InventoryAdjustmentDto> ReadLines(const OrderedMap<Text, int>& quantities) {
     auto lines = Make<InventoryAdjustmentDto>();
-    for (auto& [key, quantity] : quantities.As<Value::Map>()) {
+    for (auto& [key, quantity] : quantities) {
         auto& line = *lines->Adjustments.emplace_back(Make<LineItemAdjustmentDto>());
         line.CommodityKey = key;
-        line.Quantity = quantity.To<int>();
+        line.Quantity = quantity;
     }
     return lines;
 }
@@ -52,24 +52,52 @@ static OrderedMap<Text, Text> ReadDetails(const Value& owner) {
     return details;
 }
 
-static Ref<Listing> ReadListing(const Text& name, const Value& entry) {
+namespace {
+
+struct Entry : Record {
+    Text IapSku;
+    OrderedMap<Text, int> Credit, Debit;
+    std::optional<int> Limit;
+    std::optional<TimeSpan> LimitReset;
+    bool LimitResetFixed = false;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType Entry::record = RecordType::Of<Entry>("StoreEntry", nullptr, {
+    {1, "IapSku", &Entry::IapSku},
+    {2, "Credit", &Entry::Credit},
+    {3, "Debit", &Entry::Debit},
+    {4, "Limit", &Entry::Limit},
+    {5, "LimitReset", &Entry::LimitReset},
+    {6, "LimitResetFixed", &Entry::LimitResetFixed},
+});
+
+}
+
+static Ref<Listing> ReadListing(const Text& name, const Value& members) {
+    auto plain = members.As<Value::Map>();
+    plain.Remove("DisplayDetails");
+    const auto entry = FromJson<Entry>(Value(plain), true);
     auto listing = Make<Listing>();
     listing->Name = name;
-    listing->IapSku = entry["IapSku"].ToText();
-    listing->Credit = ReadLines(entry["Credit"]);
-    listing->Debit = ReadLines(entry["Debit"]);
-    listing->PurchaseLimitPerCustomer = entry["Limit"].To<std::optional<int>>();
-    listing->PurchaseLimitReset = entry["LimitReset"].To<std::optional<TimeSpan>>();
-    listing->PurchaseLimitResetFixed = entry["LimitResetFixed"] == Value(true);
-    listing->DisplayDetails = ReadDetails(entry);
+    listing->IapSku = entry->IapSku;
+    listing->Credit = ReadLines(entry->Credit);
+    listing->Debit = ReadLines(entry->Debit);
+    listing->PurchaseLimitPerCustomer = entry->Limit;
+    listing->PurchaseLimitReset = entry->LimitReset;
+    listing->PurchaseLimitResetFixed = entry->LimitResetFixed;
+    listing->DisplayDetails = ReadDetails(members);
     return listing;
 }
 
 static int64_t StoreDay() { return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks(); }
 
-static Ref<StoreDto> ReadStore() {
+static const Content<Value> storeFile{"store.json"};
+
+static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
-    const Value file = ReadContent<Value>("store.json");
     store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StoreDay());
     for (auto& [context, entries] : file.As<Value::Map>()) {
         auto front = Make<StoreFrontDto>();
@@ -79,7 +107,11 @@ static Ref<StoreDto> ReadStore() {
             if (name == "DisplayDetails") continue;
             auto& listed = *front->Listings.emplace_back(Make<StoreFrontStoreListingDto>());
             listed.Name = name;
-            listed.StoreListing = ReadListing(name, entry.Is<Text>() ? file[entry.As<Text>()][name] : entry);
+            try {
+                listed.StoreListing = ReadListing(name, entry.Is<Text>() ? file[entry.As<Text>()][name] : entry);
+            } catch (const Exception& failure) {
+                throw FormatError(Concat("content/server/store.json: ", context, ".", name, ": ", failure.Message()));
+            }
         }
         store->StoreFronts.Add(context, Make<StoreFrontMappingDto>());
         store->StoreFronts.At(context)->StoreFront = front;
@@ -90,10 +122,9 @@ static Ref<StoreDto> ReadStore() {
 // To be read only: it is kept for a day, or until the file is edited.
 Ref<StoreDto> Listings::Store() {
     static Ref<StoreDto> kept;
-    static std::filesystem::file_time_type date;
+    static const Value* file = nullptr;
     static int64_t day = 0;
-    const auto edited = EditDate("store.json");
-    if (!kept || edited != date || StoreDay() != day) kept = ReadStore(), date = edited, day = StoreDay();
+    if (const Value* now = &*storeFile; file != now || StoreDay() != day) kept = ReadStore(*now), file = now, day = StoreDay();
     return kept;
 }
 
@@ -150,8 +181,7 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
 // "Regulars" for who is one: he sees "SpecialOfferStore@Regulars" in place of "SpecialOfferStore".
 static std::vector<Text> MappingsOf(int userId) {
     std::vector<Text> mappings;
-    const auto manifest = ReadContent<StorefrontMappingEligibilityManifest>("storefront_mappings.json");
-    for (auto& entry : manifest->EligibilityManifest) {
+    for (auto& entry : storefrontMappings->EligibilityManifest) {
         if (RulesHold(entry->Rules, userId)) mappings.push_back(entry->Mapping);
     }
     return mappings;

@@ -29,8 +29,7 @@ static constexpr std::string_view LiveStorefront = "LivePVPGameSessionBoost";  /
 
 // Each further spin for the same rack is a step up the ladder of prices.
 static bool IsRespinListing(const BoostUsageAction& use, int spins) {
-    const Value settings = ReadContent<Value>("settings.json");
-    auto ladder = FromJson<BoosterPurchaseConfig>(ToJson(settings.As<Value::Map>().At("quick-word-v2-purchase-config")));
+    const auto ladder = Settings::QuickWordPrices();
     auto& tier = *ladder->StoreListingIds.at(std::min(size_t(spins), ladder->StoreListingIds.size()) - 1);
     return use.BoostStorefrontContext == ladder->StoreFrontId &&
            (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);

@@ -1,12 +1,11 @@
 #include "server/games/extensions.h"
 
-#include "metagame/api/records/commodities.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/ladder_parcels.h"
-#include "server/core/content.h"
+#include "server/economy/commodities.h"
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
 #include "server/games/game_store.h"
@@ -14,8 +13,8 @@
 namespace Lexaro::Server {
 
 static Ref<RoundExtension> ExtensionOf(const Text& commodityKey) {
-    const Value commodity = ReadContent<Value>("commodities.json")["AllCommodities"][commodityKey];
-    return commodity.None() ? nullptr : FromJson<CommodityDto>(ToJson(commodity))->MetaData.As<RoundExtension>();
+    const auto commodity = commodities->AllCommodities.Get(commodityKey);
+    return commodity ? commodity->MetaData.As<RoundExtension>() : nullptr;
 }
 
 static bool CanGoOn(Call& call, const GameDetailDto& game) {

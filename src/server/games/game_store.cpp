@@ -1,6 +1,6 @@
 #include "server/games/game_store.h"
 
-#include "base/numbers.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "rules/board/game_kinds.h"
@@ -26,13 +26,12 @@ Ref<GameDetailDto> GameStore::Find(const Text& id, int userId) const {
 }
 
 // Words of a round may come later than they were found, but not as late as one likes.
-static double SecondsUnderWay() { return ParseNumber<int>(ReadSettings().Get("arena-late-words-seconds")).value_or(60); }
 
 // When the player on turn has lost, unless he does something.
 static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     if (auto round = GetParcel<SitNGoDataParcel>(game.Data)) {
         const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
-        return clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + round->StaleTime).AddSeconds(SecondsUnderWay());
+        return clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + round->StaleTime).AddSeconds(Settings::ArenaLateWordsSeconds());
     }
     if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) return clocks->CurrentTurnExpiration;
     auto clocks = GetParcel<OverTimeDataParcel>(game.Data);

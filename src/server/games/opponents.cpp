@@ -35,21 +35,18 @@ const RecordType Cast::record = RecordType::Of<Cast>("Cast", nullptr, {
     {4, "Residents", &Cast::Residents},
 });
 
-static const Cast& TheCast() {
-    static const auto cast = ReadContent<Cast>("opponents.json");
-    return *cast;
-}
+static const Content<Cast> cast{"opponents.json"};
 
-const std::vector<Ref<Opponent>>& Opponents() { return TheCast().Opponents; }
-const std::vector<Ref<Opponent>>& Residents() { return TheCast().Residents; }
+const std::vector<Ref<Opponent>>& Opponents() { return cast->Opponents; }
+const std::vector<Ref<Opponent>>& Residents() { return cast->Residents; }
 
 static constexpr int FirstOfCrowd = 101;
 
 const std::vector<Ref<Opponent>>& Crowd() {
     static const auto crowd = [] {
         std::vector<Ref<Opponent>> all;
-        for (auto& name : TheCast().Crowd) {
-            const double strength = double(all.size()) / double(TheCast().Crowd.size());
+        for (auto& name : cast->Crowd) {
+            const double strength = double(all.size()) / double(cast->Crowd.size());
             auto one = Make<Opponent>();
             one->UserId = FirstOfCrowd + int(all.size());
             one->Name = name;
@@ -104,7 +101,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
 
 static const Skill& SkillOf(const GameDetailDto& game) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
-    if (auto chosen = TheCast().Difficulties.Get(classic->BotDifficultyKey)) return *chosen;
+    if (auto chosen = cast->Difficulties.Get(classic->BotDifficultyKey)) return *chosen;
     return *FindOpponent(game.CurrentPlayerId)->Skill;
 }
 

@@ -1,9 +1,11 @@
 #include "server/modes/adventures.h"
 
+#include "app/startup/api/records/settings.h"
 #include "base/numbers.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/ladder_routes.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -62,7 +64,6 @@ struct AdventureFile : Record {
     Ref<AdventureTuning> Tuning;
     std::vector<Ref<AdventureLevelDesign>> Levels;
 
-    static Ref<AdventureFile> Read() { return ReadContent<AdventureFile>("adventures.json"); }
     static Text KeyOf(const Round& round) { return Concat("adventure-", round.Number); }
     bool IsRunning(const Text& key) const { return key == KeyOf(Calendar->Current()) && !Calendar->Current().IsOver(); }
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
@@ -76,6 +77,8 @@ struct AdventureFile : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+const Content<AdventureFile> adventuresFile{"adventures.json"};
 
 // One player in one adventure.
 struct Journey : Record {
@@ -227,29 +230,27 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
 }
 
 Ref<Response> List(Call& call) {
-    const auto adventures = AdventureFile::Read();
-    PostUnclaimedOfThePast(call, *adventures);
+    PostUnclaimedOfThePast(call, *adventuresFile);
     auto answer = Make<LexaroTreeClimbAdventureResponse>();
-    for (const Round& round : {adventures->Calendar->Current(), adventures->Calendar->Next()}) {
+    for (const Round& round : {adventuresFile->Calendar->Current(), adventuresFile->Calendar->Next()}) {
         if (round.IsOver() || (round.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;
-        answer->Trees.push_back(TreeOf(call, *adventures, round, *Journey::Find(call.database, call.userId, AdventureFile::KeyOf(round))));
+        answer->Trees.push_back(TreeOf(call, *adventuresFile, round, *Journey::Find(call.database, call.userId, AdventureFile::KeyOf(round))));
     }
-    const auto due = Hearts(call.database, call.userId, *adventures).Due();
+    const auto due = Hearts(call.database, call.userId, *adventuresFile).Due();
     auto& energy = *(answer->Energy = Make<LexaroTreeClimbAdventureEnergy>());
-    energy.MaxHearts = adventures->MaxHearts;
-    energy.HeartsRefreshInterval = adventures->HeartInterval();
-    energy.HeartsRechargeDate = due ? *due - adventures->HeartInterval() : Now();
+    energy.MaxHearts = adventuresFile->MaxHearts;
+    energy.HeartsRefreshInterval = adventuresFile->HeartInterval();
+    energy.HeartsRechargeDate = due ? *due - adventuresFile->HeartInterval() : Now();
     return Response::Success<LexaroTreeClimbAdventureResponse>(answer);
 }
 
 // Once for each adventure.
 Ref<Response> ResetLives(Call& call) {
-    const auto adventures = AdventureFile::Read();
     const Text key = call.Body<AdventuresLivesResetRequest>()->TreeKey;
-    if (!adventures->IsRunning(key)) return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
+    if (!adventuresFile->IsRunning(key)) return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
     auto journey = Journey::Find(call.database, call.userId, key);
     if (std::exchange(journey->IsPlayed, true)) return Response::Success();
-    Hearts hearts(call.database, call.userId, *adventures);
+    Hearts hearts(call.database, call.userId, *adventuresFile);
     hearts.Add(hearts.Missing());
     journey->Save(call.database, call.userId, key);
     return Response::Success();
@@ -263,14 +264,13 @@ Ref<Response> Acknowledge(Call& call) {
 
 // What was earned can be claimed after the adventure's end, too.
 Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
-    const auto adventures = AdventureFile::Read();
     auto journey = Journey::Find(call.database, call.userId, call.names[0]);
     auto answer = Make<TreeClimbRewardResponse>();
     for (auto& rewardKey : rewardKeys) {
         const int stage = ParseNumber<int>(rewardKey).value_or(0);
-        if (!adventures->Stages.Contains(stage) || stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
+        if (!adventuresFile->Stages.Contains(stage) || stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
         journey->Claimed.push_back(stage);
-        for (auto& [key, quantity] : adventures->Stages.Get(stage)) answer->Rewards.push_back(Trade(call).Give(key, quantity));
+        for (auto& [key, quantity] : adventuresFile->Stages.Get(stage)) answer->Rewards.push_back(Trade(call).Give(key, quantity));
         AddPackManiaBonus(call, GameMode::ADVENTURE, *answer);
     }
     if (answer->Rewards.empty()) return Response::Failure(Errors::TreeClimb::RewardNotFound);
@@ -280,9 +280,8 @@ Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
 
 // The next run begins at the first level, with all rewards to be won again.
 Ref<Response> Complete(Call& call) {
-    const auto adventures = AdventureFile::Read();
     const auto journey = Journey::Find(call.database, call.userId, call.names[0]);
-    if (journey->Won < std::ssize(adventures->Levels) || journey->Claimed.size() < adventures->Stages.Count()) {
+    if (journey->Won < std::ssize(adventuresFile->Levels) || journey->Claimed.size() < adventuresFile->Stages.Count()) {
         return Response::Failure(Errors::TreeClimb::NotEnoughPoints);
     }
     Journey next;
@@ -321,19 +320,18 @@ bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int use
     if (tile.BoardIndex && std::ranges::count(holes, *tile.BoardIndex)) return false;
     if (!tile.ScoreOverride || !Tile::IsBlankTile(tile.Flags)) return true;
     auto golden = GetParcelOrFail<GoldenTileDataParcel>(game.Data)->GeneratedTilesPerPlayer.Get(userId);
-    return *tile.ScoreOverride == ParseNumber<int>(ReadSettings().Get("adventures-blank-tile-score", "0")) ||
+    return *tile.ScoreOverride == Settings::AdventuresBlankTileScore() ||
            std::ranges::any_of(golden, [&](auto& own) { return own->Letter == Tile::BLANK_LETTER && own->Score == *tile.ScoreOverride; });
 }
 
 // The player's next level. One that he has left unfinished is lost.
 Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
-    const auto adventures = AdventureFile::Read();
     auto journey = Journey::Find(call.database, call.userId, request.TreeClimbKey);
-    if (!adventures->IsRunning(request.TreeClimbKey) || journey->Won >= std::ssize(adventures->Levels)) {
+    if (!adventuresFile->IsRunning(request.TreeClimbKey) || journey->Won >= std::ssize(adventuresFile->Levels)) {
         return Response::Failure(Errors::TreeClimb::CannotStartGame);
     }
-    Hearts hearts(call.database, call.userId, *adventures);
+    Hearts hearts(call.database, call.userId, *adventuresFile);
     const bool isRetry = !journey->GameId.Empty(), abandons = isRetry && !journey->IsLost;
     if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) return Response::Failure(Errors::Economy::InsufficientFunds);
     if (abandons) hearts.Take();
@@ -345,13 +343,13 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     journey->IsLost = journey->HasCostAHeart = false;
     journey->Save(call.database, call.userId, request.TreeClimbKey);
 
-    const auto level = adventures->Level(adventures->Calendar->Current(), journey->Won, journey->Run, steps);
-    auto game = NewAdventureGame(gameId, call.userId, request.Locale, *level, *adventures->Tuning);
+    const auto level = adventuresFile->Level(adventuresFile->Calendar->Current(), journey->Won, journey->Run, steps);
+    auto game = NewAdventureGame(gameId, call.userId, request.Locale, *level, *adventuresFile->Tuning);
     auto& adventure = *GetParcelOrFail<AdventureDataParcel>(game->Data);
     adventure.TreeClimbKey = request.TreeClimbKey;
     adventure.Run = journey->Run;
     adventure.RetryNumber = journey->Retries;
-    adventure.StageNumber = 1 + int(std::ranges::count_if(adventures->Stages.Keys(), [&](int last) { return last < level->Number; }));
+    adventure.StageNumber = 1 + int(std::ranges::count_if(adventuresFile->Stages.Keys(), [&](int last) { return last < level->Number; }));
     auto& header = *GetParcelOrFail<GameHeaderDataParcel>(game->Data);
     header.StartContext = game->StartContext = request.StartContext;
     header.GameMode = game->GameMode;
@@ -369,7 +367,7 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
 Ref<Error> WhyRefusedInLevel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     const auto play = action.As<PlayTilesAction>();
     const bool reshuffles = action.Is<RackReshuffleAction>(), isConsoles = reshuffles || action.Is<GameOverAction>();
-    if (isConsoles && !game.IsGameOver() && ReadSettings().Get("developer-commands-enabled") == "true") return nullptr;
+    if (isConsoles && !game.IsGameOver() && Settings::DeveloperCommandsEnabled()) return nullptr;
     if (auto refusal = WhyRefusedOnBoard(call, game, action, Posted::InAdventures)) return refusal;
     const bool cheats = play ? !std::ranges::all_of(play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); })
                              : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);
@@ -388,8 +386,7 @@ void Settle(Call& call, GameDetailDto& game) {
         journey->GameId = nullptr;
         journey->Results.push_back(int(GamesResultType::Win));
     } else if (std::exchange(journey->IsLost, game.IsGameOver()) != game.IsGameOver()) {
-        const auto adventures = AdventureFile::Read();
-        Hearts hearts(database, userId, *adventures);
+            Hearts hearts(database, userId, *adventuresFile);
         if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
         journey->HasCostAHeart = journey->IsLost && hearts.Take();
     }
@@ -411,7 +408,7 @@ const Mode Adventures{
 
 void RefillHearts(Database& database, int userId) {
     if (database.Run("SELECT 1 FROM hearts WHERE user = ? AND due <= ?", {userId, Now().Ticks()}).empty()) return;
-    [[maybe_unused]] const Hearts caughtUp(database, userId, *AdventureFile::Read());
+    [[maybe_unused]] const Hearts caughtUp(database, userId, *adventuresFile);
 }
 
 Routes AdventureRoutes() {

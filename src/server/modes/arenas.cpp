@@ -25,6 +25,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "rules/play/game_progress_manager.h"
+#include "sdk/ads/api/records/settings.h"
 #include "server/core/content.h"
 #include "server/economy/collections.h"
 #include "server/economy/store.h"
@@ -73,6 +74,21 @@ const RecordType Arena::record = RecordType::Of<Arena>("Arena", nullptr, {
     {8, "BeginsWithVideo", &Arena::BeginsWithVideo},
 });
 
+struct ArenaFile : Record {
+    Ref<SitAndGoTierDto> Common;  // what an arena does not say itself
+    std::vector<Ref<Arena>> Arenas;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+const RecordType ArenaFile::record = RecordType::Of<ArenaFile>("ArenaFile", nullptr, {
+    {1, "Common", &ArenaFile::Common},
+    {2, "Arenas", &ArenaFile::Arenas},
+});
+
+const Content<ArenaFile> arenasFile{"arenas.json"};
+
 void MultiplyPacks(SitAndGoTierDto& tier) {
     const int times = AreCollectionsOn() ? PackManiaMultiplier(tier.VureDuvidFixedEventId, GameMode::SIT_N_GO) : 0;  // nobody could open any
     for (auto& rank : tier.RankPrizes) {
@@ -83,17 +99,14 @@ void MultiplyPacks(SitAndGoTierDto& tier) {
     }
 }
 
-// What an arena does not say itself, it has in common with all.
 std::vector<Ref<Arena>> ReadArenas() {
-    const Value file = ReadContent<Value>("arenas.json");
-    const auto common = FromJson<SitAndGoTierDto>(ToJson(file["Common"]), true);
-    auto arenas = FromJson<std::vector<Ref<Arena>>>(ToJson(file["Arenas"]), true);
-    for (auto& arena : arenas) {
-        if (arena->Tier->RankPrizes.empty()) arena->Tier->RankPrizes = common->RankPrizes;
-        if (arena->Tier->RewardThresholds.empty()) arena->Tier->RewardThresholds = common->RewardThresholds;
+    const auto file = arenasFile.Copy();
+    for (auto& arena : file->Arenas) {
+        if (arena->Tier->RankPrizes.empty()) arena->Tier->RankPrizes = file->Common->RankPrizes;
+        if (arena->Tier->RewardThresholds.empty()) arena->Tier->RewardThresholds = file->Common->RewardThresholds;
         if (!arena->Tier->VureDuvidFixedEventId.Empty()) MultiplyPacks(*arena->Tier);
     }
-    return arenas;
+    return file->Arenas;
 }
 
 struct Standing {
@@ -172,7 +185,7 @@ struct Room {
         if (!arena->Styles.empty()) tier->StyleId = round.Of(arena->Styles);
         tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinish;
         tier->Entry = EntryOf(call.database, call.userId);
-        if (arena->BeginsWithVideo && !tier->Entry && ReadSettings().Get("ads-enabled") != "false") {
+        if (arena->BeginsWithVideo && !tier->Entry && Settings::AdsEnabled()) {
             tier->EntryCommodityKey = CommodityKeys::VideoAd, tier->EntryCommodityQuantity = 1;
             tier->OverrideEntryCommodityKey = nullptr;
         }

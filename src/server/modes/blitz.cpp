@@ -1,6 +1,7 @@
 #include "server/modes/blitz.h"
 
 #include "base/numbers.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -16,7 +17,6 @@
 
 namespace Lexaro::Server {
 
-static constexpr int DefaultSeconds = 600;
 
 template <class T>
 static void ActForPlayerOnTurn(HxGameProgressManager& manager) {
@@ -51,7 +51,7 @@ Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& reque
 }
 
 static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& request) {
-    const int seconds = ParseNumber<int>(ReadSettings().Get("blitz-player-seconds")).value_or(DefaultSeconds);
+    const int seconds = Settings::BlitzPlayerSeconds();
     return KeepGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
 }
 

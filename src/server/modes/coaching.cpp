@@ -44,7 +44,7 @@ const RecordType School::record = RecordType::Of<School>("School", nullptr, {
     {6, "Glossary", &School::Glossary},
 });
 
-Ref<School> ReadSchool() { return ReadContent<School>("coaching.json"); }
+const Content<School> school{"coaching.json"};
 
 // He speaks the language of the game.
 Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
@@ -110,7 +110,6 @@ Ref<EducationStatAggregation> Aggregate(const Trackers& past, int count) {
 // ---- Routes ----
 
 Ref<Response> GetOptions(Call& call) {
-    auto school = ReadSchool();
     auto options = Make<EducationOptionsResponse>();
     options->ExistingGameId = RunningGameId(call, *school);
     options->RecommendedTeacherId = school->TeacherId;
@@ -119,7 +118,7 @@ Ref<Response> GetOptions(Call& call) {
 }
 
 Ref<Response> GetGlossary(Call&) {
-    auto glossary = ReadSchool()->Glossary;
+    auto glossary = DeepCopy(school->Glossary);
     for (auto& category : glossary->Categories) {
         for (auto& topic : category->Topics) {
             topic->TopicLogo = Make<CompressedImageDto>();
@@ -133,7 +132,6 @@ Ref<Response> GetGlossary(Call&) {
 }
 
 Ref<Response> GetStatistics(Call& call) {
-    auto school = ReadSchool();
     const auto past = PastGames(call.database, call.userId, *school);
     auto statistics = Make<EducationStatisticsResponse>();
     statistics->LocalizedLabelsByKey = school->Statistics;
@@ -159,7 +157,6 @@ void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
 
 // A player has one at a time, at a level that there is, against the teacher.
 Ref<Error> WhyNoLesson(Call& call, const LexaroGameCreateRequest& request, int opponent) {
-    auto school = ReadSchool();
     const Text level = request.Metadata.Get(LevelKey);
     if (level.Empty()) return LexaroErrors::Education::MissingCoachingLevel;
     if (!school->Levels.Contains(level)) return LexaroErrors::Education::WrongCoachingLevel;
@@ -169,7 +166,6 @@ Ref<Error> WhyNoLesson(Call& call, const LexaroGameCreateRequest& request, int o
 }
 
 void OfferCoach(Database& database, GameDetailDto& game) {
-    auto school = ReadSchool();
     const Text level = GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Metadata.Get(LevelKey);
     OfferCoaching(game, *TextsOf(game), school->Levels.At(level));
     OfferCoachedBoosts(game, school->FreeBoosts);

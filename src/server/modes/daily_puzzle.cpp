@@ -39,10 +39,12 @@ static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile&
     call.database.Run("INSERT OR REPLACE INTO calendars (user, key, state) VALUES (?, ?, ?)", {call.userId, key, Pack(state)});
 }
 
+static const Content<DailyPuzzleCalendarDto> puzzleCalendar{"puzzle_calendar.json"};
+
 static Ref<Response> GetCalendar(Call&) {
     static constexpr const char* Seasons[] = {"Winter", "Spring", "Summer", "Autumn"};
     auto answer = Make<CalendarResponse>();
-    answer->Calendar = ReadContent<DailyPuzzleCalendarDto>("puzzle_calendar.json");
+    answer->Calendar = puzzleCalendar.Copy();
     answer->Calendar->EndDate = Today().AddDays(1 - Today().Day()).AddMonths(1);
     answer->Calendar->BackgroundAssetName = Seasons[Today().Month() % 12 / 3];
     answer->Calendar->BackgroundAssetBundleName = "dlc/calendar/seasons.ab";
@@ -54,7 +56,7 @@ static Ref<Response> GetCalendarState(Call& call) { return Response::Success<Cal
 static Ref<Response> ClaimReward(Call& call) {
     using namespace LexaroErrors::DailyPuzzle;
     const int index = call.Body<DailyPuzzleClaimCalendarRewardRequest>()->Index;
-    const auto rewards = ReadContent<DailyPuzzleCalendarDto>("puzzle_calendar.json")->Rewards;
+    const auto& rewards = puzzleCalendar->Rewards;
     const Text key = CalendarKey(Today());
     auto refuse = [&](Ref<Error> error) {
         error->Message = Replace(Replace(error->Message, "{0}", key), "{1}", Concat(index));
@@ -115,12 +117,12 @@ static void SavePuzzle(Call& call, GameDetailDto& game) {
 // Null before the player has begun it.
 static Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
 
+static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
 static constexpr int ChestsInTurn = 3;  // of the day's, one is doubled by the solved puzzle
 
 static Ref<GameDetailDto> BeginPuzzle(Call& call, const LexaroGameCreateRequest& request, int dayNumber = NumberOf(Today())) {
     const GameLocale locale = IsInUse(request.Locale) ? request.Locale : GameLocale::English_US;
-    auto settings = ReadContent<DailyPuzzleSettings>("../rules/daily_puzzle.json");
-    auto game = NewDailyPuzzleGame(IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *settings);
+    auto game = NewDailyPuzzleGame(IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *puzzleSettings);
     game->StartContext = request.StartContext;
     game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;

@@ -1,6 +1,8 @@
 // The duels ladder. The rivals are computer opponents, who grow stronger towards its top.
 #include "base/numbers.h"
+#include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/ladder_routes.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -28,7 +30,9 @@
 
 namespace Lexaro::Server {
 
-static constexpr LadderKind DuelLadder{"duels", "DUELS_INBOX_TITLE", "segmented-cooldown-config", StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false};
+static const Content<LadderFile> duelsFile{"duels.json"};
+static constexpr LadderKind DuelLadder{"duels", duelsFile, "DUELS_INBOX_TITLE", Settings::DuelWaitPrices,
+                                       StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false};
 
 // The rival answers at once, but the board takes its time to come up and to show the words: that is not the player's.
 static constexpr double SecondsToEnter = 5, SecondsToWatch = 3;
@@ -134,8 +138,7 @@ static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& reque
     auto board = ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale);
     auto game = NewClassicGame(gameId, {PickRival(climb), call.userId}, board, request.Locale);
     game->GameMode = GameMode::DUEL;
-    const Text setting = ReadSettings().Get("duel-module-config");
-    const auto config = setting.Empty() ? Make<DuelModuleConfig>() : FromJson<DuelModuleConfig>(setting);
+    const auto config = Settings::DuelRules();
     auto duel = Make<LexaroDuelDataParcel>();
     duel->TreeClimbKey = climb.Key;
     auto turns = Make<TurnLimitDataParcel>();
@@ -213,7 +216,7 @@ static Ref<Response> ClaimDuelPrize(Call& call) {
 
 // For developers: else anybody could take the top prize.
 static Ref<Response> ForceComplete(Call& call) {
-    if (ReadSettings().Get("duels-force-complete-allowed") != "true") return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (!Settings::DuelsForceCompleteAllowed()) return Response::Failure(Errors::General::ParameterValidationFailed);
     Climb climb(call, DuelLadder, call.names[0]);
     climb.State->Position = climb.State->Acknowledged = climb.Goal();
     climb.Save();

@@ -32,12 +32,13 @@ const RecordType ExpressFile::record = RecordType::Of<ExpressFile>("ExpressFile"
 
 }
 
+static const Content<ExpressFile> expressFile{"express.json"};
+
 static Ref<LexaroExpressResponse> Offer() {
-    auto file = ReadContent<ExpressFile>("express.json");
     auto offer = Make<LexaroExpressResponse>();
-    offer->DefaultBoardLayoutSize = file->DefaultBoardLayoutSize;
-    const Round round = file->Calendar->Current();
-    auto event = round.Of(file->Events);
+    offer->DefaultBoardLayoutSize = expressFile->DefaultBoardLayoutSize;
+    const Round round = expressFile->Calendar->Current();
+    auto event = DeepCopy(round.Of(expressFile->Events));
     event->Id = round.Number;
     event->StartDate = round.Start;
     event->EndDate = round.End;
@@ -48,8 +49,7 @@ static Ref<LexaroExpressResponse> Offer() {
 }
 
 static int UsualTurns() {
-    const Text setting = ReadSettings().Get("express-module-config", "{}");
-    return FromJson<ExpressModuleConfig>(setting.View())->TurnLimit;
+    return Settings::ExpressRules()->TurnLimit;
 }
 
 static Ref<Response> ListExpressEvents(Call&) { return Response::Success<LexaroExpressResponse>(Offer()); }

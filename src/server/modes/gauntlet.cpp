@@ -1,5 +1,6 @@
 // The gauntlet: levels in stages, each of a few boards on which somebody has begun a game.
 #include "base/unicode.h"
+#include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/ladder_routes.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -33,7 +34,8 @@
 
 namespace Lexaro::Server {
 
-static constexpr LadderKind Gauntlet{"gauntlet", "GAUNTLET_INBOX_TITLE", "gauntlet-segmented-cooldown-config",
+static const Content<LadderFile> gauntletFile{"gauntlet.json"};
+static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE", Settings::GauntletWaitPrices,
                                      StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true};
 static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";
 
@@ -92,8 +94,7 @@ static GauntletDifficulty DifficultyFor(std::optional<GauntletPlayerSegment> seg
 }
 
 static Ref<GauntletDataParcel> PrepareLevel(Call& call, const LadderStep& level, const Text& gameId, GameLocale locale) {
-    const Text setting = ReadSettings().Get("gauntlet-module-config");
-    const auto config = setting.Empty() ? GauntletModuleConfig::Default() : FromJson<GauntletModuleConfig>(setting);
+    const auto config = Settings::GauntletRules();
     auto gauntlet = Make<GauntletDataParcel>();
     gauntlet->PlayerSegment = SegmentOf(call);
     const auto difficulty = DifficultyFor(gauntlet->PlayerSegment, level.Difficulty);

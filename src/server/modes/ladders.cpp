@@ -49,22 +49,20 @@ const RecordType ClimbState::record = RecordType::Of<ClimbState>("ClimbState", n
     {8, "Wins", &ClimbState::Wins},
 });
 
-static Ref<LadderFile> ReadLadders(const LadderKind& kind) { return ReadContent<LadderFile>(Concat(kind.Name, ".json")); }
-
 // ---- Where he stands ----
 
-Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _call(call), _kind(kind), _file(ReadLadders(kind)) {
+Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _call(call), _kind(kind), _file(*kind.File) {
     const int number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1);
-    if (number < 0 || number > _file->Calendar->Current().Number || key != Concat(kind.Name, '-', number)) {
+    if (number < 0 || number > _file.Calendar->Current().Number || key != Concat(kind.Name, '-', number)) {
         throw CommonException(Errors::General::ParameterValidationFailed);
     }
-    _round = _file->Calendar->Numbered(number);
+    _round = _file.Calendar->Numbered(number);
     auto rows = call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key});
     State = rows.empty() ? Make<ClimbState>() : Unpack<ClimbState>(rows[0][0].As<Bytes>());
 }
 
 Climb Climb::Current(Call& call, const LadderKind& kind) {
-    return Climb(call, kind, Concat(kind.Name, '-', ReadLadders(kind)->Calendar->Current().Number));
+    return Climb(call, kind, Concat(kind.Name, '-', kind.File->Calendar->Current().Number));
 }
 
 void Climb::Save() const {
@@ -102,14 +100,13 @@ void Climb::Describe(TreeClimbDto& tree) const {
 bool Climb::HasCharm() const { return ActiveCharm(_call.database, _call.userId, _kind.CharmGroup) != nullptr; }
 
 void Climb::StartCooldown() {
-    if (!HasCharm()) State->NextEntry = Now().AddMinutes(_file->CooldownMinutes);
+    if (!HasCharm()) State->NextEntry = Now().AddMinutes(_file.CooldownMinutes);
 }
 
 // The price only falls, so the one that he has seen may be a little higher than it is now: he pays what he has agreed to.
 void Climb::Enter(const LexaroGameCreateRequest& request) {
     if (_round.IsOver() || State->Position >= Goal() || State->PendingLoss) throw CommonException(Errors::Turns::GameNotPlayable);
-    const Text setting = ReadSettings().Get(_kind.PriceSetting);
-    const SegmentedCooldownBypassCalculator prices{setting.Empty() ? SegmentedCooldownConfig::Default() : FromJson<SegmentedCooldownConfig>(setting)};
+    const SegmentedCooldownBypassCalculator prices{_kind.Prices()};
     const int price = State->NextEntry && !HasCharm() ? prices.CalculateCost(*State->NextEntry - Now()) : 0;
     auto& expected = request.ExpectedEntryCost;
     const int agreed = expected && expected->CommodityKey == "Gems" ? expected->Quantity : 0;

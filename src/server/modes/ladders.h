@@ -1,8 +1,10 @@
 // What duels and the gauntlet have in common: a ladder of steps for each round of a calendar, and a wait after each loss.
 // content/server/duels.json and gauntlet.json say which there are.
 #pragma once
+#include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/tree_climb.h"
 #include "server/core/call.h"
+#include "server/core/content.h"
 #include "server/modes/calendar.h"
 
 namespace Lexaro {
@@ -43,9 +45,10 @@ struct LadderFile : Record {
 };
 
 struct LadderKind {
-    const char* Name;  // of its file, and the beginning of its keys
+    const char* Name;  // the beginning of its keys
+    const Content<LadderFile>& File;
     const char* Title;  // in the inbox
-    const char* PriceSetting;
+    const Setting<Ref<SegmentedCooldownConfig>>& Prices;  // of what is left of a wait
     const char* VideoStorefront;
     const char* CharmGroup;
     bool BanksAtSafeZones;  // else what is won is safe at once
@@ -75,7 +78,7 @@ public:
     Ref<ClimbState> State;
     void Save() const;
 
-    const LadderEvent& Event() const { return *_round.Of(_file->Events); }
+    const LadderEvent& Event() const { return *_round.Of(_file.Events); }
     int Goal() const { return int(Event().Steps.size()); }
     int Banked() const;  // the steps whose rewards he cannot lose any more
     void Describe(TreeClimbDto& tree) const;
@@ -97,7 +100,7 @@ private:
 
     Call& _call;
     const LadderKind& _kind;
-    Ref<LadderFile> _file;
+    const LadderFile& _file;
     Round _round;
 };
 

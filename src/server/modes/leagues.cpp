@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "metagame/api/records/progression.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/records/settings.h"
 #include "modes/api/records/arena.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
@@ -53,12 +54,11 @@ const RecordType Leagues::record = RecordType::Of<Leagues>("Leagues", nullptr, {
     {2, "Tiers", &Leagues::Tiers},
 });
 
-Ref<Leagues> ReadLeagues() { return ReadContent<Leagues>("leagues.json"); }
+const Content<Leagues> leaguesFile{"leagues.json"};
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> all;
-    const auto leagues = ReadLeagues();
-    for (int id = 0; auto& tier : leagues->Tiers) all.Add(id++, tier->Rules);
+    for (int id = 0; auto& tier : leaguesFile->Tiers) all.Add(id++, tier->Rules);
     return all;
 }
 
@@ -73,13 +73,13 @@ public:
     void Fill(int rivals, int least, int most);
 
 private:
-    const LexaroLeagueTierDto& Rules() const { return *_leagues->Tiers[size_t(_tier)]->Rules; }
+    const LexaroLeagueTierDto& Rules() const { return *_leagues.Tiers[size_t(_tier)]->Rules; }
     std::vector<Ref<LeaderboardEntry>> Rivals() const;
     void TakeTrophiesFromInbox();
     void Reward(int64_t rank, LeagueRolloverResponse& answer);
 
     Call& _call;
-    const Ref<Leagues> _leagues = ReadLeagues();
+    const Leagues& _leagues = *leaguesFile;
     int _tier = 0;
     Round _round;
     int _rivals = 0, _least = 0, _most = 0;
@@ -87,12 +87,12 @@ private:
 };
 
 League::League(Call& call) : _call(call) {
-    call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, _leagues->Calendar->Current().Number});
+    call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, _leagues.Calendar->Current().Number});
     const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
-    _tier = std::min(row[0].To<int>(), int(_leagues->Tiers.size()) - 1);
-    _round = _leagues->Calendar->Numbered(row[1].To<int>());
+    _tier = std::min(row[0].To<int>(), int(_leagues.Tiers.size()) - 1);
+    _round = _leagues.Calendar->Numbered(row[1].To<int>());
     _isFilled = row[2].To<int>() > 0;
-    const Tier& tier = *_leagues->Tiers[size_t(_tier)];
+    const Tier& tier = *_leagues.Tiers[size_t(_tier)];
     _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);
     _least = _isFilled ? row[3].To<int>() : tier.Least;
     _most = _isFilled ? row[4].To<int>() : tier.Most;
@@ -106,7 +106,7 @@ std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
     auto fraction = [&] { return double(draws()) / std::mt19937::max(); };
     const double elapsed = _isFilled ? 1 : (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() / (_round.End - _round.Start).TotalSeconds();
 
-    const size_t choice = Crowd().size() / 2, first = choice * size_t(_tier) / _leagues->Tiers.size();
+    const size_t choice = Crowd().size() / 2, first = choice * size_t(_tier) / _leagues.Tiers.size();
     std::vector pool(Crowd().begin() + long(first), Crowd().begin() + long(first + choice));
     std::vector<Ref<LeaderboardEntry>> rivals;
     while (int(rivals.size()) < _rivals && !pool.empty()) {
@@ -188,11 +188,11 @@ Ref<LeagueRolloverResponse> League::RollOver() {
 
     const bool sinks = Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
     const bool rises = !sinks && rank && *rank <= Rules().Promotions;
-    const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues->Tiers.size()) - 1);
-    _call.database.Run("REPLACE INTO leagues (user, tier, round) VALUES (?, ?, ?)", {_call.userId, next, _leagues->Calendar->Current().Number});
+    const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues.Tiers.size()) - 1);
+    _call.database.Run("REPLACE INTO leagues (user, tier, round) VALUES (?, ?, ?)", {_call.userId, next, _leagues.Calendar->Current().Number});
     Trade trade(_call);
     trade.TryTake(Trophies, int(answer->Leaderboard->Status->Points));
-    const Text frame = _leagues->Tiers[size_t(next)]->Rules->VanityFrame;
+    const Text frame = _leagues.Tiers[size_t(next)]->Rules->VanityFrame;
     if (!frame.Empty() && trade.Owns(frame) == 0) trade.Give(frame, 1);
 
     auto profile = FindProfile(_call.database, _call.userId);
@@ -245,7 +245,7 @@ static Ref<Response> Fill(Call& call) {
 
 template <Ref<Response> (*answer)(Call&)>
 static Ref<Response> ForDevelopers(Call& call) {
-    return ReadSettings().Get("developer-commands-enabled") == "true" ? answer(call) : Response::Failure(Errors::General::Unauthorized);
+    return Settings::DeveloperCommandsEnabled() ? answer(call) : Response::Failure(Errors::General::Unauthorized);
 }
 
 Routes LeagueRoutes() {

@@ -37,24 +37,18 @@ const RecordType Masters::record = RecordType::Of<Masters>("Masters", nullptr, {
     {4, "Objects", &Masters::Objects},
 });
 
-// The steps' rules ask for the currencies: it is read once.
-const Masters& File() {
-    static const auto file = [] {
-        auto read = ReadContent<Masters>("masters.json");
-        for (auto& object : read->Objects) object->Active = true, object->DateEnd = DateTime::Max();
-        return read;
-    }();
-    return *file;
-}
+const Content<Masters> mastersFile{"masters.json", [](Masters& read) {
+    for (auto& object : read.Objects) object->Active = true, object->DateEnd = DateTime::Max();
+}};
 
 }
 
 std::vector<Ref<MetagameObjectDto>> MastersObjects() {
-    auto objects = File().Objects;
-    const int previous = File().Calendar->Current().Number - 1;
-    for (int number = previous; number < previous + std::ssize(File().Currencies); ++number) {
-        const Round round = File().Calendar->Numbered(number);
-        auto& currency = *objects.emplace_back(Make<MetagameObjectDto>(*round.Of(File().Currencies)));
+    auto objects = mastersFile->Objects;
+    const int previous = mastersFile->Calendar->Current().Number - 1;
+    for (int number = previous; number < previous + std::ssize(mastersFile->Currencies); ++number) {
+        const Round round = mastersFile->Calendar->Numbered(number);
+        auto& currency = *objects.emplace_back(Make<MetagameObjectDto>(*round.Of(mastersFile->Currencies)));
         currency.Active = true;
         currency.DateStart = round.Start;
         currency.DateEnd = round.End;
@@ -63,13 +57,13 @@ std::vector<Ref<MetagameObjectDto>> MastersObjects() {
 }
 
 Text CreditedKey(const Text& commodityKey) {
-    return commodityKey == CommodityKeys::LexaroMastersCurrency ? File().Calendar->Current().Of(File().Currencies)->Key : commodityKey;
+    return commodityKey == CommodityKeys::LexaroMastersCurrency ? mastersFile->Calendar->Current().Of(mastersFile->Currencies)->Key : commodityKey;
 }
 
 // ---- In chests ----
 
 void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
-    const auto range = File().Boxes.Get(boxKey);
+    const auto range = mastersFile->Boxes.Get(boxKey);
     if (!range) return;
     auto& line = *box.Loot.emplace_back(Make<PrizeBoxLootDto>(*range));
     line.CommodityKey = CommodityKeys::LexaroMastersCurrency;
@@ -77,7 +71,7 @@ void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
 }
 
 void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box) {
-    const auto range = File().Boxes.Get(box.PrizeBoxTypeId);
+    const auto range = mastersFile->Boxes.Get(box.PrizeBoxTypeId);
     if (!range || StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status == MetagameObjectStatus::LOCKED) return;
     const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
     box.Contents.push_back(Trade(call).Give<PrizeBoxContentDto>(CreditedKey(CommodityKeys::LexaroMastersCurrency), quantity));
@@ -88,7 +82,7 @@ void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box) {
 // Steps that were earned but not collected go to the inbox. The currency stays, for the set's next turn.
 static Ref<Response> AutoExchange(Call& call) {
     const auto collections = call.Body<AutoExchangeRequest>()->UpgradeableCollectionIds;
-    for (auto& step : File().Objects) {
+    for (auto& step : mastersFile->Objects) {
         if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile || std::ranges::count(collections, step->ParentId) == 0) continue;
         if (StateOf(call.database, call.userId, *step)->Status != MetagameObjectStatus::PENDING_COMPLETION) continue;
         LexaroRewardInboxEntryModel entry;

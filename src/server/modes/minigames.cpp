@@ -44,8 +44,10 @@ static Ref<Parcel> ReadRules(const Value& all, const Value& own, GameLocale loca
     return rules;
 }
 
+static const Content<Value> minigamesFile{"minigames.json"};
+
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale) {
-    const Value all = ReadContent<Value>("minigames.json"), own = all[EnumName(type)];
+    const Value &all = *minigamesFile, &own = all[EnumName(type)];
     auto game = NewGame(id, {userId}, type, GameMode::SIT_N_GO, locale);
     if (type == GameType::WORD_FIND) {
         auto rules = ReadRules<VadiRiveDataParcel>(all, own, locale);

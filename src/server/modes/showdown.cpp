@@ -4,6 +4,7 @@
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/live_tournaments.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/records/showdown.h"
 #include "modes/api/records/showdown_routes.h"
 #include "platform/foundation/algorithms.h"
@@ -140,7 +141,9 @@ template <class... Values>
     throw CommonException(error);
 }
 
-bool IsForDevelopment() { return ReadSettings().Get("showdown-debug-enabled") == "true"; }
+bool IsForDevelopment() { return Settings::ShowdownDebugEnabled(); }
+
+const Content<Offer> showdownOffer{"showdown.json"};
 
 // ---- One player's, for the time of a request ----
 
@@ -183,7 +186,7 @@ private:
     std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::*by) const;
 
     // ---- Of his last tournament ----
-    const std::vector<Ref<ShowdownLevelDto>>& Levels() const { return _offer->Calendar->Numbered(_run->EventId).Of(_offer->Events)->Levels; }
+    const std::vector<Ref<ShowdownLevelDto>>& Levels() const { return _offer.Calendar->Numbered(_run->EventId).Of(_offer.Events)->Levels; }
     int LastRound() const { return int(Levels().size()) - 1; }
     DateTime Start(int round) const;
     DateTime End(int round) const { return Start(round).AddSeconds(Levels().at(size_t(round))->TimeLimit); }
@@ -196,8 +199,8 @@ private:
 
     Call& _call;
     const DateTime _now = Clock::Instance()->ServerTime();
-    const Ref<Offer> _offer = ReadContent<Offer>("showdown.json");
-    const ShowdownEventResponse& _terms = *_offer->Terms;
+    const Offer& _offer = *showdownOffer;
+    const ShowdownEventResponse& _terms = *_offer.Terms;
     Trade _trade{_call};
     IRandom& _random = ThreadSafeRandom::Random();
     Ref<Entrant> _entrant;
@@ -234,13 +237,13 @@ DateTime Showdown::Start(int round) const {
 // ---- Events ----
 
 void Showdown::RequireCurrent(int eventId) const {
-    const Round event = _offer->Calendar->Current();
+    const Round event = _offer.Calendar->Current();
     if (eventId > event.Number) Refuse(FutureEvent);
     if (eventId < event.Number || event.IsOver()) Refuse(PastEvent);
 }
 
 Ref<ShowdownEventResponse> Showdown::Describe(const Round& event) const {
-    auto described = DeepCopy(_offer->Terms);
+    auto described = DeepCopy(_offer.Terms);
     described->EventId = event.Number;
     described->StartTime = event.Start;
     described->EndTime = event.End;
@@ -253,7 +256,7 @@ Ref<ShowdownEventResponse> Showdown::Describe(const Round& event) const {
     described->AckPending = _entrant->EventId != event.Number;
     described->PlayerData = PlayerData();
     described->PlayerData->Game = nullptr;
-    if (described->AckPending) described->PlayerData->VideoAdsEntriesAvailable = _offer->VideoAdEntries;
+    if (described->AckPending) described->PlayerData->VideoAdsEntriesAvailable = _offer.VideoAdEntries;
     return described;
 }
 
@@ -276,7 +279,7 @@ Ref<ShowdownPlayerEventResponse> Showdown::PlayerData() const {
 
 Ref<Response> Showdown::Overview() {
     auto overview = Make<ShowdownOverviewResponse>();
-    overview->Events = {Describe(_offer->Calendar->Current()), Describe(_offer->Calendar->Next())};
+    overview->Events = {Describe(_offer.Calendar->Current()), Describe(_offer.Calendar->Next())};
     overview->PlayerPreferences = Make<ShowdownPlayerPreferencesDto>();
     overview->PlayerPreferences->Locale = _entrant->Locale;
     return Response::Success<ShowdownOverviewResponse>(overview);
@@ -287,9 +290,9 @@ Ref<Response> Showdown::Acknowledge() {
     const int eventId = ParseNumber<int>(_call.names[0]).value_or(-1);
     RequireCurrent(eventId);
     if (std::exchange(_entrant->EventId, eventId) == eventId) return Response::Success();
-    const int missing = _offer->FreeEntries - _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY);
+    const int missing = _offer.FreeEntries - _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY);
     if (missing > 0) _trade.Give(CommodityKeys::SHOWDOWN_FREE_ENTRY, missing);
-    _entrant->VideoAdEntries = _offer->VideoAdEntries;
+    _entrant->VideoAdEntries = _offer.VideoAdEntries;
     return Response::Success();
 }
 
@@ -338,8 +341,8 @@ void Showdown::Enter(const ShowdownStartRequest& request) {
     _run = _entrant->Last = Make<Tournament>();
     _run->EventId = request.EventId;
     _run->Shard = shard;
-    _run->WaitEnd = _now.AddSeconds(_offer->WaitSeconds);
-    _run->Buybacks = _offer->Buybacks;
+    _run->WaitEnd = _now.AddSeconds(_offer.WaitSeconds);
+    _run->Buybacks = _offer.Buybacks;
     GatherField();
     BeginRound(request.Locale);
 }
@@ -372,7 +375,7 @@ void Showdown::GatherField() {
         contestant.UserId = other->UserId;
         const double share = 1.1 * _random.NextDouble() - 0.15;
         if (share < 0.1) continue;  // sooner than his client could listen
-        contestant.Joins = _now.AddSeconds(share * _offer->WaitSeconds);
+        contestant.Joins = _now.AddSeconds(share * _offer.WaitSeconds);
         ShowdownPlayerJoinedEvent joined;
         joined.TournamentId = Id();
         joined.UserId = other->UserId;
@@ -389,10 +392,10 @@ void Showdown::BeginRound(GameLocale locale) {
     round->RoomId = Id();
     round->Round = Make<ShowdownDataParcelRound>();
     round->Round->RoundIndex = _run->Round;
-    auto& level = *(round->Round->Level = Levels().at(size_t(_run->Round)));
+    auto& level = *(round->Round->Level = DeepCopy(Levels().at(size_t(_run->Round))));
     level.WordSize = int(level.PremiumSquares.size());
-    round->SpecialTiles = _offer->SpecialTiles;
-    round->RiggedRack = _offer->Rack;
+    round->SpecialTiles = _offer.SpecialTiles;
+    round->RiggedRack = _offer.Rack;
     round->TileBag = ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale)->TileBagState;
     while (round->TileBag->TryPullSpecificLetter(" ")) {}
     for (auto& contestant : _run->Field) {
@@ -404,10 +407,10 @@ void Showdown::BeginRound(GameLocale locale) {
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoostsShowdown;
     boosts->MinPercentOfAvgScoreQuickWord = 1.5f;
     boosts->MaxPercentOfAvgScoreQuickWord = 2.5f;
-    terms->BoostCooldowns = _offer->BoostCooldowns;
-    for (auto& [type, seconds] : _offer->BoostCooldowns) {
+    terms->BoostCooldowns = _offer.BoostCooldowns;
+    for (auto& [type, seconds] : _offer.BoostCooldowns) {
         boosts->BoostsAvailablePerUser[_call.userId].push_back(type);
-        boosts->FreebiesLeft[_call.userId][type] = _offer->FreeBoosts;
+        boosts->FreebiesLeft[_call.userId][type] = _offer.FreeBoosts;
         for (auto& line : Listings().GetListingDebits(boosts->BoostStorefrontContext, BoostActionFactory::FromBoostType(type)->BoostListing)) {
             auto& price = *terms->BoostCosts[type].emplace_back(Make<VariableIncrementalPrice>());
             price.CommodityKey = line->CommodityKey;

@@ -176,6 +176,8 @@ static GameLocale LanguageOf(Text device) {  // "en_US"
     return GameLocale::English_US;
 }
 
+static const Content<OrderedMap<Text, int>> welcomeGifts{"new_player.json"};
+
 static Ref<Response> CreateAccount(Call& call) {
     auto request = call.Body<UserCreateRequest>();
     Database::Change change(call.database);
@@ -194,8 +196,7 @@ static Ref<Response> CreateAccount(Call& call) {
     profile->Stats = Make<ProfileStatsDTO>();
     profile->SettingIsAudioEnabled = profile->SettingIsTileTrailEnabled = true;
     call.database.Run("INSERT INTO accounts (id, device, profile) VALUES (?, ?, ?)", {userId, DeviceOf(call), Pack(*profile)});
-    const auto gifts = ReadContent<OrderedMap<Text, int>>("new_player.json");
-    for (Trade trade(call.database, userId); auto& [key, count] : gifts) trade.Give(key, count);
+    for (Trade trade(call.database, userId); auto& [key, count] : *welcomeGifts) trade.Give(key, count);
     if (!request->Email.Empty()) {
         if (auto* refusal = SetPassword(call.database, userId, request->Email, request->Password)) return Response::Failure(*refusal);
     }

@@ -51,19 +51,18 @@ const RecordType Ladder::record = RecordType::Of<Ladder>("Ladder", nullptr, {
     {3, "FriendRewards", &Ladder::FriendRewards},
 });
 
-Ref<Ladder> ReadLadder() { return ReadContent<Ladder>("levels.json"); }
+const Content<Ladder> levelLadder{"levels.json"};
 
 }
 
 // ---- Stars ----
 
 void OfferStars(GameDetailDto& game, bool isWithFriend) {
-    const auto ladder = ReadLadder();
-    GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->PointsToXpMultiplier = ladder->StarsPerPoint;
+    GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->PointsToXpMultiplier = levelLadder->StarsPerPoint;
     game.Config->Modules.push_back(isWithFriend ? "TurnRewardsModule" : "TurnXpRewardsModule");
     if (!isWithFriend) return;
     auto friendly = Make<PlayAFriendRewardsDataParcel>();
-    for (auto& [key, quantity] : ladder->FriendRewards) friendly->TurnRewards.push_back(LineOf(key, quantity));
+    for (auto& [key, quantity] : levelLadder->FriendRewards) friendly->TurnRewards.push_back(LineOf(key, quantity));
     game.Data.push_back(friendly);
 }
 
@@ -82,8 +81,7 @@ void PayTurnRewards(Database& database, GameDetailDto& game) {
 
 static Ref<Response> ListLevels(Call&) {
     auto manifest = Make<AchievementManifestResponseV2>();
-    const auto ladder = ReadLadder();
-    for (auto& level : ladder->Levels) {
+    for (auto& level : levelLadder->Levels) {
         auto achievement = Make<Achievement>();
         achievement->Id = Ladder::First + int(manifest->Achievements.size());
         achievement->Type = AchievementType::Level;
@@ -103,7 +101,7 @@ static Ref<Response> ListClaimed(Call& call) {
 
 // A video brings a level's coins once more.
 static Ref<RewardModel> VideoReward(int level) {
-    return LineOf<RewardModel>("Coins", ReadLadder()->Levels.at(size_t(level - Ladder::First))->Rewards.Get("Coins"));
+    return LineOf<RewardModel>("Coins", levelLadder->Levels.at(size_t(level - Ladder::First))->Rewards.Get("Coins"));
 }
 
 static void OfferVideo(CompleteAchievementsResponse& answer) {
@@ -127,14 +125,13 @@ static Ref<Response> ClaimVideoReward(Call& call) {
 
 // One after the other, each once, and as far as the player's stars reach.
 static Ref<Response> Claim(Call& call) {
-    const auto ladder = ReadLadder();
     const auto wanted = call.Body<AchievementCompleteRequest>();
     auto profile = FindProfile(call.database, call.userId);
     auto answer = Make<CompleteAchievementsResponse>();
     Trade trade(call);
     for (int next : wanted->Ids) {
-        if (next != profile->Level + 1 || size_t(next - Ladder::First) >= ladder->Levels.size()) continue;
-        const Level& level = *ladder->Levels[size_t(next - Ladder::First)];
+        if (next != profile->Level + 1 || size_t(next - Ladder::First) >= levelLadder->Levels.size()) continue;
+        const Level& level = *levelLadder->Levels[size_t(next - Ladder::First)];
         if (profile->Xp < level.Stars) break;
         profile->Level = next;
         answer->CompletedAchievements.push_back(next);

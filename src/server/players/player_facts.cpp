@@ -14,7 +14,7 @@
 namespace Lexaro::Server {
 
 int PlayerFacts::GetPlayerLevel(int userId) { return FindProfile(_database, userId)->Level; }
-Text PlayerFacts::GetGameConfig(int, const Text& key) { return ReadSettings().Get(key); }
+Text PlayerFacts::GetGameConfig(int, const Text& key) { return Service<ISettings>()->FindSetting(key); }
 DateTime PlayerFacts::GetLastDatePlayed(int userId) { return FindProfile(_database, userId)->LastDatePlayed; }
 DateTime PlayerFacts::GetInstallDate(int userId) { return FindProfile(_database, userId)->Created.value_or(GetNow()); }
 Text PlayerFacts::GetPhotoUrl(int userId) { return FindProfile(_database, userId)->PictureUrl; }
@@ -32,16 +32,16 @@ Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
 }
 
 using Segments = OrderedMap<Text, std::vector<Ref<RuleDto>>>;
-static Segments ReadSegments() { return ReadContent<Segments>("segments.json"); }
+static const Content<Segments> segmentsFile{"segments.json"};
 
 bool PlayerFacts::IsUserInSegment(int userId, const Text& segment) {
-    const Segments segments = ReadSegments();
+    const Segments segments = *segmentsFile;
     return segments.Contains(segment) && RulesHold(segments.At(segment), userId);
 }
 
 std::vector<Text> PlayerFacts::SegmentsOf(int userId) {
     std::vector<Text> names;
-    for (auto& [name, rules] : ReadSegments()) {
+    for (auto& [name, rules] : *segmentsFile) {
         if (RulesHold(rules, userId)) names.push_back(name);
     }
     return names;

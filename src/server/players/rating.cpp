@@ -23,11 +23,6 @@ namespace Lexaro::Server {
 static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200, FullTwoLetterWords = 200;
 static constexpr int GamesToSettle = 5, WordsToSettle = 10;  // before that, skill counts in part
 
-static Ref<ScoreConfig> ReadConfig() {
-    const Value setting = ReadContent<Value>("settings.json").As<Value::Map>().Get("score-config");
-    return setting.Is<Value::Map>() ? FromJson<ScoreConfig>(ToJson(setting)) : ScoreConfig::GenerateDefault();
-}
-
 // All that have places among those of other players.
 static std::vector<Ref<Kpi>> Figures(const LexaroScore& score) {
     auto& core = *score.Core;
@@ -211,7 +206,7 @@ static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, cons
 static Ref<Response> GetScore(Call& call) {
     auto profile = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
-    const auto config = ReadConfig();
+    const auto config = Settings::ScoreRules();
     auto answer = Make<LexaroScoreResponse>();
     answer->IsSuccess = true;
     answer->LexaroScore = Rate(call.database, *profile, *config);

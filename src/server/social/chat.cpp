@@ -183,16 +183,17 @@ static Ref<Response> Count(Call& call) {
 
 // ---- Writing ----
 
+static const Content<Value> chatManners{"chat_manners.json"};
+
 // Computer players have only quick reactions. To words, which they can't read, they answer once in a while.
 static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
     std::vector<int> opponents;
     std::ranges::copy_if(members, std::back_inserter(opponents), [](int member) { return FindOpponent(member); });
     if (opponents.empty()) return;
-    const auto manners = ReadContent<Value>("chat_manners.json");
     const bool isText = message.MessageType == EnumName(MessageType::TEXT);
-    const Value& answers = isText ? manners["ToWords"] : manners["ToReactions"][message.Message];
+    const Value& answers = isText ? (*chatManners)["ToWords"] : (*chatManners)["ToReactions"][message.Message];
     if (answers.None()) return;
-    const DateTime since = message.TimeStamp.AddSeconds(-manners[isText ? "SecondsBetweenAnswersToWords" : "SecondsBetweenAnswers"].To<double>());
+    const DateTime since = message.TimeStamp.AddSeconds(-(*chatManners)[isText ? "SecondsBetweenAnswersToWords" : "SecondsBetweenAnswers"].To<double>());
     for (auto& row : call.database.Run("SELECT sender FROM chat_messages WHERE room = ? AND time > ?", {roomId, since.Ticks()})) {
         if (FindOpponent(row[0].To<int>())) return;
     }

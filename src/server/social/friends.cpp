@@ -29,11 +29,6 @@ namespace Lexaro::Server {
 static constexpr double HoursRecommended = 7 * 24, DaysBack = 3;
 static constexpr int MostOpenGames = 12;  // of somebody who is still offered as an opponent
 
-static Ref<FriendsModuleConfig> ChoiceOfFriends() {
-    const auto settings = ReadSettings();
-    return settings.Contains("friends-module-config") ? FromJson<FriendsModuleConfig>(settings.Get("friends-module-config")) : FriendsModuleConfig::Default();
-}
-
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
 }
@@ -135,7 +130,7 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
                                   {player.UserId, query.FromDateTime.value_or(DateTime()).Ticks()}).empty();
     };
     return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
-           (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, ChoiceOfFriends()->ActiveFriendMaxMinutes / 60.0)) &&
+           (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) &&
            (!wanted(ACTIVE_GAMES_LIMIT) || FindOpponent(player.UserId) || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
            (!wanted(NOT_ACTIVE_OPPONENT) || !HasPlayed(call, player.UserId, true)) &&
            (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
@@ -198,7 +193,7 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     std::vector<Ref<FriendsModuleUser>> users;
     const auto others = Others(call);
     const auto self = PublicPart(call, *FindProfile(call.database, call.userId));
-    const auto config = ChoiceOfFriends();
+    const auto config = Settings::FriendsRules();
     for (auto& player : others) {
         auto source = SourceOf(call, *player, query.Filter);
         if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query)) continue;

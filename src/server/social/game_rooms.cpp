@@ -39,6 +39,7 @@
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/profile_stats.h"
+#include "social/api/records/settings.h"
 
 namespace Lexaro::Server {
 
@@ -93,7 +94,8 @@ const RecordType RoomRules::record = RecordType::Of<RoomRules>("RoomRules", null
     {4, "Rooms", &RoomRules::Rooms},
 });
 
-Ref<RoomRules> Rules() { return ReadContent<RoomRules>("game_rooms.json"); }
+const Content<RoomRules> roomRules{"game_rooms.json"};
+
 // ---- One room ----
 
 struct Room {
@@ -101,7 +103,7 @@ struct Room {
     RoomMembers members;
     std::set<int> banned;
 
-    Room(Database& database, Ref<RoomListing> listed) : listing(std::move(listed)) {
+    Room(Database& database, const RoomListing& listed) : listing(Make<RoomListing>(listed)) {
         for (int id : listing->Members) members[id] = id == listing->Leader ? Leader : std::ranges::count(listing->Admins, id) ? Admin : Member;
         for (auto& row : database.Run("SELECT user, role FROM room_members WHERE room = ?", {Id()})) {
             const int user = row[0].To<int>(), role = row[1].To<int>();
@@ -136,9 +138,8 @@ struct Room {
 };
 
 std::optional<Room> FindRoom(Database& database, const Text& id) {
-    const auto rules = Rules();
-    auto listing = std::ranges::find(rules->Rooms, id, [](auto& room) { return room->Id; });
-    return listing == rules->Rooms.end() ? std::nullopt : std::optional(Room(database, *listing));
+    auto listing = std::ranges::find(roomRules->Rooms, id, [](auto& room) { return room->Id; });
+    return listing == roomRules->Rooms.end() ? std::nullopt : std::optional(Room(database, **listing));
 }
 
 Ref<BasePlayer> PlayerOf(Call& call, int userId) { return PublicPart(call, *FindProfile(call.database, userId)); }
@@ -214,10 +215,9 @@ auto PageOf(const Call& call, auto& all) { return all | std::views::drop(From(ca
 
 Ref<Response> ListRooms(Call& call) {
     const Text filter = call.query.Get("filter");
-    const auto rules = Rules();
     std::vector<Ref<GameRoomDto>> found;
-    for (auto& listing : rules->Rooms) {
-        const Room room(call.database, listing);
+    for (auto& listing : roomRules->Rooms) {
+        const Room room(call.database, *listing);
         const bool isOffered = ToIsoString(listing->Locale) == call.query.Get("locale") && !room.banned.contains(call.userId);
         const bool fits = filter == "user" ? room.Has(call.userId)
                         : filter == "q" ? isOffered && (Mentions(call, listing->Name) || Mentions(call, listing->Description))
@@ -280,7 +280,7 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
 const ErrorRow* WhyNotIn(const Room& room, int userId) {
     if (room.Has(userId)) return &RoomErrors::UserIsInRoom;
     if (room.banned.contains(userId)) return &RoomErrors::UserIsBanned;
-    return int(room.members.size()) >= Rules()->MostMembers ? &RoomErrors::GameRoomIsFull : nullptr;
+    return int(room.members.size()) >= roomRules->MostMembers ? &RoomErrors::GameRoomIsFull : nullptr;
 }
 
 Ref<Response> Join(Call& call, const Room& room) {
@@ -289,7 +289,7 @@ Ref<Response> Join(Call& call, const Room& room) {
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
     if (const auto hosts = room.ComputerPlayers(); !hosts.empty()) {
-        PostMessage(call, chat, PickRandom(hosts), MessageType::QUICK_REACTION, Rules()->Greeting);
+        PostMessage(call, chat, PickRandom(hosts), MessageType::QUICK_REACTION, roomRules->Greeting);
     }
     return Show(call, room);
 }
@@ -317,7 +317,7 @@ Ref<Response> Invite(Call& call, const Room& room) {
     if (HasBlocked(call.database, guest, call.userId)) return Response::Failure(Errors::Games::UserHasBlockedYou);
     if (auto* refusal = WhyNotIn(room, guest)) return Response::Failure(*refusal);
     if (FindOpponent(guest)) {
-        if (std::ssize(room.members) * 2 >= Rules()->MostMembers) return Response::Failure(RoomErrors::GameRoomIsFull);  // the rest is for people
+        if (std::ssize(room.members) * 2 >= roomRules->MostMembers) return Response::Failure(RoomErrors::GameRoomIsFull);  // the rest is for people
         room.SetRole(call.database, guest, int(Member));
         return Response::Success();
     }
@@ -436,9 +436,9 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
     const Text roomId = header->Metadata.Get("GameRoomId");
     auto& challenger = *game.Players[0];
     if (header->Metadata.Contains(MatchOfTheDayKey) &&
-        challenger.Score >= ParseNumber<int>(ReadSettings().Get("game-room-match-of-the-day-points")).value_or(50)) {
+        challenger.Score >= Settings::GameRoomMatchOfTheDayPoints()) {
         auto prize = EntryAbout(roomId, MatchOfTheDayKey, game.GameId, "ROOMS_MATCH_OF_THE_DAY");
-        prize.Rewards = Rules()->MatchOfTheDayRewards;
+        prize.Rewards = roomRules->MatchOfTheDayRewards;
         PostToInbox(database, challenger.UserId, prize);
     }
     if (!game.IsGameOver()) return;

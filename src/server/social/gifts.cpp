@@ -25,6 +25,8 @@ const RecordType FriendGift::record = RecordType::Of<FriendGift>("FriendGift", n
     {2, "Entry", &FriendGift::Entry},
 });
 
+const Content<FriendGift> friendGift{"friend_gift.json"};
+
 Text Today() { return Clock::Instance()->ServerTime().Format("yyyy-MM-dd"); }
 
 int ReceivedToday(Database& database, int userId) {
@@ -34,12 +36,11 @@ int ReceivedToday(Database& database, int userId) {
 }
 
 static Ref<Response> Send(Call& call) {
-    const auto gift = ReadContent<FriendGift>("friend_gift.json");
     const auto request = call.Body<SendGiftsRequest>();
     for (int userId : request->RecipientIds) {
         if (userId == call.userId || !FindProfile(call.database, userId) || HasBlocked(call.database, userId, call.userId)) continue;
-        if (ReceivedToday(call.database, userId) >= gift->MostADay) continue;
-        auto entry = *gift->Entry;
+        if (ReceivedToday(call.database, userId) >= friendGift->MostADay) continue;
+        auto entry = *friendGift->Entry;
         entry.RewardId = Concat("gift-", Today(), '-', call.userId);  // one a day from each
         entry.ReferenceId = Concat(call.userId);
         PostToInbox(call.database, userId, entry);
@@ -51,7 +52,7 @@ static Ref<Response> TellStatus(Call& call) {
     auto answer = Make<GiftingStatusResponse>();
     answer->ReceivedGiftsCount = uint32_t(ReceivedToday(call.database, call.userId));
     answer->ResetTime = Clock::Instance()->ServerTime().Date().AddDays(1);
-    answer->Limit = ReadContent<FriendGift>("friend_gift.json")->MostADay;
+    answer->Limit = friendGift->MostADay;
     return Response::Success<GiftingStatusResponse>(answer);
 }
 

@@ -36,7 +36,7 @@ const RecordType InboxRules::record = RecordType::Of<InboxRules>("InboxRules", n
     {4, "TicketsFromLevel", &InboxRules::TicketsFromLevel},
 });
 
-Ref<InboxRules> ReadRules() { return ReadContent<InboxRules>("inbox.json"); }
+const Content<InboxRules> inboxRules{"inbox.json"};
 
 bool HasExpired(const Entry& entry) { return *entry.Expiration <= Clock::Instance()->ServerTime(); }
 
@@ -44,7 +44,7 @@ bool HasExpired(const Entry& entry) { return *entry.Expiration <= Clock::Instanc
 
 void PostToInbox(Database& database, int userId, Entry entry) {
     entry.Created = Clock::Instance()->ServerTime();
-    entry.Expiration = entry.Created.AddDays(ReadRules()->KeptForDays);
+    entry.Expiration = entry.Created.AddDays(inboxRules->KeptForDays);
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)", {userId, entry.RewardId, Pack(entry)});
 }
 
@@ -53,9 +53,8 @@ bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
 }
 
 static Ref<Response> ListUnclaimed(Call& call) {
-    const auto rules = ReadRules();
     SettleArenas(call);
-    for (auto& gift : rules->Gifts) PostToInbox(call.database, call.userId, *gift);
+    for (auto& gift : inboxRules->Gifts) PostToInbox(call.database, call.userId, *gift);
     PostUncollectedPrizes(call.database, call.userId);
 
     auto answer = Make<LexaroUnclaimedRewardsResponse>();
@@ -109,9 +108,8 @@ static Ref<Response> ClaimSeveral(Call& call) {
 static Text TodaysTickets() { return Concat("tickets-", Clock::Instance()->ServerTime().Format("yyyy-MM-dd")); }
 
 static int TicketsAside(Call& call) {
-    const auto rules = ReadRules();
-    if (FindProfile(call.database, call.userId)->Level < rules->TicketsFromLevel) return 0;
-    return call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()}).empty() ? rules->TicketsADay : 0;
+    if (FindProfile(call.database, call.userId)->Level < inboxRules->TicketsFromLevel) return 0;
+    return call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()}).empty() ? inboxRules->TicketsADay : 0;
 }
 
 static Ref<Response> ListTickets(Call& call) {

@@ -24,6 +24,8 @@
 
 namespace Lexaro::Server {
 
+static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
+
 static constexpr double DaysNew = 7;  // so long after his first start somebody may still be said to have come by a link
 
 // Always the same one for a channel: it does not matter how often it is sent.
@@ -70,9 +72,8 @@ static Ref<Response> AcceptInvitation(Call& call) {
     const bool hasCome = !call.database.Run("SELECT 1 FROM invited WHERE user = ?", {call.userId}).empty();
     if (hasCome || !IsNew(call)) return Response::Success<FriendsModuleUser>(answer);
     call.database.Run("INSERT INTO invited VALUES (?, ?)", {call.userId, inviter});
-    auto gift = ReadContent<Ref<LexaroRewardInboxEntryModel>>("invitation_gift.json");
-    answer->Rewards.assign(gift->Rewards.begin(), gift->Rewards.end());
-    PostToInbox(call.database, call.userId, *gift);
+    answer->Rewards.assign(invitationGift->Rewards.begin(), invitationGift->Rewards.end());
+    PostToInbox(call.database, call.userId, *invitationGift);
     CountForQuests(call, inviter, "Friends.Invited");
     AskForGame(call, inviter);
     return Response::Success<FriendsModuleUser>(answer);

@@ -12,12 +12,13 @@
 #include "server/social/inbox.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
+#include "social/api/records/settings.h"
 
 namespace Lexaro::Server {
 
 static int DayOf(DateTime time) { return int(time.Ticks() / TimeSpan::PerDay); }
 
-static Ref<LexaroRewardInboxEntryModel> ReadPrize() { return ReadContent<Ref<LexaroRewardInboxEntryModel>>("match_of_the_day.json"); }
+static const Content<LexaroRewardInboxEntryModel> usualPrize{"match_of_the_day.json"};
 
 static int OpponentOf(Call& call, int userId, int day) {
     const auto rows = call.database.Run("SELECT other FROM match_days WHERE user = ? AND day = ?", {userId, day});
@@ -38,8 +39,7 @@ Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BaseP
     match->Source = FriendSource::MATCH_OF_THE_DAY;
     match->Reason = MatchReason::MATCH_OF_THE_DAY;
     match->Expiration = DateTime((day + 1) * TimeSpan::PerDay, DateTimeKind::Utc);
-    const auto prize = ReadPrize();
-    match->Rewards.assign(prize->Rewards.begin(), prize->Rewards.end());
+    match->Rewards.assign(usualPrize->Rewards.begin(), usualPrize->Rewards.end());
     return match;
 }
 
@@ -56,11 +56,11 @@ void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
     const int day = DayOf(game.StartDate);
     if (OpponentOf(call, challenger.UserId, day) != other.UserId) return;
     call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL", {game.GameId, challenger.UserId, day});
-    if (challenger.Score < ParseNumber<int>(ReadSettings().Get("match-of-the-day-points")).value_or(50)) return;
+    if (challenger.Score < Settings::MatchOfTheDayPoints()) return;
     const auto won = call.database.Run("UPDATE match_days SET won = 1 WHERE user = ? AND day = ? AND game = ? AND NOT won RETURNING day",
                                        {challenger.UserId, day, game.GameId});
     if (won.empty()) return;
-    auto prize = ReadPrize();
+    const auto prize = usualPrize.Copy();
     prize->RewardId = "match-of-the-day-" + game.GameId;
     PostToInbox(call.database, challenger.UserId, *prize);
     MatchOfTheDayIncentivizedDomainEvent granted;

@@ -24,10 +24,9 @@ namespace Lexaro::Server {
 
 // ---- Their manners ----
 
-static Value Manner(std::string_view what) {
-    static const auto manners = ReadContent<Value>("residents.json");
-    return manners[what];
-}
+static const Content<Value> residentManners{"residents.json"};
+
+static Value Manner(std::string_view what) { return (*residentManners)[what]; }
 
 double ResidentSeconds(std::string_view what) {
     const auto range = Manner(what).To<std::vector<double>>();

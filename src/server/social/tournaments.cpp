@@ -26,6 +26,7 @@
 #include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/records/settings.h"
 
 namespace Lexaro::Server {
 
@@ -348,12 +349,10 @@ void GoOnWith(Call& call, RoomTournament& t) {
     if (changed) KeepTournament(call, t);
 }
 
-int Setting(const char* name) { return ParseNumber<int>(ReadSettings().Get(name)).value(); }
-
 // Some have come already.
 void OpenStandardTournament(Call& call, const Text& roomId) {
     if (OpenTournamentsOf(call.database, roomId).OpenStandardTournamentsCount) return;
-    const int players = Setting("standard-tournament-max-players"), seconds = Setting("standard-tournament-player-time-s");
+    const int players = Settings::StandardTournamentMaxPlayers(), seconds = Settings::StandardTournamentPlayerTimeS();
     auto t = NewTournament(roomId, NameOfGameRoom(call.database, roomId), STANDARD, players, TimeSpan::FromSeconds(seconds));
     for (int early = ThreadSafeRandom::Random().Next(1, players / 2); early > 0; --early) TakeSeat(call, *t, PickEntrant(call, *t), Now());
     KeepTournament(call, *t);

@@ -9,10 +9,10 @@
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/chat_routes.h"
+#include "social/api/records/settings.h"
 #include "social/chat/chat_views.h"
 #include "social/chat/game_chats.h"
 #include "social/chat/user_settings.h"
@@ -22,9 +22,9 @@ namespace Lexaro {
 using Chat = ChatRoomLexaroService;
 using LexaroPlayerServiceHelper::GetIsSelf;
 
-int Chat::PageSize() { return Service<IConfigSettingsService>()->GetSetting("chatroom-page-size", 50); }
-int Chat::MaxPages() { return Service<IConfigSettingsService>()->GetSetting("chatroom-max-pages-to-load", 4); }
-bool Chat::IsEmojiSupportEnabled() { return Service<IConfigSettingsService>()->GetSetting("chatroom-emoji-enabled", true); }
+int Chat::PageSize() { return Settings::ChatRoomPageSize(); }
+int Chat::MaxPages() { return Settings::ChatRoomMaxPagesToLoad(); }
+bool Chat::IsEmojiSupportEnabled() { return Settings::ChatRoomEmojiEnabled(); }
 
 // ---- The start ----
 
@@ -208,7 +208,7 @@ void Chat::Receive(const ChatRoomMessageDomainEvent& pushed) {
 
 void Chat::AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message) {
     if (!_messagesBatchTimer) {
-        const float delay = Service<IConfigSettingsService>()->GetSetting("chatroom-batched-messages-delay", 0.5f);
+        const float delay = Settings::ChatRoomBatchedMessagesDelay();
         _messagesBatchTimer = TickerTimeout(delay, [this] { LoadBatchedMessages(); });
     }
     auto waiting = std::ranges::find(_batchOfMessages, room, [](auto& entry) { return entry.first; });

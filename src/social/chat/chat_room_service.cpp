@@ -18,6 +18,7 @@
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/chat_routes.h"
 #include "social/api/records/direct_chat.h"
+#include "social/api/records/settings.h"
 #include "social/api/social_interaction_event.h"
 #include "social/chat/message_factories.h"
 
@@ -51,7 +52,7 @@ void ChatRoomService::Init() {
     _session = Make<Object>();
     _globalMuteState = Self().PrivacyChatGlobalMute;
     _gate.emplace();
-    _gate->AddConfigEnabled("chatroom-enabled", "chatroom-min-client-version", {});
+    _gate->AddConfigEnabled(Settings::ChatRoomEnabled, "chatroom", {});
     _gate->AddIsFeatureUnlockCheck(FeatureLocks::CHAT_ROOM);
     LoadAllQuickReactions();
 
@@ -130,7 +131,7 @@ ResponseCallback ChatRoomService::Waiting(Function<void()> agreed) {
         auto toast = Make<LexaroToastModel>();
         toast->ToastType = ToastType::Notification;
         toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
-        toast->Message = {"CHAT_CHANGE_FAILED", "That didn't work. Please try again."};
+        toast->Message = "CHAT_CHANGE_FAILED"_text;
         Service<IToastService>()->ShowToast(toast);
     });
 }

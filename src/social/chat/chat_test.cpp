@@ -160,7 +160,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
     EXPECT_TRUE(Shows("Messages", "Today"));
 
-    // Switches count when the popup goes, also if a link takes it away.
+    // Switches count when the popup closes.
     Tap("ChatSettings");
     Tap("BlockRow");
     Look("settings");
@@ -169,7 +169,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
     Until([] { return !Sees("ChatRoomConfirmationPopupContent"); });
     EXPECT_FALSE(core->IsUserBlocked(ann.id));
-    Service<IPopupsService>()->DestroyAllPopups();
+    Tap("Accept");
     Await("Unblock");
     Look("blocked");
     EXPECT_FALSE(ann.Say(room, "Hello?") || Shows("Messages", "Your move"));

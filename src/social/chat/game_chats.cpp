@@ -9,7 +9,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/chat_json.h"
 
 namespace Lexaro::GameChats {
 
@@ -81,11 +81,10 @@ void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games) {
 }
 
 static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
-    Service<IConfigSettingsService> settings;
-    if (GameModeExtensions::IsDuel(mode)) return settings->GetSetting("chatroom-duel-settings", ChatRoomController::DefaultConfig());
+    if (GameModeExtensions::IsDuel(mode)) return Settings::ChatOfDuels();
     auto config = ChatRoomController::DefaultConfig(isMultiplayer ? "Multiplayer" : "Versus");
     config->CharacterLimit = 140;
-    return settings->GetSetting(isMultiplayer ? "chatroom-modern-multiplayer-settings" : "chatroom-modern-settings", config);
+    return (isMultiplayer ? Settings::ChatOfGroupMatches : Settings::ChatOfMatches).Or(config);
 }
 
 Ref<ChatRoomController> CreateChatRoomController(GameMode mode) {

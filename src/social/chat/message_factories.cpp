@@ -5,11 +5,11 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/player_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/chat_rooms.h"
+#include "social/api/records/settings.h"
 #include "social/chat/chat_room_service.h"
 
 namespace Lexaro {
@@ -59,15 +59,15 @@ static Line MatchSummaryLine(const ChatMessageDto& dto) {
 static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
     // By the event's type; first as the one reads it who told the server.
     static const std::pair<View, LocalizableString> sayings[][2] = {
-        {{View::LIVEPVP_DECLINED_SELF, {"CHAT_LIVEPVP_DECLINE_SELF", "{0} invited you to a LIVE game but you declined."}},
-         {View::LIVEPVP_DECLINED_OPPONENT, {"CHAT_LIVEPVP_DECLINE_OPPONENT", "You invited {0} to a LIVE game but they declined."}}},
-        {{View::LIVEPVP_NO_RESPONSES_SELF, {"CHAT_LIVEPVP_TIMEOUT_SELF", "You invited {0} to a LIVE game but they didn't respond."}},
-         {View::LIVEPVP_NO_RESPONSES_OPPONENT, {"CHAT_LIVEPVP_TIMEOUT_OPPONENT", "{0} invited you to a LIVE game but you didn't respond."}}},
-        {{View::LIVEPVP_SUCCESS, {"CHAT_LIVEPVP_SUCCESS", "You and {0} played a LIVE game."}},
-         {View::LIVEPVP_SUCCESS, {"CHAT_LIVEPVP_SUCCESS", "You and {0} played a LIVE game."}}},
-        {{View::LIVEPVP_PENDING_INVITE_SELF, {"CHAT_LIVEPVP_PENDING_SELF", "You invited {0} to a LIVE game but they were not online."}},
+        {{View::LIVEPVP_DECLINED_SELF, "CHAT_LIVEPVP_DECLINE_SELF"_text},
+         {View::LIVEPVP_DECLINED_OPPONENT, "CHAT_LIVEPVP_DECLINE_OPPONENT"_text}},
+        {{View::LIVEPVP_NO_RESPONSES_SELF, "CHAT_LIVEPVP_TIMEOUT_SELF"_text},
+         {View::LIVEPVP_NO_RESPONSES_OPPONENT, "CHAT_LIVEPVP_TIMEOUT_OPPONENT"_text}},
+        {{View::LIVEPVP_SUCCESS, "CHAT_LIVEPVP_SUCCESS"_text},
+         {View::LIVEPVP_SUCCESS, "CHAT_LIVEPVP_SUCCESS"_text}},
+        {{View::LIVEPVP_PENDING_INVITE_SELF, "CHAT_LIVEPVP_PENDING_SELF"_text},
          {View::LIVEPVP_PENDING_INVITE_OPPONENT,
-          {"CHAT_LIVEPVP_PENDING_OPPONENT", "{0} invited you to a LIVE game recently but you were not online."}}},
+          "CHAT_LIVEPVP_PENDING_OPPONENT"_text}},
     };
     const auto event = FromJson<LivePVPEventChatMessage>(dto.Message);
     if (!EnumDefined(event->Type)) return nullptr;
@@ -127,7 +127,7 @@ Line ChatRoomMessageFactories::DaySeparator(const ChatRoomMessageModel* before, 
 }
 
 Line ChatRoomMessageFactories::PendingMessages(DateTime firstUnread) {
-    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, LocalizableString{"CHATROOM_NEW", "New"}.Localize(), firstUnread);
+    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, "CHATROOM_NEW"_text.Localize(), firstUnread);
 }
 
 Line ChatRoomMessageFactories::Welcome(const ChatRoomModel& room) {
@@ -137,8 +137,8 @@ Line ChatRoomMessageFactories::Welcome(const ChatRoomModel& room) {
 }
 
 Text ChatRoomMessageFactories::HiddenText() {
-    return Service<IConfigSettingsService>()->GetSetting("chatroom-hidden-message-placeholder")
-        .OrIfEmpty(LocalizableString{"CHATROOM_HIDDEN_MESSAGE_TEXT", "(This message was removed)"}.Localize());
+    return Settings::ChatRoomHiddenMessagePlaceholder()
+        .OrIfEmpty("CHATROOM_HIDDEN_MESSAGE_TEXT"_text.Localize());
 }
 
 }

@@ -15,7 +15,7 @@
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "metagame/api/player_service.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/settings.h"
 #include "social/chat/chat_room_service.h"
 #include "social/chat/register.h"
 
@@ -139,7 +139,7 @@ class ChatRoomMessageItemTextBubbleVM final : public ItemVM {
     static constexpr int DEFAULT_MAX_CHARS = 90;
 
     Text TextOf(const ChatRoomMessageModel& line) const override {
-        const int setting = Service<IConfigSettingsService>()->GetSetting("message-bubble-max-chars", DEFAULT_MAX_CHARS);
+        const int setting = Settings::MessageBubbleMaxChars();
         const auto most = size_t(setting < 0 ? DEFAULT_MAX_CHARS : setting);
         return Utf16Length(line.Message) <= most ? line.Message : Text(Concat(Truncate(line.Message, most), "..."));
     }
@@ -167,7 +167,7 @@ class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelco
 
 class GameRoomsWelcomeMessageVM final : public ItemVM {
     Text TextOf(const ChatRoomMessageModel& line) const override {
-        return Format(LocalizableString{"CHAT_ROOM_JOINED", "Welcome to {0}!"}.Localize(), dynamic_cast<const GameRoomMessageWelcomeModel&>(line).RoomName);
+        return Format("CHAT_ROOM_JOINED"_text.Localize(), dynamic_cast<const GameRoomMessageWelcomeModel&>(line).RoomName);
     }
 };
 
@@ -180,7 +180,7 @@ class ChatRoomMatchSummaryItemVM final : public ItemVM {
         ItemVM::OnModelUpdate();
         auto summary = Model().As<ChatRoomMessageMatchSummaryModel>();
         const bool isCancelled = summary->GameStatus == GameStatus::Resigned && std::ranges::none_of(summary->PlayerSummaries, &ChatRoomMessageMatchSummaryPlayerModel::IsWinner);
-        _title.Set(isCancelled ? LocalizableString{"CHAT_SUMMARY_CANCELLED", "Game cancelled"}.Localize() : LocalizableString{"CHAT_SUMMARY_TITLE", "Game over"}.Localize());
+        _title.Set(isCancelled ? "CHAT_SUMMARY_CANCELLED"_text.Localize() : "CHAT_SUMMARY_TITLE"_text.Localize());
         _players.Clear();
         _players.AddRange(summary->PlayerSummaries);
     }

@@ -11,12 +11,12 @@
 #include "framework/shell/api/trigger_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
+#include "modes/api/records/settings.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/friends/friends_page_service.h"
 #include "social/friends/master_list_popup.h"
 #include "social/friends/register.h"
@@ -76,7 +76,7 @@ GameCards SocialButtons(const FriendsModuleClientConfig& config) {
 
 GameCards QuickMatches() {
     GameCards cards{Entry(GameCardTemplates::MATCH_ME, HomeLobbyCards::MATCH_ME)};
-    const bool isLiveOffered = Service<IConfigSettingsService>()->GetSetting("livepvp-match-me-live-in-play-with-friend-toggle", true);
+    const bool isLiveOffered = Settings::LivePvpMatchMeLiveInPlayWithFriendToggle();
     if (!isLiveOffered || !Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) return cards;
     cards.push_back(Entry(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [] {
         Service<ILivePVPService>()->PublishSysUIAnalytics(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);

@@ -11,8 +11,8 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/analytics/api/analytics_module.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/friends_config.h"
+#include "social/api/records/settings.h"
 
 namespace Lexaro {
 
@@ -49,6 +49,8 @@ Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
 
 namespace {
 
+const Setting<Ref<FriendsModuleClientConfig>> Sections{"friends-module-client-config-multiplayer", FriendsModuleClientConfig::Default};
+
 bool IsStreamline() { return Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
 
 }
@@ -65,8 +67,7 @@ void FriendsPageService::Init() {
 }
 
 void FriendsPageService::ReadSettings() {
-    const char* name = IsStreamline() ? "friends-module-config-streamline" : "friends-module-config";
-    _recentlyOnlineMaxAgeHours = Service<IConfigSettingsService>()->GetSetting(name, FriendsModuleConfig::Default())->RecentlyOnlineMaxAgeHours;
+    _recentlyOnlineMaxAgeHours = (IsStreamline() ? Settings::FriendsRulesOfStreamline : Settings::FriendsRules)()->RecentlyOnlineMaxAgeHours;
 }
 
 // ---- The page ----
@@ -78,8 +79,7 @@ Ref<PopupConfig> FriendsPageService::PageConfig() const {
 }
 
 Ref<FriendsModuleClientConfig> FriendsPageService::SectionsConfig() const {
-    auto config = Service<IConfigSettingsService>()->GetSetting("friends-module-client-config-multiplayer", Ref<FriendsModuleClientConfig>());
-    return config ? config : FriendsModuleClientConfig::Default();
+    return Sections();
 }
 
 std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType section, int limit) const {
@@ -120,7 +120,7 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     const DateTime now = Clock::Instance()->ServerTime();
     if (!PlayerPrefsProxy::HasKey(LastCheckKey)) PlayerPrefsProxy::PutDateTime(LastCheckKey, now);  // a new device has missed nobody
     _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey, now);
-    const int pause = Service<IConfigSettingsService>()->GetSetting("social-player-service-short-expiration-cache-time-minutes", 3);
+    const int pause = Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes();
     if (_lastDateNewFriendsRequest.AddMinutes(pause) > now) return;
 
     _totalNewFriends = 0;
@@ -141,8 +141,8 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
 
 void FriendsPageService::ShowToast() const {
     auto toast = Make<LexaroToastModel>();
-    toast->Title = {"TOAST_NEW_FRIENDS_TITLE", "New friends!"};
-    toast->Message = {"TOAST_NEW_FRIENDS_DESC", "You have {0} new or returned friends!"};
+    toast->Title = "TOAST_NEW_FRIENDS_TITLE"_text;
+    toast->Message = "TOAST_NEW_FRIENDS_DESC"_text;
     toast->MessageParameters = Concat(_totalNewFriends);
     toast->Priority = ToastPriorities::H2H_NORMAL;
     toast->ToastSelected = [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE); };

@@ -6,7 +6,7 @@
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/settings.h"
 #include "social/friends/friends_page_service.h"
 #include "social/invites/invite_popups.h"
 #include "social/leaderboards/circle_boards.h"
@@ -84,7 +84,7 @@ void MasterList::Sort(SortType sort) {
 
 void MasterList::RequestFriends(int initialIndex, int least) {
     const auto order = OrderOf(_currentSortType);
-    FriendsQuery query(order, std::max(Service<IConfigSettingsService>()->GetSetting("master-list-max-friends-at-time", 20), least), AllFriends,
+    FriendsQuery query(order, std::max(Settings::MasterListMaxFriendsAtTime(), least), AllFriends,
                        FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::LONG_EXPIRATION);
     query.Request->Skip = initialIndex;
     query.Request->SortOptions = order == FriendSortOrder::AVG_WORD_SCORE ? FriendSortOptions::NONE : FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;

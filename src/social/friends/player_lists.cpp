@@ -44,7 +44,7 @@ private:
         auto menu = Make<DropdownModel>();
         for (auto& choice : Choices) {
             if (choice.filter == _filter) menu->Selected = int(menu->Elements.size());
-            menu->Elements.push_back(LocalizableString{choice.name, ""}.Localize());
+            menu->Elements.push_back(LocalizableString{choice.name}.Localize());
         }
         menu->OnSelected = [this](int chosen) {
             _filter = Choices[chosen].filter;
@@ -109,8 +109,8 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
     }
     static Text DescribeJoining(DateTime time) {
         const Text since = FormattedTimeSince(time);
-        if (since == LocalizableString{"JUST_NOW", "just now"}.Localize()) return LocalizableString{"FB_FRIEND_JOINED_NOW", "Just joined!"}.Localize();
-        return Format(LocalizableString{"FB_FRIEND_JOINED", "Joined {0} ago!"}.Localize(), since);
+        if (since == "JUST_NOW"_text.Localize()) return "FB_FRIEND_JOINED_NOW"_text.Localize();
+        return Format("FB_FRIEND_JOINED"_text.Localize(), since);
     }
     void Submit() {
         const bool plays = _visualState == VisualState::PLAY;

@@ -14,9 +14,9 @@
 #include "platform/games/api/game_events.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/records/player_routes.h"
+#include "social/api/records/settings.h"
 #include "social/api/social_player_model.h"
 
 namespace Lexaro {
@@ -124,10 +124,9 @@ ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQ
     };
     auto file = Make<DiskCacheProxy<FriendsModuleResponse>>(CacheKey("SocialPlayerService." + key, 1), nullptr);  // filled by batches
     auto& cache = _caches.try_emplace(key, file, nullptr, nobodyHasExpired).first->second;
-    Service<IConfigSettingsService> settings;
     cache.ExpiredCacheTimeSpan = TimeSpan::FromMinutes(query.ExpirationCacheType == ExpirationCacheType::LONG_EXPIRATION
-        ? settings->GetSetting("social-player-service-long-expiration-cache-time-minutes", 120)
-        : settings->GetSetting("social-player-service-short-expiration-cache-time-minutes", 3));
+        ? Settings::SocialPlayerServiceLongExpirationCacheTimeMinutes()
+        : Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes());
     if (_flushNewCaches) cache.Reset();
     return &cache;
 }

@@ -4,6 +4,7 @@
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
+#include "social/api/records/settings.h"
 
 namespace Lexaro {
 
@@ -44,14 +45,13 @@ class ClaimInboxCardPacksVM final : public ObservableBehaviour {
         _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Refresh(); });
         Refresh();
     }
-    CardPackBatch Batch() const { return CardPackBatch::Choose(_inbox->GetInbox(), _settings->GetSetting("claim-inbox-cardpacks-limit", 10)); }
+    CardPackBatch Batch() const { return CardPackBatch::Choose(_inbox->GetInbox(), Settings::ClaimInboxCardPacksLimit()); }
     void Refresh() {
         _cardPackCount.Set(Batch().Packs);
-        _isClaimAllCardPacksButtonVisible.Set(_cardPackCount > 0 && _settings->GetSetting("claim-inbox-cardpacks-button-enabled", false));
+        _isClaimAllCardPacksButtonVisible.Set(_cardPackCount > 0 && Settings::ClaimInboxCardPacksButtonEnabled());
     }
 
     Service<IInboxService> _inbox;
-    Service<IConfigSettingsService> _settings;
     Observable<int> _cardPackCount;
     Observable<bool> _isClaimAllCardPacksButtonVisible;
     Observable<Action<>> _claimAllCardPacks{[this] { _inbox->ClaimAll(Batch().Items, nullptr); }};

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/record.h"
 #include "engine/asset.h"
+#include "platform/foundation/api/setting.h"
 #include "social/api/inbox_model.h"
 
 namespace Lexaro {
@@ -15,6 +16,10 @@ struct InboxViewConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<InboxViewConfig>> InboxSections{"inbox-view-config", InboxViewConfig::Default};
+}
 
 struct InboxItemTheme {
     InboxTemplateType StyleId{};

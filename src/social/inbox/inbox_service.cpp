@@ -13,9 +13,9 @@
 #include "modes/api/arena_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/games/api/deep_link_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/game_rooms.h"
+#include "social/inbox/inbox_config.h"
 
 namespace Lexaro {
 
@@ -59,7 +59,7 @@ const InboxItemTheme& InboxThemeRepository::GetTheme(InboxTemplateType type) con
 
 void InboxService::Init() {
     Forget();
-    _config = Service<IConfigSettingsService>()->GetSetting("inbox-view-config", InboxViewConfig::Default());
+    _config = Settings::InboxSections();
     if (!_config) _config = InboxViewConfig::Default();
     _theme = Assets::Load<InboxThemeRepository>("globals/data/inbox/InboxThemeRepository");
     if (!_theme) Log().Error("InboxThemeRepository is missing: entries will have no pictures");

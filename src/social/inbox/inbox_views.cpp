@@ -162,7 +162,7 @@ private:
         const auto invites = Service<IRewardedInvitesService>()->Model();
         const auto gift = config.SocialEnabled && invites && invites->CurrentMilestone ? invites->CurrentMilestone->Reward : nullptr;
         _hasInvite.Set(gift != nullptr);
-        if (gift) _inviteUpsell.Set(Format(LocalizableString{"INBOX_SOCIAL_MODULE_INVITE_UPSELL", ""}.Localize(), Concat(gift->Quantity, ' ', CommodityName(gift->CommodityKey, gift->Quantity))));
+        if (gift) _inviteUpsell.Set(Format("INBOX_SOCIAL_MODULE_INVITE_UPSELL"_text.Localize(), Concat(gift->Quantity, ' ', CommodityName(gift->CommodityKey, gift->Quantity))));
     }
     void ShowTickets() {
         _ticketsFree.Set(_inbox->Tickets());
@@ -248,7 +248,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     }
     static Text DateOf(DateTime time) {
         if (time == DateTime::Min()) return "";
-        return time.ToLocalTime().Format(LocalizableString{"MATCHHISTORY_DATE_FORMAT", "MM/dd/yy"}.Localize().View());
+        return time.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View());
     }
     static Text MessageOf(const InboxModel& item) {
         switch (item.TemplateType) {

@@ -128,7 +128,7 @@ private:
         const auto& next = *track->Milestones[track->CurrentMilestoneIndex()];
         _canCollect.Set(Model()->CanCollect());
         _friendsLeft.Set(std::max(next.Target - track->Progress, 0));
-        _remark.Set(_canCollect ? LocalizableString{"INVITE_TOAST_TEXT", {}} : next.IsCollected ? LocalizableString() : LocalizableString{"INVITE_NEXT", {}});
+        _remark.Set(_canCollect ? "INVITE_TOAST_TEXT"_text : next.IsCollected ? LocalizableString() : "INVITE_NEXT"_text);
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
     }
     void Click() {
@@ -158,13 +158,13 @@ class InvitationAcceptedPopupContent final : public PopupContent {
         if (!inviter) {
             const bool isOwn = Errors::General::EntityConflict.Is(refusal);
             titleLocalizationKey = "INVITATION_REFUSED_TITLE";
-            return _message.Set({isOwn ? "INVITATION_IS_OWN" : "INVITATION_UNKNOWN", {}});
+            return _message.Set(isOwn ? "INVITATION_IS_OWN"_text : "INVITATION_UNKNOWN"_text);
         }
         auto player = Make<LexaroPlayerModel>(*inviter->User);
         _player.Set(player);
         _name.Set(player->DisplayName());
         _rewards.AddRange(HarbixRewardModel::CreateRewards(inviter->Rewards));
-        _message.Set({inviter->Rewards.empty() ? "INVITATION_FRIENDS" : "INVITATION_FRIENDS_AND_GIFT", {}});
+        _message.Set(inviter->Rewards.empty() ? "INVITATION_FRIENDS"_text : "INVITATION_FRIENDS_AND_GIFT"_text);
         if (!inviter->Rewards.empty()) acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
     }
     void OnOutroAfterAcceptComplete() override {

@@ -91,9 +91,9 @@ void RewardedInvitesService::ShowToast() {
     const auto& milestone = *_model->CurrentMilestone;
     auto toast = Make<LexaroToastChallengeModel>();
     toast->Theme = ToastUITheme::REWARDED_INVITES;
-    toast->Title = {"INVITE_TOAST_TITLE", "A friend has joined!"};
-    if (_model->CanCollect()) toast->Message = {"INVITE_TOAST_TEXT", "Your reward waits for you."};
-    else toast->Message = {"INVITE_NEXT", "Friends to the next gift: {0}"}, toast->MessageParameters = Concat(std::max(milestone.Target - _model->Progress, 0));
+    toast->Title = "INVITE_TOAST_TITLE"_text;
+    if (_model->CanCollect()) toast->Message = "INVITE_TOAST_TEXT"_text;
+    else toast->Message = "INVITE_NEXT"_text, toast->MessageParameters = Concat(std::max(milestone.Target - _model->Progress, 0));
     toast->StartingProgress = milestone.StartValue;
     toast->PreviousProgress = std::max(_model->AcknowledgedProgress, milestone.StartValue);
     toast->Progress = std::min(_model->Progress, milestone.Target);

@@ -26,7 +26,7 @@ void SendShare(ShareRequest request) {
     Service<IRewardedInvitesService>()->GetLink(request.Application, [request = std::move(request)](const RewardedInviteData& invite) mutable {
         request.Parameters.push_back(invite.Url);
         Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
-        Service<INativeShareService>()->Share({LocalizableString{"SOCIAL_GENERIC_INVITE_CONTENT_TITLE", {}}.Localize(),
+        Service<INativeShareService>()->Share({"SOCIAL_GENERIC_INVITE_CONTENT_TITLE"_text.Localize(),
                                                FormatList(request.Message.Localize(), request.Parameters), request.Picture});
     });
 }
@@ -37,7 +37,7 @@ static void OpenSharePopup(Ref<SharePopupConfig> config) { Service<IPopupsServic
 
 void ShareService::ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) {
     auto config = Make<SharePopupConfig>("ShareMyBoardPopupContent", "popups/sharemyboard.ab", "share_my_board",
-                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_IN_PROGRESS, {"SOCIAL_SHARE_MY_BOARD_MESSAGE", {}}});
+                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_IN_PROGRESS, "SOCIAL_SHARE_MY_BOARD_MESSAGE"_text});
     config->Board = board, config->Rack = rack;
     OpenSharePopup(config);
 }
@@ -49,7 +49,7 @@ void ShareService::ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnD
     std::string letters;
     for (auto& tile : word->Tiles) letters += tile->Letter().Str();
     auto config = Make<SharePopupConfig>("ShareBigWordPopupContent", "popups/shareopportunities.ab", "share_bigword_summary",
-                                         ShareRequest{RewardedInviteContext::SHARE_BIG_WORDS, {"SHARE_BIG_WORD", {}}, {Concat(turn->TurnScore), culture.ToUpper(letters)}});
+                                         ShareRequest{RewardedInviteContext::SHARE_BIG_WORDS, "SHARE_BIG_WORD"_text, {Concat(turn->TurnScore), culture.ToUpper(letters)}});
     config->Board = board, config->Turn = turn;
     OpenSharePopup(config);
 }
@@ -58,7 +58,7 @@ void ShareService::ShareSummary(const Ref<Texture>& board, bool isDuel) {
     using enum RewardedInviteContext;
     Service<ILexaroGameService> match;
     std::vector<Text> scores{Concat(match->Self()->Score), Concat(match->Opponent() ? match->Opponent()->Score : 0)};
-    ShareRequest request{isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT, {isDuel ? "SHARE_DUELS_SCORE" : "SHARE_LEXARO_SCORE", {}}, std::move(scores)};
+    ShareRequest request{isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT, isDuel ? "SHARE_DUELS_SCORE"_text : "SHARE_LEXARO_SCORE"_text, std::move(scores)};
     auto config = Make<SharePopupConfig>("ShareSummaryPopupContent", "popups/shareopportunities.ab", "share_duels_summary", std::move(request));
     config->Board = board;
     OpenSharePopup(config);
@@ -66,16 +66,16 @@ void ShareService::ShareSummary(const Ref<Texture>& board, bool isDuel) {
 
 void ShareService::ShareScore(const Ref<ScoreMeterModel>& score) {
     auto config = Make<SharePopupConfig>("ShareScorePopupContent", "popups/shareopportunities.ab", "share_score_summary",
-                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_SCORE, {"SHARE_LEXARO_PROFILE", {}}});
+                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_SCORE, "SHARE_LEXARO_PROFILE"_text});
     config->Subject = score;
     OpenSharePopup(config);
 }
 
 void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Text& name) {
-    SendShare({RewardedInviteContext::SHARE_COMPLETED_COLLECTION, {"SOCIAL_SHARE_COMPLETED_COLLECTION", {}}, {name}, album});
+    SendShare({RewardedInviteContext::SHARE_COMPLETED_COLLECTION, "SOCIAL_SHARE_COMPLETED_COLLECTION"_text, {name}, album});
 }
 
-void ShareService::ShareProfile() { SendShare({RewardedInviteContext::SHARE_USER_PROFILE, {"SHARE_USER_PROFILE", {}}}); }
+void ShareService::ShareProfile() { SendShare({RewardedInviteContext::SHARE_USER_PROFILE, "SHARE_USER_PROFILE"_text}); }
 
 void ShareService::ShareLink(ShareApplication application) {
     const char* message = application == ShareApplication::WhatsApp ? "SOCIAL_INVITE_CONTENT_MESSAGE" : "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE";
@@ -127,7 +127,7 @@ class SharePanelPopupContent final : public PopupContent {
 
     const ShareContent& Content() const { return ConfigAs<SharePanelConfig>().Content; }
     void Tell(const char* what, const Text& parameter = "") {
-        _done.Set(FormatList(LocalizableString{what, {}}.Localize(), {parameter}));
+        _done.Set(FormatList(LocalizableString{what}.Localize(), {parameter}));
         _wasShared = true;
     }
 
@@ -145,7 +145,7 @@ void NativeShareService::Share(ShareContent content, Answer<bool> shared) {
 }
 
 void NativeShareService::GenericInvite() {
-    SendShare({RewardedInviteContext::NONE, {"SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE", {}}, {Service<ILexaroProfileService>()->Self()->DisplayName()}});
+    SendShare({RewardedInviteContext::NONE, "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE"_text, {Service<ILexaroProfileService>()->Self()->DisplayName()}});
 }
 
 void NativeShareService::SendEmail(const Text& subject, const Text& message, const Text& address) {

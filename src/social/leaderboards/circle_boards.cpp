@@ -6,8 +6,8 @@
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/harbix_network_request_factory.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/invite_routes.h"
+#include "social/api/records/settings.h"
 
 namespace Lexaro {
 
@@ -17,12 +17,11 @@ static constexpr int DefaultSecondsToRefresh = 1800;
 void CircleBoardsService::Init() {
     _connections.Clear();
     _boards = nullptr;
-    Service<IConfigSettingsService> settings;
-    if (!settings->GetSetting("social-leaderboards-enabled", false)) return;
+    if (!Settings::SocialLeaderboardsEnabled()) return;
     _boards = Make<WeeklyBoardsModel>();
     _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);
     _boards->OpensWithMain = _boards->IsReported = true;
-    _boards->StaleSeconds = settings->GetSetting("social-leaderboards-time-to-refresh", DefaultSecondsToRefresh);
+    _boards->StaleSeconds = Settings::SocialLeaderboardsTimeToRefresh();
     _boards->Ask = [](const Text& period, auto take) {
         auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
         Service<INetworkRequestService>()->SendNetworkRequest(boards(), [take = std::move(take)](const auto& answer) {

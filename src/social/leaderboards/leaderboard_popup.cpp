@@ -5,6 +5,9 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_content.h"
 #include "match/aids/screenshot_utils.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "social/api/records/invite_routes.h"
+#include "social/api/records/settings.h"
 #include "social/invites/sharing.h"
 #include "social/leaderboards/circle_boards.h"
 #include "social/leaderboards/register.h"
@@ -29,6 +32,7 @@ private:
         PopupContent::ProcessConfig();
         Service<CircleBoardsService> circle;
         _boards.Set(circle->Boards());
+        if (auto& boards = circle->Boards()) boards->Refresh(true);  // he has just won some points
         circle->MarkSeen();
         ReportWeeklyBoards("IMPRESSION", "social_leaderboard_enter", "", EnumName(Service<INavigationService>()->Current()->Route));
         _leaving = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
@@ -38,7 +42,7 @@ private:
         ReportWeeklyBoards("CLICK", "close");
     }
     void Share() {
-        SendShare({RewardedInviteContext::SHARE_LEXARO_SCORE, {"SHARE_WEEKLY_BOARD", {}}, {}, ScreenshotUtils::Bake(*rtScreenshot)});
+        SendShare({RewardedInviteContext::SHARE_LEXARO_SCORE, "SHARE_WEEKLY_BOARD"_text, {}, ScreenshotUtils::Bake(*rtScreenshot)});
     }
 
     Weak<RectTransform> rtScreenshot;

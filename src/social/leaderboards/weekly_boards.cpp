@@ -24,11 +24,11 @@ static CacheKey KeyOf(const WeeklyBoardsModel& model, std::string_view period) {
 
 WeeklyBoards WeeklyBoardsModel::Kept(std::string_view period) const { return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(*this, period)); }
 
-void WeeklyBoardsModel::Refresh() {
+void WeeklyBoardsModel::Refresh(bool anew) {
     const DateTime now = Clock::Instance()->ServerTime();
     const WeeklyBoards current = Kept("current"), previous = Kept("previous");
     const bool isOver = !current || now >= current->End;
-    if (isOver || (now - current->LastRefresh).TotalSeconds() >= StaleSeconds) Fetch("current");
+    if (anew || isOver || (now - current->LastRefresh).TotalSeconds() >= StaleSeconds) Fetch("current");
     if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
 }
 

@@ -21,7 +21,7 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
 
     WeeklyBoards Kept(std::string_view period) const;  // and "last": the current ones as they were the last time
     bool HasFailed() const { return _hasFailed; }
-    void Refresh();  // those that are too old
+    void Refresh(bool anew = false);  // those that are too old, or the current ones in any case
 
 private:
     void Fetch(const Text& period);

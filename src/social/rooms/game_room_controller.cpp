@@ -11,11 +11,12 @@
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/pusher_service.h"
 #include "rules/play/api/records/game_requests.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/players.h"
+#include "social/api/records/settings.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
 
@@ -126,12 +127,11 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     AskWhoIsOnline();
     Tournaments->Open();
     SetListening(true);
-    Service<IConfigSettingsService> settings;
-    if (!settings->GetSetting("game-rooms-chat-enabled", true)) return nullptr;
+    if (!Settings::GameRoomsChatEnabled()) return nullptr;
     auto config = ChatRoomController::DefaultConfig("Group");
     config->CharacterLimit = 120;
     config->CopyPasteEnabled = true;
-    return _chat = Make<GroupChatRoomController>(ChatRoom(), settings->GetSetting("game-rooms-chat-config", config), Model->Id, "GameRoomMainLobby_Popup");
+    return _chat = Make<GroupChatRoomController>(ChatRoom(), Settings::ChatOfRooms.Or(config), Model->Id, "GameRoomMainLobby_Popup");
 }
 
 void GameRoomController::AskWhoIsOnline() {

@@ -4,6 +4,7 @@
 #include "app/lobby/api/enums/lobby.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/lobby_events.h"
+#include "app/lobby/api/records/settings.h"
 #include "app/popups/api/error_popups.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
@@ -21,10 +22,10 @@
 #include "platform/games/api/game_events.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/analytics/api/analytics_module.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/records/settings.h"
 #include "social/rooms/register.h"
 #include "social/rooms/room_popup.h"
 
@@ -38,9 +39,8 @@ void OpenRoomErrorPopup(const Ref<Error>& error) {
     if (!error || IsNetworkError(*error)) return popups->OpenPopup(Make<NetworkTimeoutPopupContent::Config>());
     auto said = [&](const char* prefix) { return Service<ILocalizationService>()->TryGetLocalizedValue(Concat(prefix, error->ErrorCode)); };
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {said("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode) : "GENERIC_HEADER_ERROR", "An error occurred"};
-    config->localizedMessage = {said("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR",
-                                "Error: {0}\n\nPlease try again later"};
+    config->localizedTitle = {said("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode) : "GENERIC_HEADER_ERROR"};
+    config->localizedMessage = {said("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR"};
     config->Args = Concat('(', error->ErrorCode, ") ", error->Message);
     popups->OpenPopup(config);
 }
@@ -70,7 +70,7 @@ static const std::vector<Text> TutorialsInLobby{"GAMEROOMS_GROUPSLOBBY_LEADERS",
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
     _gate.emplace();
-    _gate->AddConfigEnabled("game-rooms-enabled", "game-room-min-client-version", {});
+    _gate->AddConfigEnabled(Settings::GameRoomsEnabled, "game-room", {});
     _gate->AddIsFeatureUnlockCheck(FeatureLocks::GAME_ROOMS);
     _gate->AddIsNotStreamlineGameModeCheck();
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GAMEROOMS, {this, Life()});
@@ -103,12 +103,12 @@ void GameRoomsService::AddConsoleCommands() {
 
 // Others ask before this service has started.
 bool GameRoomsService::IsConfigEnabled() const {
-    return _gate ? _gate->IsConfigEnabled() : Service<IConfigSettingsService>()->GetSetting("game-rooms-enabled", false);
+    return _gate ? _gate->IsConfigEnabled() : Settings::GameRoomsEnabled();
 }
 
 bool GameRoomsService::IsInFooter() const {
     using enum FeatureAccessPointLocation;
-    return Service<IConfigSettingsService>()->GetSetting("FeatureAccessPointLocation_GAME_ROOMS", HEADER) == FOOTER;
+    return Settings::FeatureAccessPoint.Or(HEADER, "GAME_ROOMS") == FOOTER;
 }
 
 // ---- What is new ----

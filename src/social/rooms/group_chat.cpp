@@ -5,9 +5,9 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
 #include "social/api/records/chat_room_ids.h"
+#include "social/api/records/settings.h"
 #include "social/chat/message_views.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/register.h"
@@ -42,11 +42,11 @@ void GroupChatRoomController::OnContentClicked() {
 static bool PassesChatGate() {
     Service<IFacebookService> network;
     Service<IAddressBookService> contacts;
-    if (!Service<IConfigSettingsService>()->GetSetting("game-rooms-chatgate-enabled", true)) return true;
+    if (!Settings::GameRoomsChatGateEnabled()) return true;
     if (network->IsConnected() || contacts->IsConnected()) return true;
     if (contacts->IsEnabled()) {
         auto gate = Make<ErrorPopupContent::Config>();
-        gate->localizedTitle = {"CHAT_CONNECT_TITLE", {}}, gate->localizedMessage = {"CHAT_CONNECT_DESCRIPTION", {}};
+        gate->localizedTitle = "CHAT_CONNECT_TITLE"_text, gate->localizedMessage = "CHAT_CONNECT_DESCRIPTION"_text;
         gate->mainButtonLocalizationKey = "CONTACTS_GO_ON", gate->isCloseButtonVisible = true;
         gate->mainButtonCallback = [] { Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS); };
         return Service<IPopupsService>()->OpenPopup(gate), false;

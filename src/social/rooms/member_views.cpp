@@ -199,7 +199,7 @@ public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
         auto menu = Make<DropdownModel>();
-        for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name, ""}.Localize());
+        for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name}.Localize());
         menu->OnSelected = [this](int chosen) {
             _order = Orders[chosen].order;
             GetFriends(AllFriends);
@@ -350,8 +350,8 @@ private:
 
     static Text GetLastSeenText(std::optional<DateTime> lastSeen) {
         const Text since = FormattedTimeSince(lastSeen);
-        if (since == LocalizableString{"JUST_NOW", "just now"}.Localize()) return LocalizableString{"LAST_PLAYED_ONLINE_NOW", "Online now!"}.Localize();
-        return Format(LocalizableString{"LAST_PLAYED_X_AGO", "Last played {0} ago."}.Localize(), since);
+        if (since == "JUST_NOW"_text.Localize()) return "LAST_PLAYED_ONLINE_NOW"_text.Localize();
+        return Format("LAST_PLAYED_X_AGO"_text.Localize(), since);
     }
 
     UserSettings GetSettingsForPlayer() {

@@ -1,8 +1,8 @@
 // A room's rankings of the week.
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/game_room_routes.h"
+#include "social/api/records/settings.h"
 #include "social/leaderboards/weekly_boards.h"
 #include "social/rooms/register.h"
 #include "social/rooms/room_popup.h"
@@ -13,7 +13,6 @@ namespace {
 
 class GameRoomLeaderboardPopup final : public RoomPopup {
     void OnOutroAfterAcceptComplete() override { Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, Room().Id); }
-    static constexpr int DEFAULT_SECONDS_TO_REFRESH_LEADERBOARDS = 14400;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _boards);
@@ -23,7 +22,7 @@ class GameRoomLeaderboardPopup final : public RoomPopup {
         RoomPopup::ProcessConfig();
         auto boards = Make<WeeklyBoardsModel>();
         boards->CacheName = Concat("game-room-", Room().Id, "-leaderboards");
-        boards->StaleSeconds = Service<IConfigSettingsService>()->GetSetting("game-rooms-leaderboard-stale-time", DEFAULT_SECONDS_TO_REFRESH_LEADERBOARDS);
+        boards->StaleSeconds = Settings::GameRoomsLeaderboardStaleTime();
         boards->Ask = [this](const Text& period, auto take) {
             AskAboutRoom(this, (period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings)(Room().Id), std::move(take));
         };

@@ -12,8 +12,8 @@ static Routine ReadPicture(std::filesystem::path file, Ref<Function<void(Ref<Tex
     auto picture = co_await Worker([file] { return ReadSquarePicture(file, size); });
     if (picture) co_return (*chosen)(Make<Texture>(std::move(*picture)));
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE", {}};
-    config->localizedMessage = {"UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE", {}};
+    config->localizedTitle = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text;
+    config->localizedMessage = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text;
     Service<IPopupsService>()->OpenPopup(config);
 }
 

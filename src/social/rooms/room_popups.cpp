@@ -16,10 +16,10 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/arena.h"
 #include "modes/tournaments/tournament_form.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/game_room_routes.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/profile_stats.h"
+#include "social/api/records/settings.h"
 #include "social/chat/message_views.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
@@ -80,9 +80,8 @@ public:
     void ProcessConfig() override {
         RoomPopup::ProcessConfig();
         _tournaments.Set(Controller().Tournaments);
-        Service<IConfigSettingsService> settings;
-        _motdPoints.Set(settings->GetSetting("game-room-match-of-the-day-points", 50));
-        _isLeaderboardEnabled.Set(settings->GetSetting("game-rooms-leaderboard-enabled", false));
+        _motdPoints.Set(Settings::GameRoomMatchOfTheDayPoints());
+        _isLeaderboardEnabled.Set(Settings::GameRoomsLeaderboardEnabled());
         _chat.Set(Controller().OnOpen());
         _isChatEnabled.Set(bool(_chat.Value()));
         if (_isLeaderboardEnabled) AskWhenWeekEnds();
@@ -192,10 +191,9 @@ public:
     }
     void OnRoomChanged() override {
         RoomPopup::OnRoomChanged();
-        Service<IConfigSettingsService> settings;
-        const TimeSpan each = TimeSpan::FromSeconds(settings->GetSetting("standard-tournament-player-time-s", 259200));
+        const TimeSpan each = TimeSpan::FromSeconds(Settings::StandardTournamentPlayerTimeS());
         auto written = [](TimeSpan time) { return FormatTime(time, TimeRangeDisplay::AUTOMATIC, true); };
-        _standardTournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount), Concat(settings->GetSetting("standard-tournament-max-players", 8)), written(each)});
+        _standardTournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount), Concat(Settings::StandardTournamentMaxPlayers()), written(each)});
         _specialTournamentsParams.Set({Concat(Room().OpenSpecialTournamentsIds.size()), Concat(TournamentPlayerChoices.back()),
                                        written(TimeSpan::FromMinutes(TournamentMinuteChoices.front())), written(TimeSpan::FromMinutes(TournamentMinuteChoices.back()))});
     }
@@ -303,14 +301,12 @@ class GameRoomLeaderOptionsPopup final : public RoomPopup {
 public:
     void ProcessConfig() override {
         RoomPopup::ProcessConfig();
-        _supportEmail.Set(Service<IConfigSettingsService>()->GetSetting("game-rooms-support-email", "rooms@lexaro.example"));
+        _supportEmail.Set(Settings::GameRoomsSupportEmail());
     }
     void OnOutroAfterAcceptComplete() override {
         constexpr int MaxNameCharacters = 25, MaxDescriptionCharacters = 90;
-        const LocalizableString subject{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT", "{0} - Details Change"};
-        const LocalizableString body{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY",
-                                     "Hello Room Support!\n\nI'd like to request the following changes to my room name and description:\n\n"
-                                     "Room Name (Max, {0} characters):\n{1}\n\nRoom Description (Max. {2} characters):\n{3}\n"};
+        const LocalizableString subject{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT"_text};
+        const LocalizableString body{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY"_text};
         const bool opens = System::OpenUrl(Concat("mailto:", _supportEmail.Value(), "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
                                                   UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description))));
         if (!opens) TellNoMail();
@@ -323,8 +319,8 @@ private:
     }
     void TellNoMail() const {
         auto config = Make<ErrorPopupContent::Config>();
-        config->localizedTitle = {"ROOMS_NO_MAIL", "No mail program"};
-        config->localizedMessage = {"ROOMS_NO_MAIL_TEXT", "This device can't write e-mails. Our address: {0}"};
+        config->localizedTitle = "ROOMS_NO_MAIL"_text;
+        config->localizedMessage = "ROOMS_NO_MAIL_TEXT"_text;
         config->Args = _supportEmail;
         Service<IPopupsService>()->OpenPopup(config);
     }

@@ -12,8 +12,8 @@
 #include "modes/tournaments/tournament_form.h"
 #include "modes/tournaments/tournament_service.h"
 #include "platform/foundation/clock.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/records/settings.h"
 #include "social/rooms/room_requests.h"
 
 namespace Lexaro {
@@ -52,7 +52,7 @@ void RoomTournaments::Sync() {
 // A finished one is shown for a while.
 static bool HasEnded(const LexaroTournamentDto& record) {
     if (record.Status != FINISHED) return record.Status == CANCELLED;
-    const int minutes = Service<IConfigSettingsService>()->GetSetting("game-room-tournament-end-time-filter-min", 60);
+    const int minutes = Settings::GameRoomTournamentEndTimeFilterMin();
     return !record.EndedAt || record.EndedAt->AddMinutes(minutes) < Clock::Instance()->ServerTime();
 }
 
@@ -80,7 +80,7 @@ bool RoomTournaments::Has(const Text& id) const {
 
 // ---- New ones ----
 
-int RoomTournaments::Most() { return Service<IConfigSettingsService>()->GetSetting("game-room-max-special-tournaments-count", 3); }
+int RoomTournaments::Most() { return Settings::GameRoomMaxSpecialTournamentsCount(); }
 
 int RoomTournaments::Available() const {
     return Most() - int(std::ranges::count_if(_tournaments, [](auto& tournament) {

@@ -5,6 +5,7 @@
 #include "engine/random.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_model.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/network/network_service.h"
@@ -17,16 +18,18 @@ namespace Lexaro {
 namespace {
 
 struct Switch {
-    const char *setting, *preference;
+    Setting<bool> setting;
+    const char* preference;
     bool IsOn() const { return PlayerPrefsProxy::GetInt(preference) == 1; }
 };
-constexpr Switch Enabled{"datadog-enabled", "QD.Datadog.Enabled"}, Rum{"datadog-rum-enabled", "QD.Datadog.RumEnabled"},
-    Traces{"datadog-traces-enabled", "QD.Datadog.TracesEnabled"}, Logs{"datadog-logs-enabled", "QD.Datadog.LogsEnabled"},
-    CustomViews{"datadog-custom-rum-views-enabled", "QD.Datadog.CustomRumViewsEnabled"},
-    CustomResources{"datadog-custom-rum-resources-enabled", "QD.Datadog.CustomRumResourcesEnabled"},
-    CustomTraces{"datadog-custom-traces-enabled", "QD.Datadog.CustomTracesEnabled"},
-    CustomLogs{"datadog-custom-logs-enabled", "QD.Datadog.CustomLogsEnabled"};
-constexpr const char *SamplingRateSetting = "datadog-rum-sampling-rate", *SamplingRateKey = "QD.Datadog.RumSamplingRate";  // in 100 starts
+const Switch Enabled{Setting<bool>("datadog-enabled"), "QD.Datadog.Enabled"}, Rum{Setting<bool>("datadog-rum-enabled"), "QD.Datadog.RumEnabled"},
+    Traces{Setting<bool>("datadog-traces-enabled"), "QD.Datadog.TracesEnabled"}, Logs{Setting<bool>("datadog-logs-enabled"), "QD.Datadog.LogsEnabled"},
+    CustomViews{Setting<bool>("datadog-custom-rum-views-enabled"), "QD.Datadog.CustomRumViewsEnabled"},
+    CustomResources{Setting<bool>("datadog-custom-rum-resources-enabled"), "QD.Datadog.CustomRumResourcesEnabled"},
+    CustomTraces{Setting<bool>("datadog-custom-traces-enabled"), "QD.Datadog.CustomTracesEnabled"},
+    CustomLogs{Setting<bool>("datadog-custom-logs-enabled"), "QD.Datadog.CustomLogsEnabled"};
+const Setting<float> SamplingRate{"datadog-rum-sampling-rate"};  // in 100 starts
+constexpr const char* SamplingRateKey = "QD.Datadog.RumSamplingRate";
 
 bool IsChosen() { return Random::Range(0.f, 100.f) < PlayerPrefsProxy::GetFloat(SamplingRateKey); }
 
@@ -66,11 +69,10 @@ MonitoringService::MonitoringService() {
 }
 
 void MonitoringService::FollowSettings() {
-    Service<IConfigSettingsService> settings;
-    for (auto& one : {Enabled, Rum, Traces, Logs, CustomViews, CustomResources, CustomTraces, CustomLogs}) {
-        PlayerPrefsProxy::PutInt(one.preference, settings->GetSetting(one.setting, one.IsOn()));
+    for (auto* one : {&Enabled, &Rum, &Traces, &Logs, &CustomViews, &CustomResources, &CustomTraces, &CustomLogs}) {
+        PlayerPrefsProxy::PutInt(one->preference, one->setting.Or(one->IsOn()));
     }
-    const float rate = settings->GetSetting(SamplingRateSetting, PlayerPrefsProxy::GetFloat(SamplingRateKey));
+    const float rate = SamplingRate.Or(PlayerPrefsProxy::GetFloat(SamplingRateKey));
     PlayerPrefsProxy::PutFloat(SamplingRateKey, std::clamp(rate, 0.f, 100.f));
 }
 

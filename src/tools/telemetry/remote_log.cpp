@@ -2,18 +2,19 @@
 
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "sdk/care/log_service.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "tools/api/records/diagnostic_routes.h"
 
 namespace Lexaro {
 
-static constexpr const char *RemotePreference = "LoggingSystemRemoteConfig", *RemoteSetting = "logging-kibana-system-enabled";
+static constexpr const char* RemotePreference = "LoggingSystemRemoteConfig";
+static const Setting<bool> TakesLogs{"logging-kibana-system-enabled"};
 
 static bool IsRemoteLogOn() {
-    return PlayerPrefsProxy::GetBool(RemotePreference, false) && Service<IConfigSettingsService>()->GetSetting(RemoteSetting, false);
+    return PlayerPrefsProxy::GetBool(RemotePreference, false) && TakesLogs();
 }
 
 RemoteLog::RemoteLog() {

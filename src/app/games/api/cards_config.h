@@ -2,6 +2,7 @@
 #pragma once
 #include "app/games/api/card_kinds.h"
 #include "base/record.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
@@ -23,5 +24,12 @@ struct HomeLobbyCardsConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<HomeLobbyCardsConfig>> LobbyCards{"home-lobby-active-games-cards-config", HomeLobbyCardsConfig::Default};
+inline const Setting<Ref<HomeLobbyCardsConfig>> NextGameCards{"home-lobby-eott-game-cards-config", HomeLobbyCardsConfig::Default};
+inline const Setting<Ref<HomeLobbyCardsConfig>> NewGameCards{"home-lobby-new-game-popup", HomeLobbyCardsConfig::Default};
+inline const Setting<Ref<HomeLobbyCardsConfig>> UserSearchCards{"home-lobby-user-search-connect-section"};
+}
 
 }

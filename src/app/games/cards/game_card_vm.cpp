@@ -5,6 +5,7 @@
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/records/settings.h"
 #include "base/culture.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
@@ -16,7 +17,6 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -115,12 +115,12 @@ Routine RunningGameCardVM::FollowTime() {
 static Text TimeAgo(std::optional<DateTime> date) {
     const Text since = FormattedTimeSince(date);
     const bool isWhile = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);  // or else "just now"
-    return isWhile ? Text(Format(LocalizableString{"CARD_TIME_AGO", "{0} ago"}.Localize(), since)) : since;
+    return isWhile ? Text(Format("CARD_TIME_AGO"_text.Localize(), since)) : since;
 }
 
 void RunningGameCardVM::ShowTime() {
     auto card = Model().As<RunningGameCard>();
-    float warning = Service<IConfigSettingsService>()->GetSetting("game-card-about-to-expire", _warnOfExpirySeconds);
+    float warning = Settings::GameCardAboutToExpire.Or(_warnOfExpirySeconds);
     _isShowingExpireClock.Set(card->IsUnderWay() && card->ExpireTime && *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warning));
     _timeSince.Set(TimeAgo(card->UpdatedOn));
 }

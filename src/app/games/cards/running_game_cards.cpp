@@ -8,6 +8,7 @@
 #include "metagame/api/player_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -164,7 +165,7 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
 
     Service<ILivePVPService> live;
     card->IsLivePVP = live->HasPendingInvite(game->GameId);
-    card->IsOnline = Service<IConfigSettingsService>()->GetSetting("livepvp-gamecard-online-now-toggle", false) &&
+    card->IsOnline = Settings::LivePvpGameCardOnlineNowToggle() &&
                      live->IsUserOnline(opponent.UserId);
 
     // The list does not wait for him: without a connection that could be for ever.

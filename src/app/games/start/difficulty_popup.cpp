@@ -4,6 +4,7 @@
 #include "app/games/register.h"
 #include "app/games/start/end_game.h"
 #include "app/lobby/api/join_game_service.h"
+#include "app/lobby/api/records/settings.h"
 #include "engine/parts.h"
 #include "framework/assets/api/language_select_event.h"
 #include "framework/assets/api/localization_service.h"
@@ -17,7 +18,6 @@
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/classic_parcels.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -26,7 +26,7 @@ namespace {
 using Services = CommonServiceFactory;
 
 // Their keys, and those of their labels.
-OrderedMap<Text, Text> Difficulties() { return Service<IConfigSettingsService>()->GetSetting("bot-ai-list", OrderedMap<Text, Text>()); }
+OrderedMap<Text, Text> Difficulties() { return Settings::BotAiList(); }
 
 Text DifficultyOf(const GameDetailDto& game) { return GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->BotDifficultyKey; }
 

@@ -270,7 +270,7 @@ private:
     Observable<LoadingStates> _loadingState;
     Observable<int> _selectionCount;
     Observable<bool> _canStartGames, _isPlaying, _showFbButton;
-    Observable<LocalizableString> _subtitle{{"START_GAMES_TEXT", ""}};
+    Observable<LocalizableString> _subtitle{"START_GAMES_TEXT"_text};
     Observable<Action<>> _playAction{{this, &PlayMultiFriendsPopup::OnPlayAction}}, _connectFacebook{{this, &PlayMultiFriendsPopup::OnConnectFacebook}};
     Observable<Action<>> _onLater{[this] { Leave(&IOnboardingAnalyticsController::TrackStartGamesPopupLater); }};
     Service<ILoadingScreenService> _loading;

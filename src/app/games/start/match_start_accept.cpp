@@ -43,8 +43,8 @@ void ExplainFailure() {
     auto popups = Services::GetServiceIfExists<IPopupsService>();
     if (!popups || popups->IsPopupOpen()) return;
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {"UPLOAD_PHOTO_GENERIC_ERROR_TITLE", "Woops!"};
-    config->localizedMessage = {"VERSUS_FAILED", "The game couldn't be started. Please try again."};
+    config->localizedTitle = "UPLOAD_PHOTO_GENERIC_ERROR_TITLE"_text;
+    config->localizedMessage = "VERSUS_FAILED"_text;
     popups->OpenPopup(config);
 }
 

@@ -28,7 +28,7 @@
 #include "platform/games/game_queries.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "sdk/analytics/api/analytics_module.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "social/api/records/settings.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -194,7 +194,7 @@ void Versus::ShowGameRoom(Ref<GameRoomModel> room, bool isMotd) {
     _gameRoom.Set(std::move(room));
     _matchType.Set(MatchType::GAME_ROOM);
     _isMotd.Set(isMotd);
-    _motdScoreMilestone.Set(Service<IConfigSettingsService>()->GetSetting("game-room-match-of-the-day-points", 50));
+    _motdScoreMilestone.Set(Settings::GameRoomMatchOfTheDayPoints());
 }
 
 void Versus::ShowDifficulty() {
@@ -213,7 +213,7 @@ void Versus::RequestSocialMotdStatus() {
         auto motd = std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
         if (!self || motd == users.end() || (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) return;
         self->_isMotd.Set(true);
-        self->_motdScoreMilestone.Set(Service<IConfigSettingsService>()->GetSetting("match-of-the-day-points", 50));
+        self->_motdScoreMilestone.Set(Settings::MatchOfTheDayPoints());
         if ((*motd)->Rewards.empty()) return;
         auto& reward = *(*motd)->Rewards.front();
         self->_reward.Set(Make<HarbixRewardModel>(reward.CommodityKey, reward.Quantity));

@@ -4,6 +4,7 @@
 #include "app/games/api/start_match.h"
 #include "app/games/start/user_search_popup.h"
 #include "app/lobby/api/home_lobby_service.h"
+#include "app/lobby/api/records/settings.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -11,7 +12,6 @@
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -62,7 +62,7 @@ void NewGame::ProcessConfig() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
         if (update.Context == GameCardContext::CREATE_GAME) Show(update.Cards);
     });
-    if (Service<IConfigSettingsService>()->GetSetting("home-lobby-enable-automatic-recommended-matches-refresh", true)) {
+    if (Settings::HomeLobbyEnableAutomaticRecommendedMatchesRefresh()) {
         _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { AskForOpponents(); });
     }
 }

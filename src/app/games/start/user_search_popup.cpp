@@ -1,5 +1,6 @@
 #include "app/games/start/user_search_popup.h"
 
+#include "app/games/api/cards_config.h"
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/game_create_source.h"
 #include "app/popups/api/error_popups.h"
@@ -11,8 +12,8 @@
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
+#include "social/api/records/settings.h"
 #include "social/api/search_player_model.h"
 #include "social/api/social_player_service.h"
 
@@ -34,8 +35,8 @@ static std::vector<Ref<LexaroPlayerModel>> PlayersOf(const Friends& answer) {
 
 void ExplainThatFriendsFailed() {
     auto config = Make<ZizErrorPopupContent::Config>();
-    config->localizedTitle = {"ERROR_TITLE:-1", "Error"};
-    config->localizedMessage = {"UNABLE_TO_LOAD_FRIENDS", "Unable to load friends, please try again"};
+    config->localizedTitle = "ERROR_TITLE:-1"_text;
+    config->localizedMessage = "UNABLE_TO_LOAD_FRIENDS"_text;
     Service<IPopupsService>()->OpenPopup(config);
 }
 
@@ -51,7 +52,7 @@ void UserSearch::ProcessConfig() {
     PopupContent::ProcessConfig();
     _isClassic.Set(ConfigAs<Config>().IsClassic);
     Service<ITriggerService>()->CheckTrigger("ENTER_START_NEW_GAME_SEARCH", nullptr, false);
-    _searchFriendsMaxResult = Service<IConfigSettingsService>()->GetSetting("search-players-results-take", 100);
+    _searchFriendsMaxResult = Settings::SearchPlayersResultsTake();
     _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
     _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, Mode()}));
     node->GetOrAdd<GameCreateSource>().GameSource = _isClassic ? GAME_SOURCE_CLASSIC_MODE : GAME_SOURCE_USER_SEARCH;
@@ -83,7 +84,7 @@ void UserSearch::ShowWaysToConnect() {
     auto section = Make<HomeLobbyCardsSectionConfig>();
     section->HeaderText = "Connect with friends";
     section->Cards = {HomeLobbyCards::NATIVE_INVITE, HomeLobbyCards::FACEBOOK, HomeLobbyCards::ADDRESS_BOOK};
-    auto other = Service<IConfigSettingsService>()->GetSetting("home-lobby-user-search-connect-section", Ref<HomeLobbyCardsConfig>());
+    auto other = Settings::UserSearchCards();
     _connectWithFriends.Make({other && !other->Sections.empty() ? other->Sections.front() : section}, StartContext::FriendsPageModule);
     _connectWithFriends.Hydrate(Service<IGameCardService>()->Get(GameCardContext::LOBBY));
 

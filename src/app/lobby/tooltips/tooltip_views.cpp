@@ -91,12 +91,12 @@ Text TooltipVM::ChestContents() const {
     std::vector<Text> lines;
     for (auto [key, amount] : {std::pair{"TOOLTIP_CHEST_GEMS", &_chestRewardGems}, {"TOOLTIP_CHEST_CARDS", &_chestRewardCards},
                                {"TOOLTIP_CHEST_TICKETS", &_chestRewardTickets}}) {
-        if (amount->GetValue<int>() > 0) lines.push_back(Format(LocalizableString{key, ""}.Localize(), amount->GetValue<int>()));
+        if (amount->GetValue<int>() > 0) lines.push_back(Format(LocalizableString{key}.Localize(), amount->GetValue<int>()));
     }
     using enum MetagameRarity;
     for (auto [rarity, key] : {std::pair{RARE, "RARITY_RARE_LEAGUES"}, {EPIC, "RARITY_EPIC_LEAGUES"}, {LEGENDARY, "RARITY_LEGENDARY"}}) {
         if (_chestRewardRarity.GetValue<MetagameRarity>() != rarity) continue;
-        lines.push_back(Format(LocalizableString{"TOOLTIP_CHEST_RARITY", ""}.Localize(), LocalizableString{key, ""}.Localize()));
+        lines.push_back(Format("TOOLTIP_CHEST_RARITY"_text.Localize(), LocalizableString{key}.Localize()));
     }
     return Join(lines, "\n");
 }

@@ -61,8 +61,8 @@ private:
     void LeaveFeedback();
     void ReportConversion(const char* button) const;
 
-    Observable<LocalizableString> _body{{"RATE_US_TEXT", "A few stars help other word lovers to find us."}},
-        _rateUsText{{"RATE_US_ACCEPT", "Rate us"}}, _leaveFeedbackText{{"RATE_US_FEEDBACK", "Leave feedback"}};
+    Observable<LocalizableString> _body{"RATE_US_TEXT"_text},
+        _rateUsText{"RATE_US_ACCEPT"_text}, _leaveFeedbackText{"RATE_US_FEEDBACK"_text};
     Observable<bool> _isRateUsIconActive{true};
     Observable<Action<>> _rateUs{{this, &RateUsAndroidPopupContent::RateUs}}, _leaveFeedback{{this, &RateUsAndroidPopupContent::LeaveFeedback}};
 };

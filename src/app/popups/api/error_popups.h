@@ -1,7 +1,7 @@
 // Popups by which a feature says that something went wrong, or just says something.
 //
 //   auto config = Make<ErrorPopupContent::Config>();
-//   config->localizedMessage = {"PHOTO_FAILED", "Your photo can't be saved."};
+//   config->localizedMessage = "UNABLE_TO_LOAD_FRIENDS"_text;
 //   _popups->OpenPopup(config);
 #pragma once
 #include "framework/assets/api/localizable_string.h"
@@ -113,8 +113,8 @@ protected:
     void Fields(ObservableBinder& binder) override;
 
 private:
-    Observable<LocalizableString> _errorName, _errorText, _errorCodeText{{"ERROR_CODE_LABEL", "Error Code: {0}"}},
-        _statusCodeText{{"STATUS_CODE_LABEL", "Status Code: {0}"}};
+    Observable<LocalizableString> _errorName, _errorText, _errorCodeText{"ERROR_CODE_LABEL"_text},
+        _statusCodeText{"STATUS_CODE_LABEL"_text};
     Observable<int> _errorCode, _statusCode;
     Observable<Text> _versionNumber;
     bool _lobbyButton = false;

@@ -2,7 +2,7 @@
 //
 //   auto config = Make<GenericPromptPopup::Config>();
 //   config->DescriptionKey = "RESIGN_QUESTION";
-//   config->Buttons = {{"GENERIC_YES", "Yes", {this, &Menu::Resign}, InstantiableGameButtonVM::Color::Orange}, {"GENERIC_NO", "No"}};
+//   config->Buttons = {{"GENERAL_YES"_text, {this, &Menu::Resign}, GameButtonColor::Orange}, {"GENERIC_CTA_CANCEL"_text}};
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/view_model.h"
@@ -13,7 +13,7 @@ namespace Lexaro {
 enum class GameButtonColor : int32_t { NotSet = 0, Blue = 1, Green = 2, Orange = 3 };
 
 struct GameButtonConfig {
-    Text TextKey, DefaultText;
+    LocalizableString Text;
     Action<> Callback{};
     GameButtonColor Color = GameButtonColor::NotSet;
 };

@@ -3,7 +3,7 @@
 //   auto toast = Make<LexaroToastModel>();
 //   toast->ToastType = ToastType::Notification;
 //   toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
-//   toast->Message = {"REMATCH_OFFLINE", "A rematch needs a connection."};
+//   toast->Message = "ARENA_STARTING"_text;
 //   _toasts->QueueToast(toast);
 #pragma once
 #include "base/enum_names.h"

@@ -1,4 +1,10 @@
-// A text of the player's language, named by its key.
+// A text of the player's language, named by its key:
+//
+//   toast->Message = "ROOMS_NO_MAIL"_text;
+//   label->text = Format("CARD_TIME_AGO"_text.Localize(), time);
+//
+// English stands in content/texts/en_us alone. The build makes the program's own texts from it, which hold until a table is
+// loaded, and finds keys without one.
 #pragma once
 #include "base/function.h"
 #include "base/text.h"
@@ -12,7 +18,7 @@ namespace Harbix {
 
 struct LocalizableString {
     Text Key;
-    Text DefaultValue;  // in English: while the language has none
+    Text DefaultValue = {};  // in place of a key that has no text: what a server or a player has written
 
     bool Empty() const { return Key.Empty() && DefaultValue.Empty(); }
     Text Localize() const;
@@ -22,6 +28,10 @@ struct LocalizableString {
 private:
     void CheckKey() const;
 };
+
+inline LocalizableString operator""_text(const char* key, size_t length) { return {std::string_view(key, length)}; }
+
+Text EnglishText(const Text& key);  // the program's own; absent for a key without one
 
 // Whether a key has a text; set by what tries the screen files. A key without one is a fault of the file then.
 inline Function<bool(const Text& key)> isTextKey;

@@ -48,7 +48,7 @@ private:
     void Close(void (IPopupsService::*destroy)(Popup*));
     void SetAnimating(bool animating);
 
-    Observable<LocalizableString> _titleString, _acceptButtonString{{"ERROR_MESSAGING:OK", "OK"}};
+    Observable<LocalizableString> _titleString, _acceptButtonString{"ERROR_MESSAGING:OK"_text};
     Observable<Text> _titleArgs;
     Observable<bool> _isCancelButtonVisible, _isAcceptButtonVisible, _hasHeader;
     Observable<Action<>> _onCancelPopup, _onAcceptPopup;

@@ -84,10 +84,10 @@ void BoostBarVM::Explain(const LexaroBoostModel* boost) {
     _hasTip.Set(false);
     const char* key = boost ? TipKeyOf(boost->BoostType) : nullptr;
     if (!key) return;
-    Text tip = LocalizableString{key, ""}.Localize();
+    Text tip = LocalizableString{key}.Localize();
     if (boost->BoostState == IAC || boost->BoostState == OOC) {
         const int gems = Service<ILexaroProfileService>()->Self()->Gems;
-        tip = Concat(tip, ' ', Format(LocalizableString{"BOOST_TIP_GEMS", "You have {0} gems."}.Localize(), gems));
+        tip = Concat(tip, ' ', Format("BOOST_TIP_GEMS"_text.Localize(), gems));
     }
     _tip.Set(tip);
     _describing = After(TipSeconds, [this] { _hasTip.Set(true); });

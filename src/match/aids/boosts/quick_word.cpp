@@ -11,7 +11,6 @@
 #include "rules/modes/lexaro_boost_modules.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -50,13 +49,6 @@ Ref<PurchaseItemModel> IncreasingPriceBoosterController::GetItem(int purchaseCou
     return preferAdvert && tier.Advert ? tier.Advert : tier.Currency;
 }
 
-static Ref<BoosterPurchaseConfig> ReadPurchaseConfig() {
-    auto usual = Make<BoosterPurchaseConfig>();
-    usual->StoreFrontId = "IncreasingPriceQuickWordV2";
-    usual->StoreListingIds.emplace_back(Make<PurchaseListingsConfig>())->HardCurrencyListingId = "QuickWordv2_Tier1";
-    return Service<IConfigSettingsService>()->GetSetting(QuickWordV2Controller::QUICK_WORD_V2_PURCHASE_CONFIG_KEY, usual);
-}
-
 // ---- A use ----
 
 void QuickWordV2Model::UpdateState(QuickWordV2State state) {
@@ -64,7 +56,7 @@ void QuickWordV2Model::UpdateState(QuickWordV2State state) {
     RaiseChange();
 }
 
-QuickWordV2Controller::QuickWordV2Controller(BoardModel& board) : _board(&board), _prices(ReadPurchaseConfig()) {
+QuickWordV2Controller::QuickWordV2Controller(BoardModel& board) : _board(&board), _prices(Settings::QuickWordPrices()) {
     _reset = board.Boosts.OnReset.Connect([this] { Finish(HIDE); });
     _laid = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {  // the player has found it himself
         if (Model->State == CAN_RESPIN && turn->PlayWordStatus == PlayWordStatus::VALID && float(turn->TurnScore) >= BestScore()) CloseRespin();

@@ -51,8 +51,6 @@ public:
 
 class QuickWordV2Controller : public IController, public Tracked {
 public:
-    static constexpr const char* QUICK_WORD_V2_PURCHASE_CONFIG_KEY = "quick-word-v2-purchase-config";
-
     explicit QuickWordV2Controller(BoardModel& board);
 
     const Ref<QuickWordV2Model> Model = Make<QuickWordV2Model>();

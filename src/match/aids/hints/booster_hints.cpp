@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 #include "education/api/education_service.h"
+#include "education/api/records/settings.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
 #include "match/board/api/board_events.h"
@@ -14,11 +15,11 @@
 #include "modes/api/live_pvp_service.h"
 #include "rules/modes/api/records/coaching.h"
 #include "rules/modes/api/records/mode_configuration.h"
+#include "match/core/api/records/settings.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/dawg_board_scanner.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -157,7 +158,7 @@ private:
     }
 
     const Ref<QuickWordV2BoostProactiveHintConfig> _config =
-        Service<IConfigSettingsService>()->GetSetting("quick-word-2-pro-active-hint", Make<QuickWordV2BoostProactiveHintConfig>());
+        Settings::QuickWordHints();
     int _recalls = 0, _shuffles = 0, _invalidWords = 0;
     TileAnimationType _lastWay{};
     double _lastMove = 0;
@@ -204,7 +205,7 @@ private:
     }
 
     const Ref<WordSpyBoostProactiveHintConfig> _config =
-        Service<IConfigSettingsService>()->GetSetting("word-spy-boost-active-hint-definition", Make<WordSpyBoostProactiveHintConfig>());
+        Settings::WordSpyHints();
     std::optional<std::vector<Text>> _lowScoringWords;  // that the rack can make; found when they are first needed
     std::set<Text> _wordsCreatedInRack;
     int _lowScoringSorts = 0;
@@ -219,7 +220,7 @@ public:
     }
 
 private:
-    void OnStartTurn() override { StartTimer(Service<IConfigSettingsService>()->GetSetting("education-proactive-hint-idle-time", 15.f)); }
+    void OnStartTurn() override { StartTimer(Settings::EducationProactiveHintIdleTime()); }
     void ShowHint() override { DomainEvents::Raise(HintCheckEvent{_hint}); }
 
     const char* _hint;
@@ -276,7 +277,7 @@ void BoosterHints::SetOnTurn(bool isOnTurn) {
 // ---- In a modern game, the server's rules may offer one each turn ----
 
 Routine BoosterHints::RotateIdleHints() {
-    int idleTime = std::max(1, Service<IConfigSettingsService>()->GetSetting("modern-board-idle-time", 15));
+    int idleTime = std::max(1, Settings::ModernBoardIdleTime());
     co_await NextFrame();  // the buttons have their states
     while (!OfferIdleHint()) co_await Seconds(idleTime);
 }

@@ -31,7 +31,7 @@ Text WordsOf(const LexaroTurnData& turn, WordRequestType type, GameLocale locale
 
 Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
     constexpr int seconds = 5;
-    return Make<BoardTooltipModel>(LocalizableString{"HAMBURGERMENU_WORDPOWERMETER_HEADER", "WORD POWER METER"}.Localize(), description.Localize(),
+    return Make<BoardTooltipModel>("HAMBURGERMENU_WORDPOWERMETER_HEADER"_text.Localize(), description.Localize(),
                                    Make<AssetConfig>("bolt", "ui/common.ab"), seconds);
 }
 
@@ -124,8 +124,8 @@ void WordPowerMeterController::ShowPip() {
 void WordPowerMeterController::OnPipSelected() {
     auto& view = *_manager.LexaroBoardVm();
     auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, _wordStart);
-    if (!view.CanZoom()) _manager.ShowTooltip(Tooltip({"WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED", ""}));
-    else if (view.IsZoomedIn()) _manager.ShowTooltip(Tooltip({"WORDPOWERMETER_TOOLTIP_INFO", ""}));
+    if (!view.CanZoom()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
+    else if (view.IsZoomedIn()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
     else if (square) view.ZoomIn(square->Rect()->anchoredPosition);
 }
 

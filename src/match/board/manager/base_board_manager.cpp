@@ -7,13 +7,13 @@
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/game_boosts.h"
-#include "sdk/config/api/config_settings_service.h"
+#include "match/core/api/records/settings.h"
 
 namespace Lexaro {
 
 using enum BoardManagerStates;
 
-double BoardTiming::Paced(double seconds) { return seconds * Service<IConfigSettingsService>()->GetSetting("board-pace", 1.0); }
+double BoardTiming::Paced(double seconds) { return seconds * Settings::BoardPace(); }
 
 BaseBoardManager::BaseBoardManager(::Lexaro::BoardModel& board, BoardViews views)
     : Board(board), Views(std::move(views)), GameService{}, Game(GameService->Game()) {}

@@ -12,12 +12,12 @@
 #include "match/board/tiles/manifest_service.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/api/records/settings.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/bot_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -25,8 +25,6 @@ using enum BoardManagerStates;
 using namespace BoardTiming;
 
 namespace {
-
-double Setting(const char* milliseconds) { return Service<IConfigSettingsService>()->GetSetting(milliseconds, 0) / 1000.0; }
 
 bool PlaysPracticeBot(const BoardManager& manager) {
     auto opponent = manager.GameService->Opponent();
@@ -36,11 +34,11 @@ bool PlaysPracticeBot(const BoardManager& manager) {
 }
 
 double BoardSync::PollingDelay() const {
-    if (GameModeExtensions::IsDuel(_manager.Game->GameMode())) return Setting("game-polling-delay-duels-v2");
-    return Setting(PlaysPracticeBot(_manager) ? "game-polling-delay-bots-v2" : "game-polling-delay-humans-v2");
+    if (GameModeExtensions::IsDuel(_manager.Game->GameMode())) return Settings::GamePollingDelay("duels") / 1000.0;
+    return Settings::GamePollingDelay(PlaysPracticeBot(_manager) ? "bots" : "humans") / 1000.0;
 }
 
-double BoardSync::SyncDelay() const { return std::max(1.0, Setting("game-polling-delay-sync-self-v2")); }
+double BoardSync::SyncDelay() const { return std::max(1.0, Settings::GamePollingDelay("sync-self") / 1000.0); }
 
 // ---- After the player's turn ----
 

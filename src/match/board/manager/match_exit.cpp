@@ -152,7 +152,7 @@ void MatchExit::AskForfeit() {
     auto config = Make<GenericPromptPopup::Config>();
     config->TitleKey = "MENU_RESIGN_QUESTION";
     config->DescriptionKey = "MENU_RESIGN_LOSS";
-    config->Buttons = {{"MENU_RESIGN", "Resign", _manager.Guard([this] { _manager.Turn.ForfeitPress(); }), GameButtonColor::Orange}};
+    config->Buttons = {{"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); }), GameButtonColor::Orange}};
     config->OnCancel = [] {};
     Service<IPopupsService>()->OpenPopup(config);
 }

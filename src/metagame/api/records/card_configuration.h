@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 #include "base/record.h"
 #include "metagame/api/enums/card_configuration.h"
 #include "metagame/api/enums/metagame.h"
@@ -70,5 +70,10 @@ struct CollectionsScrapConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<CardItemPackConfig>> CardPackRules{"card-item-pack-config", CardItemPackConfig::DefaultConfig};
+inline const Setting<Ref<CollectionsScrapConfig>> ScrapRules{"collections-scrap-config", CollectionsScrapConfig::DefaultConfig};
+}
 
 }

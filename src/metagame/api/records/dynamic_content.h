@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 #include "base/record.h"
 #include "metagame/api/enums/dynamic_content.h"
 #include "platform/foundation/api/enums/tournaments.h"
@@ -288,5 +288,9 @@ struct UserSwitchDomainEvent : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<MultiAlertSpotConfig>> AlertSpots{"MultiAlertSpotConfig-{}"};
+}
 
 }

@@ -48,7 +48,7 @@ namespace {
 class NoAdsCharmController final : public CharmController {
 public:
     NoAdsCharmController(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind) : CharmController(dto, std::move(kind)) {
-        Model->ActiveDescription = {"CHARM_NOADS_ACTIVEDESCRIPTION", "All ads after turns are turned off!"};
+        Model->ActiveDescription = "CHARM_NOADS_ACTIVEDESCRIPTION"_text;
     }
     void Activated() override { CharmController::Activated(), SetNoAdsPeriod(); }
     void Update(const UserCharmDto& dto, bool justStacked) override { CharmController::Update(dto, justStacked), SetNoAdsPeriod(); }

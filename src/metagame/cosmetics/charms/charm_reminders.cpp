@@ -4,17 +4,17 @@
 #include "base/culture.h"
 #include "framework/assets/time_format.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/records/settings.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/local_notifications.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
 static std::optional<DateTime> EndOf(const OwnedCharmModel& charm) { return charm.TimerModel ? charm.TimerModel->ExpireTime() : std::nullopt; }
 static double SecondsLeft(const OwnedCharmModel& charm) { return EndOf(charm) ? (*EndOf(charm) - Clock::Instance()->ServerTime()).TotalSeconds() : 0; }
 
-static std::optional<double> LeadTime(const char* setting, double otherwise, double secondsLeft) {
-    auto times = Service<IConfigSettingsService>()->GetSetting(setting, std::vector{otherwise});
+static std::optional<double> LeadTime(const Setting<std::vector<double>>& setting, double secondsLeft) {
+    auto times = setting();
     std::erase_if(times, [&](double time) { return time < 0 || time >= secondsLeft; });
     return times.empty() ? std::nullopt : std::optional(std::ranges::max(times));
 }
@@ -28,14 +28,14 @@ void CharmsToastNotificationModule::Update(const ICharmsService::Charms& charms)
 
 void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) {
     const double left = std::floor(SecondsLeft(*charm));  // else the one just shown might come again
-    const auto lead = LeadTime("charms-toast-notification-seconds-before-expiration", 600, left);
+    const auto lead = LeadTime(Settings::CharmsToastNotificationSecondsBeforeExpiration, left);
     if (!lead) return;
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::CharmAboutToExpire;
     toast->Priority = ToastPriorities::CHARM_ABOUT_TO_EXPIRE;
     toast->RefId = charm->VariantId;
     toast->Title = {nullptr, charm->Name()};
-    toast->Message = {"CHARM_TOAST_EXPIRES", "This charm expires in {0}."};
+    toast->Message = "CHARM_TOAST_EXPIRES"_text;
     toast->MessageParameters = FormatTime(TimeSpan::FromSeconds(*lead), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
     toast->Image = charm->CommonCharmCommodity->GetBestHeaderIcon(1);
     toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::INBOX_LOBBY); };
@@ -55,12 +55,12 @@ void CharmsLocalNotificationModule::Update(ICharmsService::Charms inactiveCharms
     auto stale = std::exchange(_keys, {});
     std::ranges::stable_sort(inactiveCharms, {}, [](auto& charm) { return EndOf(*charm->Model).value_or(DateTime::Max()); });
     for (auto& controller : inactiveCharms) {
-        if (std::ssize(_keys) >= Service<IConfigSettingsService>()->GetSetting("charms-max-notifications-count", 10)) break;
+        if (std::ssize(_keys) >= Settings::CharmsMaxNotificationsCount()) break;
         const OwnedCharmModel& charm = *controller->Model;
-        const auto lead = LeadTime("charms-local-notification-seconds-before-expiration-list", 3600, SecondsLeft(charm));
+        const auto lead = LeadTime(Settings::CharmsLocalNotificationSecondsBeforeExpiration, SecondsLeft(charm));
         if (!lead) continue;
         const Text key = *_keys.insert(Concat("charms_", charm.ActivationId)).first;
-        const LocalizableString message{"LOCAL_PUSH_CHARM_EXPIRES_SOON", "Your {0} charm is about to expire from the inbox!"};
+        const LocalizableString message{"LOCAL_PUSH_CHARM_EXPIRES_SOON"_text};
         notifications->Set(key, EndOf(charm)->AddSeconds(-*lead), FormatInvariant(message.Localize().View(), charm.Name()),
                            IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::INBOX_LOBBY));
         stale.erase(key);

@@ -1,13 +1,13 @@
-#include "metagame/api/charms_service.h"
-
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/charms.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/cosmetics/charms/charm_commands.h"
 #include "metagame/cosmetics/charms/charm_controllers.h"
 #include "metagame/cosmetics/charms/charm_reminders.h"
@@ -50,9 +50,9 @@ private:
     void Init() override;
     void StartIfOn();
     void Stop();
-    bool IsSwitchedOn() const { return _settings->GetSetting("charms-enabled", false); }
+    bool IsSwitchedOn() const { return Settings::CharmsEnabled(); }
     Charms Listed(bool active) const;
-    OrderedMap<Text, Text> GroupsByCard() const { return _settings->GetSetting("events-lobby-representative-charm-mapping", OrderedMap<Text, Text>()); }
+    OrderedMap<Text, Text> GroupsByCard() const { return Settings::EventsLobbyRepresentativeCharmMapping(); }
 
     void RequestManifest();
     void MakeVariants();
@@ -72,7 +72,6 @@ private:
     CharmsToastNotificationModule _toasts;
     CharmsLocalNotificationModule _notifications;
 
-    Service<IConfigSettingsService> _settings;
     Service<IHarbixCommodityService> _commodities;
     Service<INetworkRequestService> _requests;
     Service<IPopupsService> _popups;
@@ -238,7 +237,7 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
     }
     std::optional<TimeSpan> extension;
     if (Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::CHARMS_EXTENSION)) {
-        const auto mapping = _settings->GetSetting("charms-rv-extension-mapping", OrderedMap<Text, int>());
+        const auto mapping = Settings::CharmsRewardedVideoExtensionMapping();
         extension = CalculateCharmExtendedDurationWithVideoAd(mapping, *model.CharmVariantDto);
     }
     _popups->OpenPopup(Make<ActivateCharmPopupConfig>(charm, extension, [this, charm](bool withAds) { Confirm(charm, withAds); }));

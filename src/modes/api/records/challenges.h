@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 #include "base/record.h"
 #include "education/api/enums/exercises.h"
 #include "modes/api/enums/challenges.h"
@@ -178,5 +178,9 @@ struct ChallengeUpdatedDomainEvent : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<FtueQuestPushConfig>> FirstQuestNotices{"ftue-quest-push-config", FtueQuestPushConfig::Default};
+}
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/record.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
@@ -26,5 +26,10 @@ struct SegmentedCooldownBypassCalculator {
 
     int CalculateCost(TimeSpan timeRemaining) const;  // 0 once it is over
 };
+
+namespace Settings {
+inline const Setting<Ref<SegmentedCooldownConfig>> DuelWaitPrices{"segmented-cooldown-config", SegmentedCooldownConfig::Default};
+inline const Setting<Ref<SegmentedCooldownConfig>> GauntletWaitPrices{"gauntlet-segmented-cooldown-config", SegmentedCooldownConfig::Default};
+}
 
 }

@@ -12,6 +12,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/mode_popups.h"
+#include "modes/api/records/settings.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "platform/foundation/algorithms.h"
@@ -23,7 +24,6 @@
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/ladder_parcels.h"
-#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/statistics.h"
 
 namespace Lexaro {
@@ -257,7 +257,7 @@ void DuelsMatchStartPopup::OnOpponentFound(int userId) {
 // An opponent who does not stake his ante is given a second chance, and then another is looked for.
 Routine DuelsMatchStartPopup::Confirm() {
     static constexpr float TIMEOUT_FOR_PROFILE = 1;
-    const float window = Service<IConfigSettingsService>()->GetSetting("sync-wait-duration", 3.f);
+    const float window = Settings::SyncWaitDuration();
     co_await Until([this] { return !_showSearchingUser; }, TIMEOUT_FOR_PROFILE);
     ChangeState(CONFIRMATION);
     co_await Seconds(window);

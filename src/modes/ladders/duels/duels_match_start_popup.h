@@ -1,6 +1,7 @@
 // The duels' screen: it loads the ladder, lets the player walk up to his place, and takes him from there into a duel.
 #pragma once
 #include "metagame/api/profile_model.h"
+#include "modes/api/records/settings.h"
 #include "modes/ladders/duels/duels_matchmaking.h"
 #include "modes/ladders/duels/duels_styles.h"
 #include "modes/ladders/duels/duels_track.h"
@@ -67,7 +68,7 @@ private:
     float _delayForDuelsNavigation = 1;
 
     Ref<DuelsLeaderboardModel> _duelsModel;
-    LadderEntry _entry{{GameMode::DUEL, "duels", AdsPlacement::DUELS_COOLDOWN_REWARDED, "duels-cooldown-ads-threshold", CharmGroups::UnlimitedDuels}};
+    LadderEntry _entry{{GameMode::DUEL, "duels", AdsPlacement::DUELS_COOLDOWN_REWARDED, Settings::DuelsCooldownAdsThreshold, CharmGroups::UnlimitedDuels}};
     std::unique_ptr<DuelsMatchmaking> _match;
     Routines _routines;
 

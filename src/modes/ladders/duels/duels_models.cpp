@@ -12,9 +12,9 @@ using enum DuelsLeaderboardRows;
 static constexpr int FEWEST_OPPONENTS = 325, MOST_OPPONENTS = 1643;
 
 LocalizableString DuelsTierModel::WinsAwayLocalized() const {
-    if (WinsAway < 1) return {"DUELS_PRIZECLIMB_TOP_PRIZE_UNLOCKED", "Congratulations!"};
-    if (WinsAway == 1) return {"POPUP_DUELS_MATCH_START_WIN_AWAY", "{0} Win Away!"};
-    return {"POPUP_DUELS_MATCH_START_WINS_AWAY", "{0} Wins Away!"};
+    if (WinsAway < 1) return "DUELS_PRIZECLIMB_TOP_PRIZE_UNLOCKED"_text;
+    if (WinsAway == 1) return "POPUP_DUELS_MATCH_START_WIN_AWAY"_text;
+    return "POPUP_DUELS_MATCH_START_WINS_AWAY"_text;
 }
 
 static Ref<DuelsTierModel> PrizeRow(DuelsLeaderboardRows type, int wins, int position, const std::vector<Ref<LineItemAdjustmentDto>>& lines,
@@ -51,7 +51,7 @@ Ref<DuelsTierModel> DuelsLeaderboardModel::DuelRow(const LexaroTreeClimbDto& tre
 DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
     : TreeClimbModel(tree, tree.EntryCost ? Make<HarbixCostModel>(tree.EntryCost->CommodityKey, tree.EntryCost->Quantity) : nullptr),
       ConfigOverride(tree.ConfigOverride), ProgressModel(Make<::Harbix::ProgressModel>(Position, Goal, PreviousPosition)) {
-    ProgressModel->ProgressbarTextKey = {"EVENTS_LOBBY_DUELS_PROGRESSBAR", "{0}/{1} Duels won"};
+    ProgressModel->ProgressbarTextKey = "EVENTS_LOBBY_DUELS_PROGRESSBAR"_text;
     Rows group;
     int sortId = 0;
     auto close = [&](const Ref<DuelsTierModel>& prize, int tierId) {

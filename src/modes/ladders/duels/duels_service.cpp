@@ -70,7 +70,7 @@ void DuelsLeaderboardService::Init() {
 
 Ref<DuelModuleConfig> DuelsLeaderboardService::Config() const {
     if (_current && _current->ConfigOverride) return _current->ConfigOverride;
-    return Service<IConfigSettingsService>()->GetSetting("duel-module-config", Make<DuelModuleConfig>());
+    return Settings::DuelRules();
 }
 
 // ---- The ladder ----
@@ -212,7 +212,7 @@ void DuelsLeaderboardService::FollowCooldown() {
     const DateTime end = _current->CooldownExpireTime();
     _cooldownTimeout = TickerTimeout((end - Now()).TotalSeconds(), [this] { OnCooldownOver(); });
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
-    const LocalizableString message{"LOCAL_PUSH_DUEL_TIMER_RESET", "Your next Duels match is ready. Continue your climb!"};
+    const LocalizableString message{"LOCAL_PUSH_DUEL_TIMER_RESET"_text};
     notifications->Set(LOCAL_PUSH_DUEL_TIMER_RESET, end, message.Localize(),
                        IDeepLinkService::FormatDeepLink(FREE_DUEL_READY_TPS_ID, TopLevelRoute::DUELS_EVENT_MATCH_START_POPUP));
 }
@@ -261,7 +261,7 @@ bool DuelsLeaderboardService::GetIsNew() const { return _current && Service<IIng
 void DuelsLeaderboardService::OnActiveClicked(EventsLobbyContainerId) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START); }
 
 Text DuelsLeaderboardService::GetDescriptionText() const {
-    return LocalizableString{"EVENTS_LOBBY_DUELS_DESCRIPTION", "Quick head to head Lexaro"}.Localize();
+    return "EVENTS_LOBBY_DUELS_DESCRIPTION"_text.Localize();
 }
 
 Ref<EventConfigModel> DuelsLeaderboardService::GetEventConfigModel() {

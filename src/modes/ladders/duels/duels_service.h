@@ -2,6 +2,7 @@
 #pragma once
 #include "modes/api/duels_service.h"
 #include "modes/api/lobby_event.h"
+#include "modes/api/records/cooldown_bypass.h"
 #include "modes/ladders/duels/duels_models.h"
 #include "platform/foundation/clock.h"
 
@@ -24,7 +25,7 @@ public:
     void ClearCache();
 
     Ref<DuelModuleConfig> Config() const;  // of the current ladder
-    SegmentedCooldownBypassCalculator CooldownCalculator() const { return TreeClimbHelper::CreateCooldownCalculator("segmented-cooldown-config"); }
+    SegmentedCooldownBypassCalculator CooldownCalculator() const { return {Settings::DuelWaitPrices()}; }
     DateTime NextEventTime;
 
     // ---- While there is a current ladder ----

@@ -5,6 +5,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_coordinator.h"
+#include "modes/api/records/cooldown_bypass.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "modes/shared/motion.h"
@@ -106,7 +107,7 @@ bool GauntletLobbyPopup::Follow() {
     _currentLevel.Set(_gauntlet->Position);
     _isMapCompleted.Set(_gauntlet->IsMapComplete());
     _showContinueButton.Set(service->HasGameInProgress());
-    _entry.Follow(_gauntlet, TreeClimbHelper::CreateCooldownCalculator("gauntlet-segmented-cooldown-config"));
+    _entry.Follow(_gauntlet, {Settings::GauntletWaitPrices()});
     return _mapVM->Show(_gauntlet);
 }
 

@@ -1,5 +1,6 @@
 // The gauntlet's screen: the map, the rewards that are at stake, and the ways into the next level.
 #pragma once
+#include "modes/api/records/settings.h"
 #include "modes/ladders/gauntlet/gauntlet_map.h"
 #include "modes/ladders/ladder_entry.h"
 #include "modes/ladders/ladder_screen.h"
@@ -44,7 +45,7 @@ private:
     Weak<Node> _tray, _flyingReward;
 
     Ref<GauntletModel> _gauntlet;
-    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", AdsPlacement::GAUNTLET_COOLDOWN_REWARDED, "gauntlet-cooldown-ads-threshold", CharmGroups::UnlimitedGauntlet}};
+    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", AdsPlacement::GAUNTLET_COOLDOWN_REWARDED, Settings::GauntletCooldownAdsThreshold, CharmGroups::UnlimitedGauntlet}};
     Routines _routines;  // they go on under other popups
 
     Observable<DateTime> _endDate;

@@ -35,7 +35,7 @@ void GauntletMapLevelVM::ShowPlayerAt(int level) {
 void GauntletMapLevelVM::OnLevelClick() {
     if (!_isClickable) return;
     if (_rewardModel.Value()->IsCardPack()) return Service<IPrizeBoxService>()->ShowDisclosure(_rewardModel);
-    Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(_rewardModel, LocalizableString{"GAUNTLET_REACH_LEVEL_REWARD", ""}.Localize()));
+    Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(_rewardModel, "GAUNTLET_REACH_LEVEL_REWARD"_text.Localize()));
 }
 
 void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {

@@ -7,10 +7,10 @@
 #include "match/aids/header_model.h"
 #include "match/aids/target_score_meter.h"
 #include "metagame/api/purchase_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "sdk/ads/api/ads_service.h"
-#include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
 
@@ -51,7 +51,7 @@ private:
         Accept();
         if (!**entered) co_return Service<IToastService>()->SetPaused(false);
         Trigger("PUZZLE_PATH_GAMEBOARD_GOAL");
-        if (_numLevel >= Service<IConfigSettingsService>()->GetSetting("gauntlet-show-board-swap-ftue-level", 4)) Trigger("PUZZLE_PATH_BOARD_SWAP");
+        if (_numLevel >= Settings::GauntletShowBoardSwapFtueLevel()) Trigger("PUZZLE_PATH_BOARD_SWAP");
         if (_levelsPlural) Trigger("PUZZLE_PATH_MULTILEVEL");
     }
 

@@ -21,6 +21,7 @@
 #include "metagame/collections/pack_mania.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/records/ladder_routes.h"
+#include "modes/api/records/settings.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/ladder_entry.h"
@@ -53,12 +54,12 @@ void GauntletService::Init() {
     auto request = [](NetworkRequestPriority) { return Api::ListGauntlets().With("includeUpcoming", "True").At(NetworkRequestPriority::Alone); };
     auto isValid = [](const List&) {
         const TimeSpan age = Now() - PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min());
-        return age.TotalSeconds() <= Service<IConfigSettingsService>()->GetSetting("gauntlet-cache-expiring-time", 300);
+        return age.TotalSeconds() <= Settings::GauntletCacheExpiringTime();
     };
     _cache.emplace(Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
                    [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
     _gate.emplace();
-    _gate->AddConfigEnabled("gauntlet-feature-enabled", "gauntlet-min-client-version", {});
+    _gate->AddConfigEnabled(Settings::GauntletFeatureEnabled, "gauntlet", {});
     _gate->AddCheck([this] { return ExistsModel(); });
     _gate->AddIsNotStreamlineGameModeCheck();
     Listen();
@@ -215,7 +216,7 @@ void GauntletService::ShowLevelIntro(const Ref<GameDetailDto>& game) {
 }
 
 std::vector<int> GauntletService::AvailablePurchases() const {
-    return Service<IConfigSettingsService>()->GetSetting("gauntlet-module-config", GauntletModuleConfig::Default())->AvailablePurchases;
+    return Settings::GauntletRules()->AvailablePurchases;
 }
 
 // By the game's own level: the server may have told of the win already, or of another gauntlet.
@@ -379,7 +380,7 @@ int GauntletService::NumberOfPendingRewards() const {
 }
 
 Text GauntletService::GetDescriptionText() const {
-    return LocalizableString{"EVENTS_LOBBY_GAUNTLET_DESCRIPTION", "Single player Lexaro Puzzles"}.Localize();
+    return "EVENTS_LOBBY_GAUNTLET_DESCRIPTION"_text.Localize();
 }
 
 Ref<EventConfigModel> GauntletService::GetEventConfigModel() {

@@ -1,10 +1,8 @@
-// The server's settings, by key. Whoever reads one says its type and what holds without it.
+// Has the server's settings (platform/foundation/api/setting.h) come, and tells when there are others.
 #pragma once
-#include "base/json.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 #include "platform/foundation/api/enums/network_request_priority.h"
-#include "platform/foundation/api/records/errors_and_events.h"
 
 namespace Harbix {
 
@@ -16,17 +14,6 @@ ENUM_NAMES(ServiceState, REQUESTING, SUCCESS, ERROR)
 
 class IConfigSettingsService : public virtual IBaseService {
 public:
-    Text GetSetting(const Text& key) const { return FindSetting(key); }  // as it came; none when it is missing
-    // Numbers, flags, records, lists: anything that JSON can say. One that can't be read is logged.
-    template <class M>
-    M GetSetting(const Text& key, M otherwise) const {
-        M value{};
-        return ReadSetting(key, valueType<M>, &value) ? value : otherwise;
-    }
-    Text GetSetting(const Text& key, const char* otherwise) const { return GetSetting(key).OrIfEmpty(otherwise); }
-    ClientVersion GetSetting(const Text& key, const ClientVersion& otherwise) const;  // also in quotes
-    std::vector<Text> GetListSetting(const Text& key) const;                          // "a,,b" has three entries
-
     virtual ServiceState State() const { return ServiceState::REQUESTING; }
     virtual Text CountryCode() const { return nullptr; }
     virtual std::vector<Text> GetStorefrontMappings() const { return {}; }  // that hold for this player, in place of the usual ones
@@ -34,12 +21,6 @@ public:
     virtual void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) {
         (void)callback, (void)priority, (void)forceRefresh;
     }
-
-protected:
-    virtual Text FindSetting(const Text& key) const { return (void)key, nullptr; }
-
-private:
-    bool ReadSetting(const Text& key, const ValueType& type, void* to) const;
 };
 
 }

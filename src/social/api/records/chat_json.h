@@ -4,7 +4,7 @@
 #include "base/record.h"
 #include "modes/api/enums/room_tournaments.h"
 #include "platform/foundation/api/enums/game_lists.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
@@ -88,5 +88,14 @@ struct ChatRoomConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+// Without them, each place has its own.
+inline const Setting<Ref<ChatRoomConfig>> ChatOfDuels{"chatroom-duel-settings"};
+inline const Setting<Ref<ChatRoomConfig>> ChatOfMatches{"chatroom-modern-settings"};
+inline const Setting<Ref<ChatRoomConfig>> ChatOfGroupMatches{"chatroom-modern-multiplayer-settings"};
+inline const Setting<Ref<ChatRoomConfig>> ChatOfRooms{"game-rooms-chat-config"};
+inline const Setting<Ref<ChatRoomConfig>> ChatOfTournaments{"tournaments-chat-config"};
+}
 
 }

@@ -1,7 +1,7 @@
 // The setting "friends-module-config": whom the server suggests to a player, and who counts as online.
 #pragma once
 #include "base/record.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
@@ -21,5 +21,10 @@ struct FriendsModuleConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<FriendsModuleConfig>> FriendsRules{"friends-module-config", FriendsModuleConfig::Default};
+inline const Setting<Ref<FriendsModuleConfig>> FriendsRulesOfStreamline{"friends-module-config-streamline", FriendsModuleConfig::Default};
+}
 
 }

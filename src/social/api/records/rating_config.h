@@ -1,7 +1,7 @@
 // The server's setting "score-config": what a rating is made of. What it leaves out is worth no points, and is not shown.
 #pragma once
 #include "base/record.h"
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
@@ -122,5 +122,9 @@ struct ScoreConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<ScoreConfig>> ScoreRules{"score-config", ScoreConfig::GenerateDefault};
+}
 
 }

@@ -56,9 +56,26 @@ const RecordType BoosterPurchaseConfig::record = RecordType::Of<BoosterPurchaseC
     {2, "StoreFrontId", &BoosterPurchaseConfig::StoreFrontId},
 });
 
+Ref<BoosterPurchaseConfig> BoosterPurchaseConfig::OfQuickWord() {
+    auto usual = Make<BoosterPurchaseConfig>();
+    usual->StoreFrontId = "IncreasingPriceQuickWordV2";
+    usual->StoreListingIds.emplace_back(Make<PurchaseListingsConfig>())->HardCurrencyListingId = "QuickWordv2_Tier1";
+    return usual;
+}
+
 const RecordType EndGamePurchaseConfig::record = RecordType::Of<EndGamePurchaseConfig>("EndGamePurchaseConfig", nullptr, {
     {1, "Configs", &EndGamePurchaseConfig::Configs},
 });
+
+Ref<EndGamePurchaseConfig> EndGamePurchaseConfig::OfAdventures() {
+    auto usual = Make<EndGamePurchaseConfig>();
+    for (int tier : {1, 2, 3}) {
+        auto& listings = *usual->Configs.emplace_back(Make<PurchaseListingsConfig>());
+        listings.HardCurrencyListingId = Concat("AdventuresRoundExtension_Tier", tier);
+        if (tier == 1) listings.VideoAdListingId = "AdventuresRoundExtensionAds";
+    }
+    return usual;
+}
 
 const RecordType ExpressModuleConfig::record = RecordType::Of<ExpressModuleConfig>("ExpressModuleConfig", nullptr, {
     {1, "TurnLimit", &ExpressModuleConfig::TurnLimit},

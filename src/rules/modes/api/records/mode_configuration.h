@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 #include "base/record.h"
 #include "rules/modes/api/enums/mode_configuration.h"
 
@@ -92,12 +92,16 @@ struct BoosterPurchaseConfig : Record {
     std::vector<Ref<PurchaseListingsConfig>> StoreListingIds;
     Text StoreFrontId;
 
+    static Ref<BoosterPurchaseConfig> OfQuickWord();
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct EndGamePurchaseConfig : Record {
     std::vector<Ref<PurchaseListingsConfig>> Configs;
+
+    static Ref<EndGamePurchaseConfig> OfAdventures();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -167,5 +171,13 @@ struct WordSpyBoostProactiveHintConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<BoosterPurchaseConfig>> QuickWordPrices{"quick-word-v2-purchase-config", BoosterPurchaseConfig::OfQuickWord};
+inline const Setting<Ref<EndGamePurchaseConfig>> AdventuresExtensionPrices{"adventures-end-game-purchase-config", EndGamePurchaseConfig::OfAdventures};
+inline const Setting<Ref<ExpressModuleConfig>> ExpressRules{"express-module-config", Make<ExpressModuleConfig>};
+inline const Setting<Ref<QuickWordV2BoostProactiveHintConfig>> QuickWordHints{"quick-word-2-pro-active-hint", Make<QuickWordV2BoostProactiveHintConfig>};
+inline const Setting<Ref<WordSpyBoostProactiveHintConfig>> WordSpyHints{"word-spy-boost-active-hint-definition", Make<WordSpyBoostProactiveHintConfig>};
+}
 
 }

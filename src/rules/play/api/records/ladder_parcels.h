@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 #include "base/record.h"
 #include "modes/api/enums/tree_climb.h"
 #include "platform/foundation/api/enums/game_lists.h"
@@ -124,5 +124,10 @@ struct WinningConditionsDataParcel : DataParcel {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<DuelModuleConfig>> DuelRules{"duel-module-config", Make<DuelModuleConfig>};
+inline const Setting<Ref<GauntletModuleConfig>> GauntletRules{"gauntlet-module-config", GauntletModuleConfig::Default};
+}
 
 }

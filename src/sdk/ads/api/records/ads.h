@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/foundation/api/layers.h"
+#include "platform/foundation/api/setting.h"
 #include "base/record.h"
 #include "platform/foundation/api/enums/session.h"
 #include "rules/play/api/enums/game.h"
@@ -73,5 +73,9 @@ struct RewardedAdResponse : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+
+namespace Settings {
+inline const Setting<Ref<AdsBannerConfig>> BannerPlaces{"ads-banner-placement-eligibility"};
+}
 
 }

@@ -1,0 +1,81 @@
+// Whatever page a player is on: the mode that he chooses lies on top in the end, and not behind that page.
+#include <gtest/gtest.h>
+
+#include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/games/api/deep_link_service.h"
+#include "rules/play/api/records/game.h"
+
+using namespace Lexaro;
+using enum NavigationViews;
+
+namespace {
+
+struct Entrances : testing::Test, RunningMatch {
+    Service<INavigationService> navigation;
+    Service<IPopupsService> popups;
+
+    // The pages that lie above all; the place when there is none.
+    std::string Top() const { return popups->IsPopupOpen() ? popups->CurrentPopupName().Str() : EnumName(navigation->Current()->View).Str(); }
+    void Reach(std::string_view top, Where where = Where::current()) {
+        Until([&] { return Top() == top && !navigation->IsBusy(); }, 20, where);
+        Wait(0.6);
+        EXPECT_EQ(Top(), top) << "called at line " << where.line();
+    }
+    void GoHome() {
+        navigation->Navigate(LOBBY_HOME);
+        Reach("LOBBY_HOME");
+    }
+};
+
+}
+
+TEST_F(Entrances, LeaveNoPageOverTheModeThatTheyLeadTo) {
+    settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
+    Start();
+    ReachLevel(12);
+    TakePrizes();
+    const auto match = Create();
+    GoHome();
+
+    // From "New game": the ladder opens above it, and the board after both.
+    for (auto [card, ladder, play, board] : {std::tuple{"DuelsCard", "Duels_MatchStartPopup", "Entry/Free/Play", "GAME_ARENA_DUELS"},
+                                             {"GauntletCard", "GauntletLobbyPopup", "New/Free/Play", "GAME_GAUNTLET"}}) {
+        Tap("NewGame");
+        Reach("HomeLobbyNewGamePopup");
+        Tap(Concat("Choices/Content/Sections/Section/Cards/", card));
+        Reach(ladder);
+        Tap(play);
+        Reach(board);
+        EXPECT_EQ(Hand::Obstacle("BoostBar/Buttons"), "") << board;
+        GoHome();
+        TakePrizes();
+    }
+
+    // From a page, by a link within the client, an advert's button, and a desktop notice.
+    const std::pair<std::function<void()>, std::string_view> ways[] = {
+        {[&] { navigation->Navigate(LOBBY_CHALLENGES); }, "LOBBY_CHALLENGES"},
+        {[] {
+            DynamicLinkEvent advert;
+            advert.Path = "EVENTS_LOBBY";
+            DomainEvents::Raise(advert);
+        }, "LOBBY_EVENTS"},
+        {[] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::COIN_STORE); }, "LOBBY_STORE"},
+        {[&] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, match->GameId), true)}); },
+         "GAME_LEXARO"},
+    };
+    for (auto& [go, place] : ways) {
+        for (auto page : {POPUP_INBOX, POPUP_MATCH_HISTORY}) {
+            GoHome();
+            navigation->Navigate(page);
+            Until([&] { return popups->IsPopupOpen(); });
+            Wait(0.5);
+            go();
+            Reach(place);
+        }
+    }
+}

@@ -1,0 +1,72 @@
+#include "platform/foundation/api/setting.h"
+
+#include "base/json.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "platform/foundation/api/records/errors_and_events.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log.h"
+
+namespace Kindrel {
+
+static constexpr std::string_view Varies = "{}";
+
+static std::vector<const SettingBase*>& Declared() {
+    static auto& all = *new std::vector<const SettingBase*>;
+    return all;
+}
+
+SettingBase::SettingBase(std::string_view key) : Key(key) { Declared().push_back(this); }
+
+const std::vector<const SettingBase*>& SettingBase::All() { return Declared(); }
+
+bool SettingBase::Covers(const Text& key) const {
+    const size_t varies = Key.find(Varies);
+    if (varies == Key.npos) return key == Key;
+    const std::string_view before = Key.substr(0, varies), after = Key.substr(varies + Varies.size()), text = key.View();
+    return text.size() > before.size() + after.size() && text.starts_with(before) && text.ends_with(after);
+}
+
+Text SettingBase::Find(const Text& name) const {
+    if (!CommonServiceFactory::ServiceRegistered<ISettings>()) return nullptr;
+    return CommonServiceFactory::GetService<ISettings>()->FindSetting(name.Empty() ? Text(Key) : Text(Replace(Key, Varies, name)));
+}
+
+bool SettingBase::Read(const Text& name, Parser& parse, void* to) const {
+    const Text text = Find(name);
+    if (text.Empty()) return false;
+    try {
+        parse(text, to);
+        return true;
+    } catch (const Exception& e) {
+        Log::Error("Unable to parse setting value.", {{"setting_key", Key}, {"setting_value", text}, {"message", e.Message()}});
+        return false;
+    }
+}
+
+void ParseSetting(std::string_view text, const ValueType& type, void* to) {
+    if (type.kind == Kind::Text) {
+        *static_cast<Text*>(to) = text;
+    } else if (type.kind == Kind::Int32 || type.kind == Kind::Int64) {  // JSON would round
+        WithHeldType(type.kind, [&]<class N>(std::type_identity<N>) {
+            if constexpr (std::same_as<N, int32_t> || std::same_as<N, int64_t>) {
+                auto number = ParseNumber<N>(text);
+                if (!number) throw FormatError("No whole number");
+                *static_cast<N*>(to) = *number;
+            }
+        });
+    } else {
+        FromJson(ParseJson(text), type, to);
+    }
+}
+
+void ParseSetting(std::string_view text, ClientVersion& to) {
+    text = Trim(text);
+    while (!text.empty() && (text.front() == '\'' || text.front() == '"')) text.remove_prefix(1);
+    while (!text.empty() && (text.back() == '\'' || text.back() == '"')) text.remove_suffix(1);
+    auto version = ClientVersion::TryCreate(text);
+    if (!version) throw FormatError("No version");
+    to = *version;
+}
+
+}

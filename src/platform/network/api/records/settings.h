@@ -1,0 +1,9 @@
+// Settings of the connection.
+#pragma once
+#include "platform/foundation/api/setting.h"
+
+namespace Lexaro::Settings {
+
+inline const Setting<bool> PusherDisconnectOnPause{"pusher-disconnect-on-pause"};
+
+}

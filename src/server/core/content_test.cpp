@@ -1,0 +1,51 @@
+#include "server/core/content.h"
+
+#include <gtest/gtest.h>
+
+#include "base/simulated_time.h"
+
+using namespace Lexaro::Server;
+using namespace Kindrel;
+
+namespace {
+
+struct Price : Record {
+    int Coins = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType Price::record = RecordType::Of<Price>("TestPrice", nullptr, {{1, "Coins", &Price::Coins}});
+
+}
+
+TEST(Content, IsReadAgainOnceItWasEditedAndWhatWasReadStays) {
+    const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
+    static const std::string path = folder / "price.json";
+    SimulatedTime time(folder / "time");
+    auto edit = [&](std::string_view text) {
+        static int edits = 0;
+        ASSERT_TRUE(WriteFile(path, text));
+        std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() + std::chrono::seconds(++edits));
+        time.Advance(TimeSpan::FromSeconds(1));
+    };
+    edit(R"({"Coins": 5})");
+    static const Content<Price> price{path};
+    const Price& before = *price;
+    edit(R"({"Coins": 6}  // more)");
+    EXPECT_EQ(price->Coins, 6);
+    EXPECT_EQ(before.Coins, 5);
+
+    price.Copy()->Coins = 7;
+    EXPECT_EQ(price->Coins, 6);
+
+    edit(R"({"Cions": 7})");
+    try {
+        (void)price->Coins;
+        FAIL() << "a misspelt name passed";
+    } catch (const FormatError& failure) {
+        const std::string_view fault = failure.what();
+        EXPECT_TRUE(fault.find("price.json") != fault.npos && fault.find("Cions") != fault.npos) << fault;
+    }
+    std::filesystem::remove_all(folder);
+}
