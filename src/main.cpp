@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "engine/device.h"
 #include "engine/display.h"
+#include "engine/hand.h"
 #include "engine/one_window.h"
 #include "engine/scene.h"
 #include "framework/shell/api/popups_service.h"
@@ -39,13 +40,15 @@ struct Arguments {
     int width = 366, height = 650;
     int frames = 120;
     bool console = false;
+    bool guest = false;
 };
 
 constexpr const char* usage =
-    "lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N]]\n"
+    "lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on]]\n"
     "  --profile  plays as somebody else, with an account and settings of his own; several can play at once\n"
     "  --console  for developers: the key ` shows the log and takes commands\n"
-    "  --frames   for the screenshot: so many after the start is over\n";
+    "  --frames   for the screenshot: so many after the start is over\n"
+    "  --guest    for the screenshot: a new player agrees to the terms and goes on to his first match\n";
 
 std::optional<Arguments> Read(std::span<char*> said) {
     Arguments arguments;
@@ -65,6 +68,8 @@ std::optional<Arguments> Read(std::span<char*> said) {
             arguments.profile = value;
         } else if (name == "--console") {
             arguments.console = value == "on";
+        } else if (name == "--guest") {
+            arguments.guest = value == "on";
         } else if (name == "--screenshot") {
             arguments.screenshot = value;
         } else if (name == "--tracking_payload") {  // the analytics read it
@@ -108,15 +113,19 @@ void BeginGame() {
     GameMain::Begin(Make<GameServer>(allProfiles / "server.data"));  // no profile has a dot in its name
 }
 
-// In real time: the server has to answer.
-bool AwaitStart() {
+// In real time: the server has to answer. A new player is welcomed first, and the start waits for his answer: as a guest he is
+// led on.
+bool AwaitStart(bool isGuest) {
     Service<IStartupService> startup;
+    auto isWelcomed = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
     for (double end = Time::SinceStart() + 20; Time::SinceStart() < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
         App::Step(1 / 60.0);
         std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        if (!isWelcomed()) continue;
+        if (!isGuest) return true;
+        if (Hand::TryFind("Accept") && Hand::Obstacle("Accept").empty()) Hand::Tap("Accept");
     }
-    // A new player is welcomed first, and the start waits for his answer.
-    return startup->IsComplete() || Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp";
+    return startup->IsComplete();
 }
 
 // Whom the player leaves in the middle of a live match hears of it before the program ends.
@@ -150,7 +159,7 @@ void Run(const Arguments& arguments) {
         Display::Run();
         return TakeLeave();
     }
-    bool started = !arguments.scene.empty() || AwaitStart();
+    bool started = !arguments.scene.empty() || AwaitStart(arguments.guest);
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
     Display::SaveScreenshot(arguments.screenshot);
     if (!started) throw InvalidOperation("The start has not come to its end; the picture shows why");

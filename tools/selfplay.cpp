@@ -113,7 +113,7 @@ static double Compare(const char* name, int games, const Text& first, const Text
 
 static bool AreStrengthsInOrder(int games) {
     static constexpr double Noise = 2;  // per cent, in a thousand games
-    auto cast = Server::ReadContent<Server::Cast>("opponents.json");
+    static const Server::Content<Server::Cast> cast{"opponents.json"};
     bool isInOrder = true;
     std::cout << "What players may choose, each against the one before\n";
     Text before;

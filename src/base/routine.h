@@ -142,7 +142,12 @@ private:
 class Routines {
 public:
     Routines() = default;
-    Routines(const Routines&) = delete;
+    Routines(Routines&& other) noexcept : _tasks(std::move(other._tasks)) {}
+    Routines& operator=(Routines&& other) noexcept {
+        StopAll();
+        _tasks = std::move(other._tasks);
+        return *this;
+    }
     ~Routines() {
         _over = true;
         StopAll();

@@ -44,6 +44,8 @@ public:
     void TryShowPlayButton() override;
     void TryShowBoostersFtue() override;
     void TryShowPlayMultiFriendsPopup(Answer<> callback) override;
+    void TryShowConnectToFbPopup(Answer<> callback) override { callback(); }  // a desktop has no such sign-in
+    void TryShowFbPopupAfterOnboardingFinished(Answer<> callback) override { callback(); }
     void DisableNavigationOutsideBoard() override;
     void EnableNavigationOutsideBoard() override;
     bool UseNewWordingOnEottTutorial() const override { return _ftueConfig && _ftueConfig->UseNewWordingOnEottTutorial; }

@@ -79,6 +79,15 @@ void Preferences::Put(std::string_view key, Value value) {
     _changed = true;
 }
 
+void Preferences::Rename(std::string_view key, std::string name) {
+    auto found = _values.find(key);
+    if (found == _values.end()) return;
+    auto entry = _values.extract(found);
+    entry.key() = std::move(name);
+    _values.insert(std::move(entry));
+    _changed = true;
+}
+
 void Preferences::Delete(std::string_view key) {
     auto found = _values.find(key);
     if (found == _values.end()) return;

@@ -3,6 +3,7 @@
 #include "app/games/api/live_popups.h"
 #include "app/games/api/question_popups.h"
 #include "app/lobby/testing.h"
+#include "app/startup/other_accounts.h"
 #include "engine/node.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
@@ -268,7 +269,7 @@ TEST_F(NewGames, QuestionsDoTheirThingOnlyWhenAccepted) {
     Tap("Card/Accept");
     Until(closed, 1);
     auto welcome = Make<WelcomeModePopup::Config>(WelcomeModePopup::WelcomeStates::MODERN_TO_CLASSIC);
-    welcome->Buttons = {{"VERSUS_PLAY", "Play", count}};
+    welcome->Buttons = {{"VERSUS_PLAY"_text, count}};
     popups->OpenPopup(welcome);
     Snap("welcome-mode");
     Tap("Button0");
@@ -277,7 +278,7 @@ TEST_F(NewGames, QuestionsDoTheirThingOnlyWhenAccepted) {
 }
 
 TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
-    struct Network : IFacebookService {
+    struct Network : NoSocialNetwork {
         bool connected = false;
         bool IsAvailable() const override { return true; }
         bool IsConnected() const override { return connected; }

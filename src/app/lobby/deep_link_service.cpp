@@ -32,7 +32,7 @@ Ref<DeepLinkRoute> DeepLinkService::Activate(const Text& route, bool isNative) {
 }
 
 Value::Map DeepLinkService::TakeLastRef() {
-    if (_ref.Empty() && _trackingId.Empty()) return IDeepLinkService::TakeLastRef();
+    if (_ref.Empty() && _trackingId.Empty()) return {{AppOpenSourceEvent::REF_TYPE_KEY, "organic"}};
     auto take = [](Text& held) { return std::exchange(held, nullptr); };
     return {{AppOpenSourceEvent::REF_TYPE_KEY, take(_ref)}, {AppOpenSourceEvent::REF_SUBTYPE_KEY, take(_subref)},
             {AppOpenSourceEvent::TPS_ID_KEY, take(_trackingId)}};

@@ -2,6 +2,7 @@
 
 #include "app/lobby/deep_link_service.h"
 #include "base/strings.h"
+#include "framework/shell/api/testing.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
@@ -15,7 +16,7 @@ std::string Arguments(DeepLinkRoute& link) {
     return all;
 }
 
-struct Navigation : INavigationService {
+struct Navigation : QuietNavigation {
     std::string went;
     bool isBusy = false;
     bool IsBusy() const override { return isBusy; }

@@ -1,7 +1,6 @@
 #include "app/lobby/footer_config_service.h"
 
 #include "base/strings.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/clock.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -30,7 +29,6 @@ static void Report(const LobbyFooterConfig& config) {
 void LobbyFooterConfigService::Init() {
     _connections.Clear();
     _connections += _rules->OnUpdate.Connect([this] { ReadRules(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _connections.Clear(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
         bool entersLobby = e.Trigger.Str().starts_with("ENTER") && e.Trigger.Str().find("LOBBY") != std::string::npos;
         if (entersLobby && (Clock::Instance()->ServerTime() - _lastRefresh).TotalSeconds() > RefreshCooldown) Refresh();

@@ -1,6 +1,7 @@
 // Live operations point to a tab of the footer, one hint at a time.
 #pragma once
 #include "app/lobby/api/lobby_events.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/dynamic_configs.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -18,7 +19,13 @@ struct LobbyFooterConfig : DynamicConfigModel {
 
 struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};  // another one may be the first now
 
-class LobbyFooterConfigService : public BaseService {
+struct FooterOfPlayer {
+    std::vector<Ref<LobbyFooterConfig>> _configs;
+    DateTime _lastRefresh;
+    Connections _connections;
+};
+
+class LobbyFooterConfigService : public BaseService, OfPlayer<FooterOfPlayer> {
 public:
     Ref<LobbyFooterConfig> GetConfig();                       // the first that is active, which counts as seen; or null
     void HandleAction(const Ref<LobbyFooterConfig>& config);  // the player has followed it: it goes, until the rules change
@@ -30,10 +37,7 @@ private:
     void ReadRules();
     void Refresh();
 
-    std::vector<Ref<LobbyFooterConfig>> _configs;
-    DateTime _lastRefresh;
     Service<IDynamicConfigService> _rules;
-    Connections _connections;
 };
 
 }

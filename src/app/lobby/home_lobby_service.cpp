@@ -31,10 +31,7 @@ void HomeLobbyService::Init() {
     _numberOfPipCards = 0;
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>([this](auto& e) { _numberOfPipCards = e.NumberOfCards; });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _rows.Clear();
-        _analytics.FollowPromotions(false);
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _analytics.FollowPromotions(false); });
 
     _cards.Set(GameCardContext::LOBBY, Settings::LobbyCards());
     _cards.Set(GameCardContext::GAME, Settings::NextGameCards());

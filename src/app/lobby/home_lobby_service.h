@@ -1,10 +1,18 @@
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/home_lobby_analytics.h"
+#include "framework/mvvm/of_player.h"
 
 namespace Lexaro {
 
-class HomeLobbyService : public BaseService, public IHomeLobbyService {
+struct HomeOfPlayer {
+    OrderedMap<HomeLobbyRow, Ref<IHomeLobbyButtonsController>> _rows;
+    int _numberOfPipCards = 0;
+    std::map<TopLevelRoute, Weak<IHomeLobbyPipCounter>> _pipCounters;
+    Connections _connections;
+};
+
+class HomeLobbyService : public BaseService, OfPlayer<HomeOfPlayer>, public IHomeLobbyService {
 public:
     bool IsEnabled() const override { return _isEnabled; }
     AssetConfig SceneLobbyAssetConfig() const override;
@@ -24,13 +32,9 @@ protected:
 
 private:
     bool _isEnabled = false;
-    OrderedMap<HomeLobbyRow, Ref<IHomeLobbyButtonsController>> _rows;
     OrderedMap<GameCardContext, Ref<HomeLobbyCardsConfig>> _cards;
     std::vector<Text> _filteredFtues;
-    int _numberOfPipCards = 0;
-    std::map<TopLevelRoute, Weak<IHomeLobbyPipCounter>> _pipCounters;
     HomeLobbyAnalyticsModule _analytics;
-    Connections _connections;
 };
 
 }

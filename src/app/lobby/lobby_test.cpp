@@ -11,19 +11,21 @@
 #include "engine/template.h"
 #include "framework/binders/gradient_image.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/testing.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_events.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/testing.h"
 
 using namespace Lexaro;
 using enum NavigationViews;
 
 namespace {
 
-struct Reports : IAnalyticsEventApi {
+struct Reports : QuietAnalytics {
     std::vector<UIAnalyticsModel> all;
     void TrackUI(const UIAnalyticsModel& event) override { all.push_back(event); }
     std::string Last() const { return Concat(all.back().InteractionObject, ' ', all.back().ScreenSection, ' ', all.back().FlowName); }
@@ -122,10 +124,12 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
 }
 
 TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
-    struct Triggers : ITriggerService {
+    struct Triggers : QuietTriggers {
         std::string offered;
-        bool CheckTrigger(const Text&, Answer<bool>, bool, bool) override { return false; }
-        bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool>, bool, bool) override { return offered += triggers.back() + " ", false; }
+        bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool>, bool, bool) override {
+            if (triggers.size() > 1) offered += triggers.back() + " ";
+            return false;
+        }
     };
     settings["lexaro-express-enabled"] = "false";
     StartAtHome();
@@ -245,6 +249,8 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     struct Promos : IDynamicEventPromoService {
         std::vector<Ref<DynamicEventPromoModel>> all;
         std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view) const override { return all; }
+        std::vector<Ref<DynamicEventPromoModel>> GetAll() const override { return {}; }
+        Ref<DynamicEventPromoModel> GetPromoModelById(int /*featureId*/) const override { return nullptr; }
     };
     auto promos = Make<Promos>();
     auto substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([&](auto& e) {

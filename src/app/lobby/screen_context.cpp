@@ -3,7 +3,6 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 
 namespace Lexaro {
 
@@ -32,10 +31,6 @@ void ScreenContextService::Init() {
         if (std::exchange(_lastView, change.View) != change.View || isGame) Enter(ScreenOf(change.View));
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& change) { OnPopups(change.Popups); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _connections.Clear();
-        _popupChanges.End();
-    });
 }
 
 void ScreenContextService::Enter(Screen screen) {

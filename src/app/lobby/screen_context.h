@@ -1,6 +1,7 @@
 // Which screen the player is on and was on before, for what he does there: each lobby and game has a description, each popup
 // brings its own.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popup_analytics.h"
 
@@ -10,7 +11,12 @@ class Popup;
 
 namespace Lexaro {
 
-class ScreenContextService final : public BaseService, public IScreenContextService {
+struct ScreensOfPlayer {
+    Connections _connections;
+    Connection _popupChanges;  // of the popup on top
+};
+
+class ScreenContextService final : public BaseService, OfPlayer<ScreensOfPlayer>, public IScreenContextService {
 public:
     using Screen = Ref<const PopupContentAnalyticsModel>;
 
@@ -23,8 +29,6 @@ private:
 
     Screen _current = Make<PopupContentAnalyticsModel>(), _previous = _current;
     NavigationViews _lastView = NavigationViews::NONE;
-    Connections _connections;
-    Connection _popupChanges;  // of the popup on top
 };
 
 }

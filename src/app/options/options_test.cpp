@@ -6,33 +6,44 @@
 #include "app/options/api/privacy_popups.h"
 #include "app/startup/api/web_pages.h"
 #include "app/startup/environment_config.h"
+#include "app/startup/other_accounts.h"
 #include "app/startup/testing.h"
 #include "engine/device.h"
 #include "engine/hand.h"
 #include "engine/http.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/startup_service.h"
+#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/arena_service.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/records/banned_event.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
 #include "platform/services/user_service.h"
+#include "sdk/ads/ads_eligibility.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/api/testing.h"
+#include "sdk/care/help_desk.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 #include "server/core/testing.h"
 #include "social/api/contacts.h"
 #include "social/chat/chat_room_lexaro_service.h"
+#include "social/chat/chat_room_service.h"
 
 using namespace Lexaro;
 using enum GameLocale;
 
 namespace {
 
-struct Facebook : IFacebookService {
+struct Facebook : NoSocialNetwork {
     bool connected = false;
 
     bool IsAvailable() const override { return true; }
@@ -237,6 +248,50 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     EXPECT_EQ(profiles->Self()->UserId, lost);
 }
 
+// He finds his account by a link on a device where somebody else has played.
+TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
+    Start();
+    const int ann = account->UserId();
+    Text code;
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
+    Until([&] { return !code.Empty(); });
+
+    settings["ads-enabled"] = "true";
+    StartOnAnotherDevice();
+    ASSERT_NE(account->UserId(), ann);
+    auto desk = Service<ICustomerSupportApi>().Get().As<HelpDesk>();
+    desk->Ask("How are points counted?");
+    Until([&] { return desk->GetPendingNotificationsCount() == 1; });
+    Service<ChatRoomService> chats;
+    chats->GetOrCreateChatRoomModel("theirs", {profiles->Self()}, {});
+    PlayerPrefsProxy::PutString(OwnKey("contacts:file"), "friends.vcf");
+    auto whyNoAdvert = [](bool isShown) {
+        AdsEligibilityService adverts;
+        adverts.Config = Make<AdsConfig>();
+        adverts.Config->EnableInterstitials = true;
+        adverts.Config->InterstitialCooldown = TimeSpan::FromMinutes(20);
+        if (isShown) adverts.Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
+        return adverts.WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL);
+    };
+    const Text rest = whyNoAdvert(true);
+    EXPECT_EQ(whyNoAdvert(false), rest);
+    Service<ILexaroArenaService> arenas;
+    Until([&] { return !arenas->GetRooms().empty(); });
+
+    size_t arenasLeft = 99;
+    auto between = DomainEvents::RegisterDomainEventHandler<TeardownExitEvent>([&](auto&) { arenasLeft = arenas->GetRooms().size(); });
+    Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
+    Show("AccountRecoveryPopupContent", "recovery-here");
+    Press("Accept");
+    Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+    EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
+    EXPECT_EQ(desk->Conversation().size(), 1u);  // its welcome
+    EXPECT_EQ(chats->TryGetChatRoomModel("theirs"), nullptr);
+    EXPECT_EQ(PlayerPrefsProxy::GetString(OwnKey("contacts:file")), "");
+    EXPECT_NE(whyNoAdvert(false), rest);
+    EXPECT_EQ(arenasLeft, 0u);
+}
+
 // The second device of a player, as far as the server knows.
 TEST_F(Options, WhoGoesOnElsewhereIsAskedHere) {
     Start();
@@ -308,7 +363,7 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     EXPECT_EQ(header->GetSortingLayer(), "Popups");
     header->DisableHeader();
 
-    struct Ads : IAdsService, IAdTrackingService {
+    struct Ads : QuietAds, QuietTracking {
         std::vector<std::string> heard;
         void UpdateGdpr(bool consent) override { heard.push_back(consent ? "consent" : "no consent"); }
         void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) override { heard.push_back("later"); }

@@ -5,7 +5,6 @@
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -34,10 +33,6 @@ void ShowSlowConnectionToast() {
 
 void ConnectionWatch::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _outage.StopAll();
-        _connections.Clear();
-    });
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([](auto& e) {
         if (e.IsNetworkSlow) ShowSlowConnectionToast();
         else Service<IToastService>()->DismissToastsForRefId("slow");

@@ -3,16 +3,19 @@
 #include "base/routine.h"
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/of_player.h"
 
 namespace Lexaro {
 
-class ConnectionWatch final : public BaseService {
+struct WatchOfPlayer {
+    Connections _connections;
+    Routines _outage;
+};
+
+class ConnectionWatch final : public BaseService, OfPlayer<WatchOfPlayer> {
 private:
     void Init() override;
     Routine TellOfOutage();
-
-    Connections _connections;
-    Routines _outage;
 };
 
 }

@@ -148,7 +148,7 @@ TEST_F(Trouble, APromptsConfigServesTwice) {
     std::string pressed;
     auto config = Make<GenericPromptPopup::Config>();
     config->DefaultDescriptionText = "Resign against {0}?", config->DescriptionParams = "Mira";
-    config->Buttons = {{"", "Yes", [&] { pressed += 'y'; }}, {"", "No", [&] { pressed += 'n'; }}};
+    config->Buttons = {{{"", "Yes"}, [&] { pressed += 'y'; }}, {{"", "No"}, [&] { pressed += 'n'; }}};
     for (const char* button : {"Button1", "Button0"}) {
         popups->OpenPopup(config);
         EXPECT_EQ(Read("GenericPromptPopupContentPopup"), "Resign against Mira? | Yes | No");

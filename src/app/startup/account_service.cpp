@@ -12,7 +12,6 @@
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -53,7 +52,6 @@ void AccountService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([](auto&) {
         Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(nullptr);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _isNewUser = false; });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
         Report("Level", Concat(e.Model->Level));
         Service<IAudioService>()->SetSoundsEnabled(e.Model->SettingIsAudioEnabled);  // as he left it, on whatever device

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/startup/api/identity_providers.h"
+#include "framework/mvvm/of_player.h"
 #include "platform/services/api/account_service.h"
 #include "platform/services/user_service.h"
 #include "social/api/contacts.h"
@@ -8,7 +9,11 @@ namespace Lexaro {
 
 struct LexaroProfileModel;
 
-class AccountService : public BaseService, public IAccountService, public Tracked {
+struct AccountOfPlayer {
+    bool _isNewUser = false;
+};
+
+class AccountService : public BaseService, OfPlayer<AccountOfPlayer>, public IAccountService, public Tracked {
 public:
     int UserId() const override { return _user->User ? _user->User->Id : NO_ACCOUNT; }
     bool IsNewUser() const override { return _isNewUser; }
@@ -48,7 +53,7 @@ private:
 
     void AddCommands();
 
-    bool _isNewUser = false, _banDetected = false, _isSolvingAccountConflict = false;
+    bool _banDetected = false, _isSolvingAccountConflict = false;
     Service<UserService> _user;
     Service<IFacebookService> _facebook;
     Service<IMobilePlatformService> _platform;

@@ -6,7 +6,6 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/native_popups.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
@@ -14,7 +13,6 @@
 namespace Lexaro {
 
 DeprecationManager::DeprecationManager() {
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _callbacks.clear(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (e.IsPaused || IsOk()) return;
         if (NetworkHealthHelper::IsInternetReachable()) Refresh();

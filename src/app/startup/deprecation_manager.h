@@ -3,10 +3,15 @@
 #pragma once
 #include "app/startup/version_status_service.h"
 #include "base/signal.h"
+#include "framework/mvvm/of_player.h"
 
 namespace Lexaro {
 
-class DeprecationManager : public Tracked {
+struct WaitingForVersion {
+    std::vector<Answer<bool>> _callbacks;  // of the check under way
+};
+
+class DeprecationManager : OfPlayer<WaitingForVersion>, public Tracked {
 public:
     DeprecationManager();
 
@@ -24,7 +29,6 @@ private:
 
     Ref<VersionStatusResponse> _status = Make<VersionStatusResponse>();
     Ref<VersionStatusResponse> _pretended;  // by the console, in place of the server's answers
-    std::vector<Answer<bool>> _callbacks;  // of the check under way
     bool _resolved = false, _seenSoftDeprecation = false, _showing = false;
     Connections _connections;
 };

@@ -5,6 +5,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/native_popups.h"
 #include "framework/shell/api/teardown_service.h"
+#include "framework/shell/api/testing.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/pretend_server.h"
 
@@ -13,7 +14,7 @@ using Kindrel::Testing::PretendServer;
 
 namespace {
 
-struct Surroundings : BaseService, INativePopupsService, ITeardownService {
+struct Surroundings : BaseService, INativePopupsService, QuietTeardown {
     std::vector<Button> buttons;  // of the dialog that is shown
     std::vector<Text> restarts;
     void DisplayConfirmationDialog(Text, Text, std::vector<Button> given, Action<>) override { buttons = std::move(given); }

@@ -6,11 +6,11 @@
 #include "app/popups/disk_watch.h"
 #include "app/startup/account_service.h"
 #include "app/startup/api/feature.h"
-#include "app/startup/api/identity_providers.h"
 #include "app/startup/auth_service.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
 #include "app/startup/instrumentation.h"
+#include "app/startup/other_accounts.h"
 #include "app/startup/register.h"
 #include "app/startup/session_service.h"
 #include "app/startup/startup_service.h"
@@ -40,10 +40,8 @@
 #include "sdk/analytics/analytics.h"
 #include "sdk/analytics/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
-#include "social/api/contacts.h"
 #include "social/api/rewarded_invites_service.h"
 #include "social/api/share_service.h"
-#include "tools/api/game_command_service.h"
 #include "wire/serializers.h"
 
 namespace Lexaro {
@@ -72,7 +70,7 @@ void RegisterMain() {
     Services::Register<INavigationService, LexaroNavigationService>();
 }
 
-// The start's own, and what stands in for services that nobody has built yet.
+// The start's own.
 static void RegisterStartupServices() {
     Services::Register<INetworkRequestService, INetworkRequestService>();
     RegisterAs<ConfigSettingsService, IConfigSettingsService, ISettings>(Make<ConfigSettingsService>());
@@ -80,15 +78,14 @@ static void RegisterStartupServices() {
     Services::Register<INetworkHealthService, NetworkHealthService>();
     Services::Register<IAuthService, AuthService>();
     Services::Register<IAccountService, AccountService>();
-    Services::Register<IMobilePlatformService, Absent<IMobilePlatformService>>();
+    Services::Register<IMobilePlatformService, NoMobilePlatform>();
     Services::Register<ICPRAService, CPRAService>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<Instrumentation>(Make<Instrumentation>());  // they listen from now on
     Services::Register<UsageReports>(Make<UsageReports>());
     Services::Register<IDeepLinkService, DeepLinkService>();
-    Services::Register<IGameCommandService, Absent<IGameCommandService>>();
-    Services::Register<IFacebookService, Absent<IFacebookService>>();
+    Services::Register<IFacebookService, NoSocialNetwork>();
     Services::Register<IParallelService, ParallelService>();
 }
 

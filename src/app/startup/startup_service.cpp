@@ -137,7 +137,7 @@ static bool IsDiskFull() {
 void StartupService::Fail(const Step& step) {
     Log().WithDimension("state", step.state).Error("Start-up failed");
     _problem = step.problem;
-    if (step.state == INIT_KD_ENTER && IsDiskFull()) _problem = {"ERROR_TEXT:-18006"};
+    if (step.state == INIT_KD_ENTER && IsDiskFull()) _problem = "ERROR_TEXT:-18006"_text;
     _retryFrom = step.retryFrom.value_or(step.state);
     ChangeState(ERROR);
     if (_reopened) Retry();

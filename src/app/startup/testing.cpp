@@ -19,6 +19,7 @@
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/progress_routes.h"
+#include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/random.h"
@@ -38,6 +39,19 @@ namespace {
 [[noreturn]] void GiveUp(std::string_view why, RunningGame::Where where) {
     throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
 }
+
+}
+
+namespace {
+
+struct NoReports : Corvane::IErrorReporterApi {
+    using Filter = Corvane::ErrorReporterServiceFilter;
+    void LeaveBreadcrumb(const Corvane::Breadcrumb&, const Filter&) override {}
+    void NotifyErrorReport(const Corvane::ErrorReport&, const Filter&) override {}
+    void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const Filter&) override {}
+    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const Filter&) override {}
+    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const Filter&) override {}
+};
 
 }
 
@@ -73,6 +87,7 @@ RunningGame::~RunningGame() {
 
 void RunningGame::Begin() {
     _running = true;
+    CommonServiceFactory::Register<Corvane::IErrorReporterApi, NoReports>();
     _errors = Testing::UnheardErrors();
     _serverStarted = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::INIT_KD_EXIT) return;

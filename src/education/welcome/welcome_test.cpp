@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/startup/other_accounts.h"
 #include "app/startup/testing.h"
 #include "engine/device.h"
 #include "engine/hand.h"
@@ -90,6 +91,12 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
 
     beginElsewhere();
     Await("Known");
+    Wait(1);
+    Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
+    AwaitPopup("AccountRecoveryPopupContent");
+
+    beginElsewhere();
+    Await("Known");
     Look("welcome");
     Tap("Known");
     AwaitPopup("EmailAccountPopupContent");
@@ -126,7 +133,7 @@ TEST_F(Welcome, TheGateCostsAGuestOneTapAndAsksAgainOnlyWhereThereIsAChoice) {
     Tap("Guest");
     RunTo(COMPLETE);
 
-    struct Facebook : IFacebookService {
+    struct Facebook : NoSocialNetwork {
         bool IsAvailable() const override { return true; }
     };
     CommonServiceFactory::Register<IFacebookService, Facebook>();

@@ -61,6 +61,7 @@ MemoryTier DeviceTiersService::OfMemory(int megabytes, const std::vector<int>& l
 
 void DeviceTiersService::Init() {
     _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Update(); });
+    _tier.reset();  // the pictures begin with the usual size again
     Update();
     OnInitCallback();
 }

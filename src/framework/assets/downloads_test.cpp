@@ -13,6 +13,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/teardown_service.h"
+#include "framework/shell/api/testing.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/pretend_server.h"
 #include "platform/services/disk_service.h"
@@ -24,7 +25,7 @@ using Kindrel::Testing::PretendServer;
 
 namespace {
 
-struct Restarts : ITeardownService {
+struct Restarts : QuietTeardown {
     std::vector<Text> queued;
     void QueueTeardown(const Text& reason, bool, bool) override { queued.push_back(reason); }
 };

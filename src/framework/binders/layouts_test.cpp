@@ -6,6 +6,7 @@
 #include "framework/binders/rect_transform_layout.h"
 #include "framework/binders/testing.h"
 #include "framework/shell/api/display_service.h"
+#include "framework/shell/api/testing.h"
 #include "platform/foundation/common_service_factory.h"
 
 using namespace Harbix;
@@ -105,7 +106,7 @@ TEST_F(Arrangements, Stacks) {
 // ---- Sizes that follow others ----
 
 TEST_F(Arrangements, TheSafeArea) {
-    struct Phone : IDisplayService {
+    struct Phone : QuietDisplay {
         Harbix::SafeArea area{44, 34, 1222, 40, 0, 692};
         Harbix::SafeArea SafeArea() const override { return area; }
     };

@@ -3,6 +3,7 @@
 #include "engine/label.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/assets/api/testing.h"
 #include "framework/assets/api/tokenization_service.h"
 #include "framework/binders/gradient_image.h"
 #include "framework/binders/rounded_corners_image.h"
@@ -14,15 +15,16 @@ using namespace Harbix;
 
 namespace {
 
-struct Texts : ILocalizationService {
+struct Texts : PlainTexts {
     std::map<Text, Text> table;
     Text GetLocalizedValue(const Text& key, const Text& defaultValue) const override {
         auto found = table.find(key);
-        return found == table.end() ? defaultValue : found->second;
+        return found == table.end() ? PlainTexts::GetLocalizedValue(key, defaultValue) : found->second;
     }
 };
 struct Tokens : ITokenizationService {
     Text Tokenize(const Text& text) override { return Replace(text, "[USER_NAME]", "Ada"); }
+    Text TokenizeAbout(const Text& text, const TextSubjects& /*subjects*/) override { return Tokenize(text); }
 };
 
 struct TextBinders : TweenTest {

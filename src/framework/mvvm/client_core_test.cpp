@@ -18,6 +18,7 @@
 #include "framework/mvvm/throttled_error.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "framework/shell/api/testing.h"
 #include "framework/shell/api/trigger_service.h"
 #include "platform/foundation/testing.h"
 
@@ -188,13 +189,13 @@ Node& NewPopup(std::string& heard, const char* name, Connections& c) {
 }
 
 TEST_F(ClientCore, TheBackKeyDismissesWhatWasOpenedLast) {
-    struct Navigation : INavigationService {
+    struct Navigation : QuietNavigation {
         bool busy = false;
         bool IsBusy() const override { return busy; }
     };
     auto navigation = Make<Navigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);
-    CommonServiceFactory::Register<ITriggerService, Absent<ITriggerService>>();
+    CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
     Node::New("main").Add<Main>();
     int frames = 0;
     std::string heard;
@@ -254,7 +255,7 @@ TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
 }
 
 TEST_F(ClientCore, AReturnAfterAMinuteIsALongPause) {
-    struct Teardown : ITeardownService {
+    struct Teardown : QuietTeardown {
         bool restarts = false, byAd = false;
         bool TryTeardownAfterPause(TimeSpan, bool isPausedByAd) override { return byAd = isPausedByAd, restarts; }
     };

@@ -9,7 +9,7 @@ class INetworkService {
 public:
     virtual ~INetworkService() = default;
     // What the server's clock shows, as its last answer lets us know; none before the platform's services have started.
-    virtual std::optional<DateTime> ApproximateServerTime() const { return std::nullopt; }
+    virtual std::optional<DateTime> ApproximateServerTime() const = 0;
 };
 
 }

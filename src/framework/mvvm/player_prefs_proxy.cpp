@@ -34,6 +34,11 @@ DateTime PlayerPrefsProxy::GetDateTime(const Text& key, DateTime otherwise) { re
 
 bool PlayerPrefsProxy::HasKey(const Text& key) { return Preferences::Shared().Has(KeyOf(key)); }
 
+void PlayerPrefsProxy::Rename(const Text& key, const Text& name) {
+    Preferences::Shared().Rename(KeyOf(key), KeyOf(name));
+    SaveSoon();
+}
+
 void PlayerPrefsProxy::DeleteKey(const Text& key) {
     Preferences::Shared().Delete(KeyOf(key));
     SaveSoon();

@@ -24,6 +24,7 @@ public:
     static DateTime GetDateTime(const Text& key, DateTime otherwise);
 
     static bool HasKey(const Text& key);
+    static void Rename(const Text& key, const Text& name);
     static void DeleteKey(const Text& key);
     static void DeleteAll();  // of every environment, and the SDK's too
     static void Save();       // now

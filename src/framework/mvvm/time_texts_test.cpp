@@ -4,6 +4,7 @@
 
 #include "base/culture.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/assets/api/testing.h"
 #include "framework/mvvm/countdown.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
@@ -33,7 +34,7 @@ TEST_F(TimeTexts, SayHowLongAgo) {
     for (auto& [seconds, text] : cases) EXPECT_EQ(FormattedTimeSince(clock->now.AddSeconds(-seconds)), text);
     EXPECT_EQ(FormattedTimeSince({}), "some time");
 
-    struct German : ILocalizationService {
+    struct German : PlainTexts {
         Text GetLocalizedValue(const Text& key, const Text& otherwise) const override { return key == "DAYS" ? "Tage" : otherwise; }
     };
     CommonServiceFactory::Register<ILocalizationService>(Make<German>());

@@ -8,6 +8,7 @@
 #include "framework/mvvm/animated_view_model.h"
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/screen_size_vm.h"
+#include "framework/shell/api/testing.h"
 #include "platform/foundation/testing.h"
 
 using namespace Harbix;
@@ -186,7 +187,7 @@ TEST_F(ViewModels, EveryIntroAndOutroIsAnswered) {
 }
 
 TEST_F(ViewModels, FollowTheScreensSize) {
-    struct Display : IDisplayService {
+    struct Display : QuietDisplay {
         float width = 600;
         float Width() const override { return width; }
     };

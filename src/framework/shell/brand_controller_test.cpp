@@ -4,6 +4,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/services/api/iap_service.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/testing.h"
 
 using namespace Harbix;
 using enum Lexaro::GameBrand;
@@ -16,6 +17,7 @@ struct Store : IIAPService {
     bool ErrorAtInitialize() const override { return false; }
     Text GetIsoCode() const override { return currency; }
     bool IsDollarCurrency() const override { return dollars; }
+    void RestoreTransaction(Answer<bool>) override {}
 };
 
 struct Brands : testing::Test {
@@ -24,6 +26,7 @@ struct Brands : testing::Test {
         PlayerPrefsProxy::DeleteAll();
         CommonServiceFactory::Register<IIAPService>(store);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
+        CommonServiceFactory::Register<IAnalyticsEventApi, QuietAnalytics>();
     }
     ~Brands() override { unsetenv("LC_ALL"); }
 };

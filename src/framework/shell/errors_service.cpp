@@ -5,7 +5,6 @@
 #include "framework/shell/api/error_message_popup.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -36,11 +35,6 @@ ErrorsService::ErrorsService() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) { _lastGameTrigger = e.Trigger; });
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         SetReady(e.State == StartupState::COMPLETE);
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _ready = false;
-        _errorsList.clear();
-        _currentError = nullptr;
     });
     // A popup that is taken away reports no dismissal.
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](const PopupServiceChangedEvent& e) {

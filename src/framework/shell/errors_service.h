@@ -1,12 +1,19 @@
 #pragma once
 #include "base/routine.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
 
-class ErrorsService : public BaseService, public IErrorsService, public Tracked {
+struct ErrorsOfPlayer {
+    Ref<ErrorMessageConfig> _currentError;
+    std::deque<Ref<ErrorMessageConfig>> _errorsList;  // the most urgent first
+    bool _ready = false;
+};
+
+class ErrorsService : public BaseService, OfPlayer<ErrorsOfPlayer>, public IErrorsService, public Tracked {
 public:
     // So many errors of one code count within that time; the others are dropped.
     struct ReportingLimit {
@@ -51,11 +58,9 @@ private:
 
     std::map<int, Message> _messages;  // by error code
     std::map<int, Limited> _limits;
-    std::deque<Ref<ErrorMessageConfig>> _errorsList;  // the most urgent first
-    Ref<ErrorMessageConfig> _currentError, _lastFailed;
+    Ref<ErrorMessageConfig> _lastFailed;
     int _tries = 0;  // to open the popup of _lastFailed
     Text _lastGameTrigger;
-    bool _ready = false;
 
     Service<IPopupsService> _popups;
     Routines _routines;

@@ -10,6 +10,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/testing.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/loading_screen.h"
 #include "framework/shell/native_popups_service.h"
@@ -70,8 +71,8 @@ protected:
         Services::Register<IPopupsService>(popups);
         Services::Register<ILoadingScreenService>(loading);
         Services::Register<INativePopupsService, NativePopupsService>();
-        Services::Register<ITriggerService, Absent<ITriggerService>>();
-        Services::Register<INavigationService, Absent<INavigationService>>();
+        Services::Register<ITriggerService, QuietTriggers>();
+        Services::Register<INavigationService, QuietNavigation>();
         auto& main = Node::New("Main", nullptr, false).Add<Main>();
         canvas = &Node::New("Popups", main.node);
         canvas->Add<Canvas>();
@@ -130,7 +131,7 @@ TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
     }
 }
 
-TEST_F(Popups, BehindEachLiesWhatItCovers) {
+TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     auto behind = [this] { return *canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->texture; };
     Open("A");
     Wait();
@@ -138,7 +139,7 @@ TEST_F(Popups, BehindEachLiesWhatItCovers) {
     ASSERT_TRUE(screen);
     Open("B");
     Wait();
-    EXPECT_NE(behind(), screen);  // A is in it
+    EXPECT_EQ(behind(), screen);
     Hand::Press(Key::Enter);  // presses the button of the one in front
     Wait();
     EXPECT_EQ(behind(), screen);

@@ -4,6 +4,7 @@
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/testing.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/event_branding.h"
 #include "framework/shell/expando.h"
@@ -25,8 +26,8 @@ struct Expandos : testing::Test {
     Expandos() {
         RegisterRooms();
         Display::OpenHidden(183, 325);
-        CommonServiceFactory::Register<IPopupsService, Absent<IPopupsService>>();
-        CommonServiceFactory::Register<ITriggerService, Absent<ITriggerService>>();
+        CommonServiceFactory::Register<IPopupsService, QuietPopups>();
+        CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
         Template::Parse(R"({
             "name": "Screen", "Canvas": {}, "OccludingOverlayEventListenerVM": {},
             "ActiveStateBinder": {"_dataSource": [".:OccludingOverlayEventListenerVM", "_isBlackoutVisible"], "_target": "Backdrop"},

@@ -4,6 +4,7 @@
 #include "framework/binders/testing.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/testing.h"
 #include "framework/shell/config_enable_setting.h"
 #include "framework/shell/delayed_callback.h"
 #include "framework/shell/display_service.h"
@@ -230,7 +231,7 @@ TEST_F(Shell, TheScreenIsMeasured) {
 }
 
 TEST(DisplayClasses, GoByTheShorterSideAndTheAspect) {
-    struct Device : IDisplayService {
+    struct Device : QuietDisplay {
         Vec2 inches;
         Vec2 Inches() const override { return inches; }
         float AspectRatio() const override { return inches.x / inches.y; }

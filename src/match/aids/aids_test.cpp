@@ -66,6 +66,11 @@ struct Neighbours : IShareService, ChatRoomLexaroService {
 
     std::string asked;
     std::vector<Ref<Texture>> pictures;
+    void ShareSummary(const Ref<Texture>& /*board*/, bool /*isDuel*/) override {}
+    void ShareScore(const Ref<ScoreMeterModel>&) override {}
+    void ShareCompletedCollection(const Ref<Texture>& /*album*/, const Text& /*name*/) override {}
+    void ShareProfile() override {}
+    void ShareLink(ShareApplication) override {}
 };
 
 }

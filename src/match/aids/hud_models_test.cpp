@@ -7,6 +7,7 @@
 #include "match/core/player_data.h"
 #include "match/core/testing.h"
 #include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/testing.h"
 #include "modes/api/streamline_service.h"
 #include "modes/streamline/register.h"
 #include "rules/play/api/records/game_state.h"
@@ -20,7 +21,7 @@ struct HudModelTest : MatchTest {
 
     HudModelTest() {
         RegisterStreamlineService();
-        CommonServiceFactory::Register<IDailyPointChestService, Absent<IDailyPointChestService>>();
+        CommonServiceFactory::Register<IDailyPointChestService, QuietChest>();
         header.Game.SelfData = game->Self();
         header.Game.OpponentData = game->Opponent();
     }

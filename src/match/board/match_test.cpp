@@ -11,6 +11,7 @@
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "metagame/api/quest_service.h"
+#include "metagame/api/testing.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/modes/game_action_event.h"
@@ -264,8 +265,10 @@ TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
 TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
     struct Ads : IBoardAdsController {
         void ShowAd(Lexaro::GameMode, Answer<>) override {}
+        void IncrementTurnOpportunities(const GameDetailDto&) override {}
+        bool ShowsBanner(const GameDetailDto&) const override { return false; }
     };
-    struct Quests : IQuestService {
+    struct Quests : QuietQuests {
         void ShowPopup(Answer<>) override {}
     };
     Open();

@@ -2,6 +2,7 @@
 #include "education/api/ftue_step.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/testing.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/move_assessment.h"
@@ -331,7 +332,7 @@ TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
 }
 
 TEST_F(BoardOfModes, ATutorialsGameStaysOnTheDeviceAndFollowsItsSteps) {
-    struct Tutorial : ITriggerService, BaseService {
+    struct Tutorial : QuietTriggers, BaseService {
         int steps = 0;
         bool FtueGameRunning() const override { return true; }
         void FtueNextStep() override { ++steps; }

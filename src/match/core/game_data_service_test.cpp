@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
+#include "metagame/api/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
@@ -33,6 +34,7 @@ struct GameData : testing::Test {
     GameData() {
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
+        CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         clock->Update();
         auto user = Make<DeviceUserDto>();
         user->Id = me;

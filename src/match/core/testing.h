@@ -3,18 +3,59 @@
 #include <gtest/gtest.h>
 
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/testing.h"
 #include "match/core/board_model.h"
 #include "match/core/dictionary_service.h"
 #include "match/core/game_data_service.h"
 #include "match/core/game_service.h"
 #include "match/core/turn_data.h"
 #include "match/core/turn_service.h"
+#include "metagame/api/purchase_service.h"
+#include "metagame/api/testing.h"
+#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/peer_data_service.h"
 #include "platform/services/user_service.h"
 #include "rules/modes/testing.h"
+#include "sdk/ads/api/board_ads.h"
+#include "sdk/ads/api/testing.h"
 
 namespace Lexaro {
+
+// Nobody plays live, nothing is sold, and no adverts come.
+struct QuietLive : ILivePVPService {
+    bool IsFeatureEnabled() const override { return false; }
+    bool IsNavigatingToBoard() const override { return false; }
+    bool IsSearchingForMatch() const override { return false; }
+    void PublishSysUIAnalytics(LivePVPUIAnalytics) override {}
+    bool IsOfferedInGame() const override { return false; }
+    bool IsInvitePending() const override { return false; }
+    bool IsSessionStarting() const override { return false; }
+    bool IsConnected() const override { return false; }
+    void OpenLoadingPopup() override {}
+    void Quit(Answer<> told) override { told(); }
+    void TryRematch(Action<> /*create*/) override {}
+    std::vector<int> OnlineUsers() const override { return {}; }
+    bool IsUserOnline(int /*userId*/) const override { return false; }
+    bool IsInviteHeld() const override { return false; }
+    void ShowHeldInvite() override {}
+    bool HasPendingInvite(const Text& /*gameId*/) const override { return false; }
+    bool IsFeatureAndMatchMeAvailable() const override { return false; }
+    void BeginMatchMeSearch(Answer<> ended) override { ended(); }
+    void CancelMatchMeSearch(bool /*returns*/) override {}
+};
+struct EmptyStore : ILexaroPurchaseService {
+    void GetProducts(const Text& /*storefront*/, Answer<Products> callback) override { callback({}); }
+    bool CanAfford(const PurchaseItemModel&) override { return false; }
+    bool CanAffordOrUpsell(const PurchaseItemModel&, const Text& /*from*/, const Text& /*trigger*/) override { return false; }
+    void DisplayUpsell(const Text& /*commodityKey*/, int /*missing*/, const Text& /*from*/, const Text& /*trigger*/) override {}
+    void Buy(Ref<LexaroPurchaseModel> /*purchase*/) override {}
+};
+struct QuietBoardAds : IBoardAdsController {
+    void ShowAd(GameMode, Answer<> onAdShown) override { onAdShown(); }
+    void IncrementTurnOpportunities(const GameDetailDto&) override {}
+    bool ShowsBanner(const GameDetailDto&) const override { return false; }
+};
 
 // Moves go to a game of its own, as the server has it.
 struct MatchServer : GameDataService {
@@ -46,6 +87,14 @@ struct MatchTest : testing::Test {
         CommonServiceFactory::GetService<UserService>()->User = user;
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<IGameDataService>(server);
+        CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
+        CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
+        CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
+        CommonServiceFactory::Register<IDisplayService, QuietDisplay>();
+        CommonServiceFactory::Register<IAdsService, QuietAds>();
+        CommonServiceFactory::Register<IBoardAdsController, QuietBoardAds>();
+        CommonServiceFactory::Register<ILivePVPService, QuietLive>();
+        CommonServiceFactory::Register<ILexaroPurchaseService, EmptyStore>();
         CommonServiceFactory::Register<IPeerDataUpdaterService, PeerDataUpdaterService>();
         CommonServiceFactory::Register<ILexaroGameService>(game);
         turns = Make<LexaroTurnService>();

@@ -12,6 +12,8 @@
 #include "platform/services/user_service.h"
 #include "rules/modes/testing.h"
 #include "rules/play/tile_placement.h"
+#include "metagame/api/testing.h"
+#include "modes/api/express_service.h"
 
 using namespace Lexaro;
 
@@ -29,6 +31,8 @@ struct Turns : testing::Test {
         user->Id = me;
         Service<UserService>()->User = user;
         CommonServiceFactory::Register<IGameDataService, GameDataService>();
+        CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
+        CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         CommonServiceFactory::Register<ILexaroGameService>(game);
         turns = Make<LexaroTurnService>();
         CommonServiceFactory::Register<ILexaroTurnService>(turns);
@@ -175,7 +179,24 @@ TEST(TurnData, CelebrationAndTimeToShow) {
 
 // ---- The game ----
 
+namespace {
+
+struct NoExpress : ILexaroExpressService {
+    bool FeatureEnabled() const override { return false; }
+    Lexaro::GameMode DefaultGameMode() const override { return Lexaro::GameMode::MODERN; }
+    void GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> /*callback*/, bool /*forceRefresh*/) override {}
+    Text CurrentKey() const override { return ""; }
+    int CurrentTurns() const override { return 0; }
+    int CurrentBoardSize() const override { return 0; }
+    std::vector<int> ShowTurnsPercentages() const override { return {}; }
+    bool GetShouldShowBurst() const override { return false; }
+    void SetLastEventSeen(int /*eventId*/) override {}
+};
+
+}
+
 TEST(OpenGame, LimitsOfTurnsAreMeantForEachModeInItsOwnWay) {
+    CommonServiceFactory::Register<ILexaroExpressService, NoExpress>();
     using enum LexaroRulesType;
     struct {
         Lexaro::GameMode mode;

@@ -3,6 +3,7 @@
 
 #include "engine/device.h"
 #include "match/core/game_data_service.h"
+#include "metagame/api/testing.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/random.h"
 #include "platform/foundation/testing.h"
@@ -52,6 +53,7 @@ struct Player {
         clock = Make<Now>();
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
+        CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
         CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
         LetterSets::InitializeAllSets("content/rules/bags");

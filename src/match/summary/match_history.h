@@ -1,5 +1,6 @@
 // The player's finished games against one opponent, as the server keeps them.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "metagame/api/player_model.h"
 #include "rules/play/api/records/game.h"
@@ -31,7 +32,13 @@ struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {
     bool Failed = false;
 };
 
-class MatchHistoryService final : public CachedDataService<HarbixGameHistory>, public Tracked {
+struct HistoryOfPlayer {
+    Text _opening;                  // the game that is being fetched
+    Ref<HarbixGameHistory> _dto;  // all that the answers have said; null before the first
+    Connections _connections;
+};
+
+class MatchHistoryService final : public CachedDataService<HarbixGameHistory>, OfPlayer<HistoryOfPlayer>, public Tracked {
 public:
     void RefreshMatchHistoryGames();
     void Open(const Text& gameId);  // on the board, with its result
@@ -44,10 +51,6 @@ private:
     std::vector<Ref<MatchHistoryItemModel>> Matches() const;
 
     void StopOpening();
-
-    Text _opening;                  // the game that is being fetched
-    Ref<HarbixGameHistory> _dto;  // all that the answers have said; null before the first
-    Connections _connections;
 };
 
 }

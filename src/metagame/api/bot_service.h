@@ -10,13 +10,13 @@ struct TransportBot;
 // Which players are the server's computer opponents, and of which kind.
 class IBotService : public virtual IBaseService {
 public:
-    virtual void Refresh(Answer<>, NetworkRequestPriority) {}
-    virtual bool IsPracticeBot(int /*userId*/) const { return false; }
-    virtual bool IsComputer(int /*userId*/) const { return false; }  // also one who behaves like a person
-    virtual bool IsAnyBotGameActive() const { return false; }  // against a practice bot
+    virtual void Refresh(Answer<>, NetworkRequestPriority) = 0;
+    virtual bool IsPracticeBot(int userId) const = 0;
+    virtual bool IsComputer(int userId) const = 0;  // also one who behaves like a person
+    virtual bool IsAnyBotGameActive() const = 0;  // against a practice bot
 
-    virtual std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const { return {}; }  // in the server's order
-    virtual Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool /*returnFirst*/) const { return nullptr; }  // or any; null without one
+    virtual std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const = 0;  // in the server's order
+    virtual Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool returnFirst) const = 0;  // or any; null without one
 };
 
 }

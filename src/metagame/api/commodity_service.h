@@ -10,12 +10,12 @@ struct CommoditiesUpdatedEvent : SingletonEvent<CommoditiesUpdatedEvent> {};
 // The server's catalogue of what there is to own, with the client's art.
 class IHarbixCommodityService : public virtual IBaseService {
 public:
-    virtual void LoadManifest(Answer<bool> callback) { callback(true); }  // what is kept will do
-    virtual void RefreshFromServer() {}
+    virtual void LoadManifest(Answer<bool> callback) = 0;  // what is kept will do
+    virtual void RefreshFromServer() = 0;
 
-    virtual Ref<HarbixCommodityModel> GetCommodity(const Text& /*key*/, bool /*allowMissing*/ = false) { return nullptr; }
-    virtual void Hydrate(HarbixCommodityModel& /*model*/) {}  // one that has only its key; an unknown one stays so
-    virtual std::optional<int> TicketCap() { return std::nullopt; }
+    virtual Ref<HarbixCommodityModel> GetCommodity(const Text& key, bool allowMissing = false) = 0;
+    virtual void Hydrate(HarbixCommodityModel& model) = 0;  // one that has only its key; an unknown one stays so
+    virtual std::optional<int> TicketCap() = 0;
 
     bool CheckCommodityKey(const Text& key) { return bool(GetCommodity(key, true)); }
     template <class M>

@@ -28,13 +28,13 @@ public:
     bool IsOnline() const { return Model->ChestState == DailyPointChestStates::Online; }  // it takes points
     bool IsReadyToCollect() const { return Model->ChestState == DailyPointChestStates::ReadyToCollect && !CurrentChallenge()->Locked; }
 
-    virtual bool IsBusy() const { return false; }
-    virtual void Collect(Answer<bool> /*collected*/) {}  // answers once the player has seen what was in it
+    virtual bool IsBusy() const = 0;
+    virtual void Collect(Answer<bool> collected) = 0;  // answers once the player has seen what was in it
 
     // ---- Where the server wants it, all chests but the first are opened by watching a video ----
-    virtual bool DPCAdsEnabled() const { return false; }
-    virtual bool CheckAdLock(const Text& /*challengeId*/) const { return false; }
-    virtual void UnlockChallengeViaAd(const Text& /*challengeId*/, Answer<bool> /*unlocked*/) {}  // shows the video
+    virtual bool DPCAdsEnabled() const = 0;
+    virtual bool CheckAdLock(const Text& challengeId) const = 0;
+    virtual void UnlockChallengeViaAd(const Text& challengeId, Answer<bool> unlocked) = 0;  // shows the video
 };
 
 }

@@ -32,7 +32,7 @@ public:
     Signal<> OnUpdate;  // there may be others now
 
 protected:
-    virtual std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool /*onlyActive*/) { return {}; }
+    virtual std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool onlyActive) = 0;
 };
 
 }

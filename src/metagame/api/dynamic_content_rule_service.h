@@ -27,16 +27,16 @@ public:
     virtual ~IDynamicContentRuleService() = default;
 
     // ---- From the server ----
-    virtual void Init(Answer<bool> loaded) { loaded(true); }  // what this device has kept will do; news follow
-    virtual void Update(const Text& /*deepLinkId*/ = nullptr, Answer<bool> /*callback*/ = nullptr) {}
-    virtual void GetByDeepLinkId(const Text& /*deepLinkId*/, Answer<Ref<LocalTriggerDTO>>) {}
-    virtual void GetActionResultsById(int /*featureId*/, Answer<Ref<LocalTriggerDTO>>) {}  // the server runs the actions
+    virtual void Init(Answer<bool> loaded) = 0;  // what this device has kept will do; news follow
+    virtual void Update(const Text& deepLinkId = nullptr, Answer<bool> callback = nullptr) = 0;
+    virtual void GetByDeepLinkId(const Text& deepLinkId, Answer<Ref<LocalTriggerDTO>>) = 0;
+    virtual void GetActionResultsById(int featureId, Answer<Ref<LocalTriggerDTO>>) = 0;  // the server runs the actions
 
     // ---- Finding them ----
-    virtual Ref<DynamicContentRule> GetById(int /*featureId*/) const { return nullptr; }
-    virtual Rules GetAllByType(DynamicContainerType, bool /*includeInactive*/) const { return {}; }     // in the order in which they came
-    virtual Rules GetAllByTrigger(const Text& /*trigger*/, DynamicContainerType) const { return {}; }  // active ones, by priority
-    virtual Ref<DynamicContentRule> GetByTrigger(const Text& /*trigger*/, DynamicContainerType) const { return nullptr; }  // none below 0
+    virtual Ref<DynamicContentRule> GetById(int featureId) const = 0;
+    virtual Rules GetAllByType(DynamicContainerType, bool includeInactive) const = 0;  // in the order in which they came
+    virtual Rules GetAllByTrigger(const Text& trigger, DynamicContainerType) const = 0;  // active ones, by priority
+    virtual Ref<DynamicContentRule> GetByTrigger(const Text& trigger, DynamicContainerType) const = 0;  // none below 0
     bool CheckRuleActive(int featureId) const;
 
     // ---- What they may show, by name. Names ignore case. ----
@@ -48,13 +48,13 @@ public:
             else return config;
         });
     }
-    virtual void RegisterNativePopup(const Text& /*id*/, Ref<NativePopupContent>) {}  // the last one does
-    virtual Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& /*id*/) const { return nullptr; }  // a copy, for one opening
-    virtual Ref<NativePopupContent> GetRegisteredNativePopup(const Text& /*id*/) const { return nullptr; }
+    virtual void RegisterNativePopup(const Text& id, Ref<NativePopupContent>) = 0;  // the last one does
+    virtual Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& id) const = 0;  // a copy, for one opening
+    virtual Ref<NativePopupContent> GetRegisteredNativePopup(const Text& id) const = 0;
 
 protected:
     using GamePopupMaker = Function<Ref<DynamicGamePopupConfig>()>;
-    virtual void KeepGamePopup(const Text& /*id*/, GamePopupMaker) {}
+    virtual void KeepGamePopup(const Text& id, GamePopupMaker) = 0;
 };
 
 }

@@ -47,9 +47,9 @@ struct DynamicEventPromoModel : ModelBase {
 
 class IDynamicEventPromoService : public virtual IBaseService {
 public:
-    virtual std::vector<Ref<DynamicEventPromoModel>> GetAll() const { return {}; }
-    virtual std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view /*gameTrigger*/) const { return {}; }  // active ones
-    virtual Ref<DynamicEventPromoModel> GetPromoModelById(int /*featureId*/) const { return nullptr; }
+    virtual std::vector<Ref<DynamicEventPromoModel>> GetAll() const = 0;
+    virtual std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view gameTrigger) const = 0;  // active ones
+    virtual Ref<DynamicEventPromoModel> GetPromoModelById(int featureId) const = 0;
     Signal<> OnUpdate;
 };
 

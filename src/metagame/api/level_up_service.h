@@ -32,30 +32,30 @@ public:
         int Min = 0, Max = 0;  // what the level took, and what the next one takes; equal at the top
     };
 
-    virtual void LoadManifest(Answer<bool> callback) { callback(true); }  // what is kept will do
-    virtual int GetLevelByXp(int /*xp*/) const { return 1; }
-    virtual XpRange GetMinMaxXP(int /*level*/) const { return {}; }
+    virtual void LoadManifest(Answer<bool> callback) = 0;  // what is kept will do
+    virtual int GetLevelByXp(int xp) const = 0;
+    virtual XpRange GetMinMaxXP(int level) const = 0;
 
-    virtual bool CheckLevelup() { return false; }  // it is known which levels were claimed; if not, the server is asked
+    virtual bool CheckLevelup() = 0;  // it is known which levels were claimed; if not, the server is asked
     // Claims the levels that the player has reached, and shows them. False when there is none; the callback comes in any case.
-    virtual bool ShowLevelup(Answer<LevelUpResult> callback) { return callback(LevelUpResult::NOLEVEL), false; }
-    virtual void BoostRewards(int /*levelRewardedAdAchievementId*/, Answer<std::vector<Ref<GrantedRewardDto>>> /*callback*/) {}
+    virtual bool ShowLevelup(Answer<LevelUpResult> callback) = 0;
+    virtual void BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) = 0;
 
     // ---- Locks; a feature without one is open ----
 
-    virtual bool ReadyToCheck() const { return true; }
-    virtual bool CheckFeatureLocked(FeatureLocks) const { return false; }
+    virtual bool ReadyToCheck() const = 0;
+    virtual bool CheckFeatureLocked(FeatureLocks) const = 0;
     bool CheckFeatureLocked(const std::vector<FeatureLocks>& any) const {
         return std::ranges::any_of(any, [this](FeatureLocks feature) { return CheckFeatureLocked(feature); });
     }
-    virtual Text GetLockedMessage(FeatureLocks) const { return ""; }
-    virtual int GetLevelToUnlock(FeatureLocks) const { return 0; }
-    virtual FeatureLocks GetLockFromMetagameObject(const Text& /*commodityKey*/) const { return FeatureLocks::NONE; }
+    virtual Text GetLockedMessage(FeatureLocks) const = 0;
+    virtual int GetLevelToUnlock(FeatureLocks) const = 0;
+    virtual FeatureLocks GetLockFromMetagameObject(const Text& commodityKey) const = 0;
 
     // A feature that has just opened is celebrated once. True when the key is that of a lock with such a popup.
-    virtual bool TryQueueFeatureUnlock(const Text& /*commodityKey*/) { return false; }
+    virtual bool TryQueueFeatureUnlock(const Text& commodityKey) = 0;
     // Shows the one that was queued last, if any. The callback comes in any case: true when the player leaves his screen for the feature.
-    virtual bool PostFeature(Answer<bool> callback) { return callback(false), false; }
+    virtual bool PostFeature(Answer<bool> callback) = 0;
 };
 
 }

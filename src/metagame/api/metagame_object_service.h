@@ -25,19 +25,19 @@ class IMetagameObjectService : public virtual IBaseService {
 public:
     using UserDtos = std::vector<Ref<UserMetagameObjectDto>>;
 
-    virtual void LoadRootManifest(Answer<bool> callback) { callback(true); }  // what is kept will do
-    virtual void UpdateManifest(Answer<bool> /*callback*/, NetworkRequestPriority) {}  // by what has changed since
-    virtual void RefreshInventory() {}                                                 // from the whole manifest anew
-    virtual void ManifestByRoot(std::vector<int> /*rootIds*/, Answer<Ref<ManifestResponse>>) {}  // for the caller alone: nothing is kept
+    virtual void LoadRootManifest(Answer<bool> callback) = 0;  // what is kept will do
+    virtual void UpdateManifest(Answer<bool> callback, NetworkRequestPriority) = 0;  // by what has changed since
+    virtual void RefreshInventory() = 0;  // from the whole manifest anew
+    virtual void ManifestByRoot(std::vector<int> rootIds, Answer<Ref<ManifestResponse>>) = 0;  // for the caller alone: nothing is kept
 
-    virtual void LoadUserInventory(LexaroProfileModel&, const UserDtos&) {}
-    virtual bool LoadUserInventoryCache() { return false; }  // the player's own, if this device has kept any
-    virtual void SaveUserInventoryCache() {}
+    virtual void LoadUserInventory(LexaroProfileModel&, const UserDtos&) = 0;
+    virtual bool LoadUserInventoryCache() = 0;  // the player's own, if this device has kept any
+    virtual void SaveUserInventoryCache() = 0;
 
     // Asks the server about objects that seem to have moved on; answers with the keys that it spoke of.
-    virtual void Eval(std::vector<Text> /*updatedKeys*/ = {}, Answer<std::vector<Text>> /*callback*/ = nullptr) {}
-    virtual void Complete(const Text& /*key*/, Answer<bool> /*callback*/) {}
-    virtual void EquipMetagameObject(Ref<EquipMetagameObjectRequest>, Answer<bool> /*callback*/) {}
+    virtual void Eval(std::vector<Text> updatedKeys = {}, Answer<std::vector<Text>> callback = nullptr) = 0;
+    virtual void Complete(const Text& key, Answer<bool> callback) = 0;
+    virtual void EquipMetagameObject(Ref<EquipMetagameObjectRequest>, Answer<bool> callback) = 0;
 };
 
 }

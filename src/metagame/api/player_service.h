@@ -28,24 +28,20 @@ public:
     using Players = std::vector<Player>;
 
     // Never null: until the server has answered, a nameless one. The callback waits for that; it gets null only at a teardown.
-    virtual Player GetPlayer(int userId, Answer<Player> callback = nullptr) {
-        auto player = Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
-        callback(player);
-        return player;
-    }
-    virtual void GetPlayers(const std::vector<int>& /*userIds*/, Answer<Players>) {}  // those that could be had, in any order
+    virtual Player GetPlayer(int userId, Answer<Player> callback = nullptr) = 0;
+    virtual void GetPlayers(const std::vector<int>& userIds, Answer<Players>) = 0;  // those that could be had, in any order
 
     // These are models of their own, which nobody keeps fresh; none after a failure.
-    virtual void SearchPlayers(const Text& /*query*/, int /*take*/, Answer<Players>) {}
-    virtual void RandomPlayer(int /*count*/, PlayerSearchRule, Answer<Players>) {}
-    virtual void GetBySecret(const Text& /*code*/, Answer<Player>) {}
+    virtual void SearchPlayers(const Text& query, int take, Answer<Players>) = 0;
+    virtual void RandomPlayer(int count, PlayerSearchRule, Answer<Players>) = 0;
+    virtual void GetBySecret(const Text& code, Answer<Player>) = 0;
 
     // His statistics beside the player's. Nothing for one who is still looked for.
-    virtual void ShowPlayerProfile(int /*userId*/, Engine::Node* /*sourceButton*/ = nullptr) {}
+    virtual void ShowPlayerProfile(int userId, Engine::Node* sourceButton = nullptr) = 0;
 
-    virtual void FavoritePlayer(Player, bool /*isFavorite*/, Answer<HarbixResponse<>> = nullptr, bool /*fromProfile*/ = false) {}
-    virtual void GetFavoritesCount(Answer<HarbixResponse<int>>) {}
-    virtual void ToggleUserBlocked(int /*userId*/, bool /*blocked*/) {}
+    virtual void FavoritePlayer(Player, bool isFavorite, Answer<HarbixResponse<>> = nullptr, bool fromProfile = false) = 0;
+    virtual void GetFavoritesCount(Answer<HarbixResponse<int>>) = 0;
+    virtual void ToggleUserBlocked(int userId, bool blocked) = 0;
 };
 
 }

@@ -21,7 +21,7 @@ public:
     // PrizeBoxId, then the card packs. Answers when the player has seen it all; with an error while others are being shown.
     // A box that is not opened waits for him in the store.
     virtual void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) = 0;
-    virtual void SetLeagueBanner(bool /*showBanner*/) {}  // over the next box: it is the prize of a league
+    virtual void SetLeagueBanner(bool showBanner) = 0;  // over the next box: it is the prize of a league
     virtual void ShowDisclosure(const Ref<HarbixRewardModel>& box) = 0;  // what it may hold, and at which odds
 };
 

@@ -2,7 +2,6 @@
 
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
@@ -225,7 +224,6 @@ void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
 
 void ChallengesService::Listen() {
     auto& connections = _session->connections;
-    connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _session = nullptr; });
     connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedDomainEvent>([this](auto& event) { OnUpdated(event); });
     connections += DomainEvents::RegisterDomainEventHandler<ChallengesAssignedDomainEvent>([this](auto&) { RefreshAssignedChallenges(); });
     connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { RefreshAssignedChallenges(); });

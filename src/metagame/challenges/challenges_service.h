@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/challenge_model.h"
 #include "platform/foundation/clock.h"
 
@@ -13,7 +14,21 @@ namespace Lexaro {
 
 struct PurchaseItemModel;
 
-class ChallengesService final : public BaseService {
+struct ChallengesOfPlayer {
+    // Lasts from sign-in to teardown: what is answered later belongs to another player.
+    struct Session {
+        std::vector<Ref<ChallengeModel>> available, assigned;
+        std::optional<DateTime> nextRefill;
+        bool isLoaded = false;
+        bool didFail = false;
+        TickerTimeout refresh;
+        Connections connections;
+    };
+
+    Ref<Session> _session;
+};
+
+class ChallengesService final : public BaseService, OfPlayer<ChallengesOfPlayer> {
 public:
     using Challenges = std::vector<Ref<ChallengeModel>>;
     using Rewards = std::vector<Ref<HarbixRewardModel>>;
@@ -42,16 +57,6 @@ public:
     static Rewards Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted);  // one for each prize box
 
 private:
-    // Lasts from sign-in to teardown: what is answered later belongs to another player.
-    struct Session {
-        Challenges available, assigned;
-        std::optional<DateTime> nextRefill;
-        bool isLoaded = false;
-        bool didFail = false;
-        TickerTimeout refresh;
-        Connections connections;
-    };
-
     void Init() override;
     void Listen();
     void LoadAvailable(const DailyPointsManifestResponse& manifest);
@@ -62,8 +67,6 @@ private:
     void Claim(Rewards rewards, HarbixResponse<> result, Done done);
     void OnUpdated(const ChallengeUpdatedDomainEvent& event);
     void OnLocksChanged();
-
-    Ref<Session> _session;
 };
 
 }

@@ -57,8 +57,7 @@ void QuestService::Init() {
         if (event.Popups.empty()) _popupClosed();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _quests.clear(), _pool.Clear(), _lastSeen.Clear(), _extensionsAsked.clear();
-        _popupClosed.Forget();
+        _popupClosed.Forget();  // nobody goes on from there
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::CHALLENGES, Weak(this));
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);

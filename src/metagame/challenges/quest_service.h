@@ -1,5 +1,6 @@
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/challenges/challenges_service.h"
@@ -18,7 +19,19 @@ namespace QuestSubStyle {
 void Hydrate(QuestModel& task);
 }
 
-class QuestService final : public BaseService, public IQuestService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
+struct QuestsOfPlayer {
+    using Pool = OrderedMap<Text, Ref<QuestModel>>;
+
+    std::vector<Ref<QuestModel>> _quests;  // the one that ends first comes first
+    Pool _pool;                            // they and their tasks, by Id; a model lives as long as its challenge
+    OrderedMap<Text, int> _lastSeen;       // the progress that the player saw, by Id
+    std::set<std::pair<Text, DateTime>> _extensionsAsked;
+    Answer<> _popupClosed;
+    int _pip = 0;
+    Connections _connections;
+};
+
+class QuestService final : public BaseService, OfPlayer<QuestsOfPlayer>, public IQuestService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
 public:
     bool Busy() const override { return !_challenges->IsLoaded(); }
     Ref<QuestModel> GetQuest(const Text& id = nullptr) const override;
@@ -31,8 +44,6 @@ public:
     void ShowPopup(Answer<> done) override;
 
 private:
-    using Pool = OrderedMap<Text, Ref<QuestModel>>;
-
     // The main quest's tile in the events lobby.
     EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::Quest, QUEST_BADGE_CATEGORY}; }
     FeatureLocks FeatureLock() const override { return FeatureLocks::QUEST_TOASTS; }
@@ -54,15 +65,7 @@ private:
     void ScheduleReminders() const;
     bool MayOpenPopup() const;
 
-    std::vector<Ref<QuestModel>> _quests;  // the one that ends first comes first
-    Pool _pool;                            // they and their tasks, by Id; a model lives as long as its challenge
-    OrderedMap<Text, int> _lastSeen;       // the progress that the player saw, by Id
-    std::set<std::pair<Text, DateTime>> _extensionsAsked;
-    Answer<> _popupClosed;
-    int _pip = 0;
-
     Service<ChallengesService> _challenges;
-    Connections _connections;
 };
 
 }

@@ -8,7 +8,6 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/feature_coordinator.h"
@@ -32,7 +31,7 @@ CollectionsService& Collections() { return *CommonServiceFactory::GetService<Col
 
 void CollectionsService::Init() {
     Forget();
-    _gate.emplace();
+    _gate = std::make_unique<FeatureEnabledHelper>();
     _gate->AddConfigEnabled(Settings::CollectionsEnabled, "collections", {});
     _gate->AddIsNotStreamlineGameModeCheck();
     _gate->AddIsFeatureUnlockCheck(FeatureLocks::META);
@@ -40,7 +39,6 @@ void CollectionsService::Init() {
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::META, enabled});
         LoadIfNeeded();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Forget(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         if (e.IsOnline) LoadIfNeeded();
     });
@@ -53,21 +51,6 @@ void CollectionsService::Init() {
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::TILES_LOBBY, Weak(this));
     Service<IDynamicContentRuleService>()->RegisterGamePopup("VureDuvidInfoPopupContent", VureDuvidController::InfoPopup());
     _gate->RefreshAndNotify();
-}
-
-// The next player may be another one.
-void CollectionsService::Forget() {
-    _routines.StopAll();
-    _connections.Clear();
-    _downloads.Clear();
-    _gate.reset();
-    _hasOfferedFirstPack = false;
-    Albums = Make<AlbumsController>();
-    Packs = Make<CardPackController>();
-    Gacha = Make<CardCollectionsGachaController>();
-    MasterGacha = Make<MasterCoinsCollectionGachaController>();
-    Ftue = Make<CollectionsFtueController>();
-    _packMania = Make<VureDuvidController>();
 }
 
 // At first, after a failure, and when the album that ran is over.

@@ -1,6 +1,7 @@
 // Switches the albums on when the player is ready for them, and keeps their controllers.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "metagame/collections/albums_controller.h"
@@ -12,14 +13,24 @@
 
 namespace Lexaro {
 
-class CollectionsService final : public BaseService, public ICollectionsService, public IHomeLobbyPipCounter, public Tracked {
-public:
-    // They are empty until the feature is on and the server has answered, and made anew for each player.
+struct CollectionsOfPlayer {
+    // They are empty until the feature is on and the server has answered.
     Ref<AlbumsController> Albums = Make<AlbumsController>();
     Ref<CardPackController> Packs = Make<CardPackController>();
     Ref<CardCollectionsGachaController> Gacha = Make<CardCollectionsGachaController>();
     Ref<MasterCoinsCollectionGachaController> MasterGacha = Make<MasterCoinsCollectionGachaController>();
     Ref<CollectionsFtueController> Ftue = Make<CollectionsFtueController>();
+    Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
+    std::unique_ptr<FeatureEnabledHelper> _gate;
+    bool _hasOfferedFirstPack = false;
+    Connections _connections, _downloads;
+    RoutineHandle _loading;
+    Routines _routines;
+};
+
+class CollectionsService final : public BaseService, OfPlayer<CollectionsOfPlayer>, public ICollectionsService, public IHomeLobbyPipCounter, public Tracked {
+public:
+    using CollectionsOfPlayer::Albums, CollectionsOfPlayer::Packs, CollectionsOfPlayer::Gacha, CollectionsOfPlayer::MasterGacha, CollectionsOfPlayer::Ftue;
     const CollectionsAnalyticsController Analytics;
 
     bool FeatureEnabled() const override { return _gate && _gate->FeatureEnabled(); }
@@ -47,17 +58,9 @@ public:
 
 private:
     void Init() override;
-    void Forget();
     void LoadIfNeeded();
     Routine InitData();
     Routine OfferFirstPackAtHome();
-
-    Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
-    std::optional<FeatureEnabledHelper> _gate;
-    bool _hasOfferedFirstPack = false;
-    Connections _connections, _downloads;
-    RoutineHandle _loading;
-    Routines _routines;
 };
 
 CollectionsService& Collections();

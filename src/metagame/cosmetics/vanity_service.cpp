@@ -1,3 +1,4 @@
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/vanity_service.h"
 
@@ -7,7 +8,6 @@
 #include "framework/mvvm/throttled_error.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/challenge_model.h"
 #include "metagame/api/collections_service.h"
@@ -68,7 +68,19 @@ std::vector<Ref<M>> Only(std::vector<Ref<M>> models, auto fits) {
 
 bool IsOwned(const BaseVanityModel& model) { return model.State == OWNED; }
 
-class VanityService final : public BaseService, public IVanityService, public Tracked {
+struct LooksOfPlayer {
+    IVanityService::Tiles _tiles;
+    IVanityService::Tiles _unlisted;  // that others wear: steps of tiles that grow, tiles whose time is over
+    std::vector<Ref<TileIngredientModel>> _cards;
+    std::vector<Ref<TileCollectionModel>> _collections;
+    IVanityService::Frames _frames;
+    FeaturedContent _featured;
+    bool _mayRefreshInventory = true;
+    TickerTimeout _freeing;
+    Connections _connections;
+};
+
+class VanityService final : public BaseService, OfPlayer<LooksOfPlayer>, public IVanityService, public Tracked {
 public:
     void LoadPlayerInventory() override;
 
@@ -115,26 +127,15 @@ private:
     void TellFeatured() const;
     void SendFooterPipEvent() const;
     void FreeArt() const;
-    void Clear();
-
-    Tiles _tiles;
-    Tiles _unlisted;  // that others wear: steps of tiles that grow, tiles whose time is over
-    std::vector<Ref<TileIngredientModel>> _cards;
-    std::vector<Ref<TileCollectionModel>> _collections;
-    Frames _frames;
-    FeaturedContent _featured;
-    bool _mayRefreshInventory = true;
 
     Service<ILexaroProfileService> _profile;
     Service<IMetagameObjectService> _metagame;
-    TickerTimeout _freeing;
-    Connections _connections;
 };
 
 }
 
 void VanityService::Init() {
-    Clear();
+    Forget();
     if (Service<IEventsLobbyService>()->FeatureEnabled()) Service<IFtueService>()->AddWhitelisted(FTUE_TRIGGERS);
     LoadPlayerInventory();
 
@@ -156,17 +157,7 @@ void VanityService::Init() {
     On<NavigationEvent>([this](auto& event) {
         if (event.Route == NavigationRoute::GAME) _freeing = TickerTimeout(0, [this] { FreeArt(); });
     });
-    On<TeardownStartEvent>([this](auto&) { Clear(); });
     DomainEvents::Raise(VanityServiceInitializedEvent{});
-}
-
-void VanityService::Clear() {
-    _connections.Clear();
-    _tiles = _unlisted = {};
-    _cards = {};
-    _collections = {};
-    _frames = {};
-    _featured = {};
 }
 
 // ---- The models ----

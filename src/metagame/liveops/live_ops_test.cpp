@@ -9,6 +9,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
+#include "match/aids/api/testing.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/event_promo_service.h"
@@ -91,7 +92,7 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     EXPECT_FALSE(triggers->CheckTrigger("ENTER_ATTIC", nullptr, false));
 
     // Content comes before hints, and gives way to a tutorial.
-    struct Hints : IHintService {
+    struct Hints : QuietHints {
         bool CheckHint(const Text&, bool) override { return true; }
     };
     struct Tutorials : FtueService {

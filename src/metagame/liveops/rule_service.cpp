@@ -28,8 +28,7 @@ DynamicContentRuleService::DynamicContentRuleService() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reload(false); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        if (auto cache = std::exchange(_cache, nullptr)) cache->Reset();
-        _instrumentation.reset();
+        if (_cache) _cache->Reset();
         Clear();
     });
 }

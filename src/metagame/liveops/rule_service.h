@@ -1,12 +1,19 @@
 // Gets the player's rules from the server, which sends only what has changed, and keeps them on this device.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/liveops/instrumentation.h"
 #include "metagame/liveops/rule_store.h"
 #include "platform/services/disk_cache_proxy.h"
 
 namespace Lexaro {
 
-class DynamicContentRuleService final : public DynamicContentRuleBaseService {
+struct RulesOfPlayer {
+    Ref<DiskCacheProxy<TriggerResponse>> _cache;  // the signed-in player's; its answers end with it
+    Text _deepLinkId;                             // for the next request
+    std::optional<DynamicContentInstrumentation> _instrumentation;
+};
+
+class DynamicContentRuleService final : public DynamicContentRuleBaseService, OfPlayer<RulesOfPlayer> {
 public:
     DynamicContentRuleService();
 
@@ -23,10 +30,6 @@ private:
     void OnPushed(const Ref<LocalTriggerDTO>& record);
     void Reload(bool flush);
     Ref<TriggerResponse> Kept() const { return _cache ? _cache->Get().As<TriggerResponse>() : nullptr; }
-
-    Ref<DiskCacheProxy<TriggerResponse>> _cache;  // the signed-in player's; its answers end with it
-    Text _deepLinkId;                             // for the next request
-    std::optional<DynamicContentInstrumentation> _instrumentation;
 };
 
 }

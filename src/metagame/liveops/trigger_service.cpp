@@ -42,12 +42,7 @@ TriggerService::TriggerService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (std::ssize(event.Popups) < _dynamicPopupCount) _dynamicPopupCount = 0;
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _hints->TeardownStart();
-        _manager.reset();
-        _state = ServiceState::REQUESTING;
-        _dynamicPopupCount = 0;
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _hints->TeardownStart(); });
 }
 
 void TriggerService::Init() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "education/api/ftue_service.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/aids/api/hint_service.h"
 #include "metagame/liveops/rule_manager.h"
@@ -7,7 +8,14 @@
 
 namespace Lexaro {
 
-class TriggerService final : public BaseService, public ITriggerService, public Tracked {
+struct ContentOfPlayer {
+    ServiceState _state = ServiceState::REQUESTING;
+    std::optional<DynamicContentRuleManager> _manager;  // while somebody is signed in
+    std::vector<Text> _currentTriggers;
+    int _dynamicPopupCount = 0;  // of all popups, while one that content has opened is among them; else 0
+};
+
+class TriggerService final : public BaseService, OfPlayer<ContentOfPlayer>, public ITriggerService, public Tracked {
 public:
     TriggerService();
 
@@ -40,11 +48,6 @@ private:
     bool OfferToTutorials(const std::vector<Text>& triggers, bool isPopupOpen);
     bool OfferToContent(const std::vector<Text>& triggers, const Ref<Answer<bool>>& onShown);
     bool OfferToHints(const std::vector<Text>& triggers, bool isPopupOpen, bool ignoreRules);
-
-    ServiceState _state = ServiceState::REQUESTING;
-    std::optional<DynamicContentRuleManager> _manager;  // while somebody is signed in
-    std::vector<Text> _currentTriggers;
-    int _dynamicPopupCount = 0;  // of all popups, while one that content has opened is among them; else 0
 
     Service<IHintService> _hints;
     Service<IFtueService> _ftue;

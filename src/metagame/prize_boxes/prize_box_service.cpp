@@ -6,7 +6,6 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
@@ -91,10 +90,6 @@ Routine CompleteSets(Ref<PrizeBoxModel> model) {
 
 void PrizeBoxService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _routines.StopAll();
-        _claims.clear();
-    });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) LobbyFooterCounterChangeEvent::Raise(FooterTab::STORE, pip);
     });

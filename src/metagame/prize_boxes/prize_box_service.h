@@ -3,6 +3,7 @@
 #include "base/awaited.h"
 #include "base/routine.h"
 #include "base/signal.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/records/vanity.h"
@@ -12,7 +13,21 @@
 
 namespace Lexaro {
 
-class PrizeBoxService final : public BaseService, public IPrizeBoxService, public IHomeLobbyPipCounter, public Tracked {
+struct BoxesOfPlayer {
+    Routines _routines;
+    RoutineHandle _showing, _finding;
+    bool _interrupted = false;  // the sequence under way is not to go on
+    bool _unlocksFeature = false;
+    bool _leagueBanner = false;  // over the next one
+    Ref<PrizeBoxModel> _presented;
+    std::map<Text, Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>> _claims;  // asked for, and not shown yet, by the box's id
+    PrizeBoxVideos _videos;
+    std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;
+    int _pip = 0;
+    Connections _connections;
+};
+
+class PrizeBoxService final : public BaseService, OfPlayer<BoxesOfPlayer>, public IPrizeBoxService, public IHomeLobbyPipCounter, public Tracked {
 public:
     void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) override;
     void SetLeagueBanner(bool showBanner) override { _leagueBanner = showBanner; }
@@ -38,18 +53,6 @@ private:
     bool KeepCardPack(const Ref<HarbixRewardModel>& reward);  // for the end of the sequence
     Routine OpenCardPacks();
     void Tell(LocalizableString message);
-
-    Routines _routines;
-    RoutineHandle _showing, _finding;
-    bool _interrupted = false;  // the sequence under way is not to go on
-    bool _unlocksFeature = false;
-    bool _leagueBanner = false;  // over what is shown next
-    Ref<PrizeBoxModel> _presented;
-    std::map<Text, Claim> _claims;  // asked for, and not shown yet, by the box's id
-    PrizeBoxVideos _videos;
-    std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;
-    int _pip = 0;
-    Connections _connections;
 };
 
 }

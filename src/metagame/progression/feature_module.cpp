@@ -4,7 +4,6 @@
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
@@ -41,11 +40,6 @@ FeatureModule::FeatureModule() {
     _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) { OnObjectsUpdated(e.Keys); });
     _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheck);
     _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheck);
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _hasInit = false;
-        _locked.clear();
-        _queued.reset();  // somebody else may sign in next
-    });
 }
 
 void FeatureModule::Init() {

@@ -1,5 +1,6 @@
 // Which features are still closed to the player. Each lock is one of his metagame objects: "Lock.DailyPuzzle".
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/foundation/common_service_factory.h"
@@ -9,7 +10,13 @@ namespace Lexaro {
 class ILexaroProfileService;
 class MetagameObjectBase;
 
-class FeatureModule {
+struct LocksOfPlayer {
+    bool _hasInit = false;
+    std::set<FeatureLocks> _locked;  // as it was last told
+    std::optional<FeatureModel> _queued;
+};
+
+class FeatureModule : OfPlayer<LocksOfPlayer> {
 public:
     FeatureModule();
 
@@ -31,10 +38,7 @@ private:
     void RecheckLocks();
     void OnObjectsUpdated(const std::vector<Text>& keys);
 
-    bool _hasInit = false;
-    std::set<FeatureLocks> _locked;  // as it was last told
     std::vector<FeatureModel> _featureUnlocks;  // the popups that there are for this player
-    std::optional<FeatureModel> _queued;
     Connections _connections;
     Service<ILexaroProfileService> _profile;
 };

@@ -3,6 +3,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/testing.h"
 #include "metagame/progression/feature_coordinator.h"
 #include "metagame/progression/ingame_badges_service.h"
 #include "modes/streamline/register.h"
@@ -14,7 +15,7 @@
 using namespace Lexaro;
 
 TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialised) {
-    struct Levels : ILevelUpService {
+    struct Levels : QuietLevels {
         bool locked = false;
         bool CheckFeatureLocked(FeatureLocks) const override { return locked; }
     };

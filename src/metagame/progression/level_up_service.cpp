@@ -3,7 +3,6 @@
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/achievements.h"
@@ -31,11 +30,6 @@ LevelUpService::LevelUpService() {
         CheckLevelup();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _areLevelsReady = false; });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _hasAuth = _areLevelsReady = false;  // somebody else may sign in next
-        _claimedLevel = 1;
-        _fetch = _claim = nullptr;
-    });
 }
 
 // ---- The table ----

@@ -1,6 +1,7 @@
 // The player's level follows from his experience at once; its rewards are claimed from the server when a screen has time to
 // show them.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/progression/feature_module.h"
 #include "platform/foundation/clock.h"
@@ -13,7 +14,19 @@ namespace Lexaro {
 
 struct CompleteAchievementsResponse;
 
-class LevelUpService : public BaseService, public ILevelUpService, public Tracked {
+struct LevelOfPlayer {
+    // A request whose answer counts only while this lives.
+    struct Pending : Tracked {
+        Answer<LevelUpResult> Callback;
+        TickerTimeout Timeout;
+    };
+    int _claimedLevel = 1;
+    bool _areLevelsReady = false;  // the server has said which that is
+    bool _hasAuth = false;
+    Ref<Pending> _fetch, _claim;
+};
+
+class LevelUpService : public BaseService, OfPlayer<LevelOfPlayer>, public ILevelUpService, public Tracked {
 public:
     LevelUpService();
 
@@ -38,11 +51,6 @@ private:
         int Id;  // of its achievement
         int Level, Experience;
     };
-    // A request whose answer counts only while this lives.
-    struct Pending : Tracked {
-        Answer<LevelUpResult> Callback;
-        TickerTimeout Timeout;
-    };
 
     void TakeManifest(const AchievementManifestResponseV2& manifest);
     void FetchCompletedLevels();
@@ -50,10 +58,6 @@ private:
     void GiveUpClaim(const Text& why);
 
     std::vector<LevelData> _levels;  // from level 2 upwards
-    int _claimedLevel = 1;
-    bool _areLevelsReady = false;  // the server has said which that is
-    bool _hasAuth = false;
-    Ref<Pending> _fetch, _claim;
     FeatureModule _features;
     Connections _connections;
     Service<ILexaroProfileService> _profile;

@@ -41,7 +41,7 @@ static void Tell(const std::vector<Text>& changed) {
 MetagameObjectService::MetagameObjectService() {
     AddConsoleCommands();
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ClearCache(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Own().Clear(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { FlushChecks(); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
@@ -53,12 +53,7 @@ MetagameObjectInventory& MetagameObjectService::Own() const { return *_profile->
 
 void MetagameObjectService::ClearCache() {
     Own().Clear();
-    _manifest.Clear();
-    _lastModified = DateTime::Min();
-    _keysToCheck.clear();
-    _waitingForCheck.clear();
-    _checking.reset();
-    _completing.clear();
+    Forget();
 }
 
 // ---- The manifest ----

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "platform/foundation/common_service_factory.h"
@@ -11,7 +12,20 @@ namespace Lexaro {
 
 class ILexaroProfileService;
 
-class MetagameObjectService : public BaseService, public IMetagameObjectService, public Tracked {
+struct ObjectsOfPlayer {
+    OrderedMap<Text, Ref<MetagameObjectDto>> _manifest;
+    DateTime _lastModified;  // of any of its records
+
+    // One check is under way at a time; these wait for the next.
+    std::vector<Text> _keysToCheck;
+    std::vector<Answer<std::vector<Text>>> _waitingForCheck;
+    std::weak_ptr<char> _checking;  // gone with the request, also when that is dropped unanswered
+
+    std::set<Text> _completing;
+    std::map<Text, DateTime> _coolDowns;  // after a completion that the server has refused
+};
+
+class MetagameObjectService : public BaseService, OfPlayer<ObjectsOfPlayer>, public IMetagameObjectService, public Tracked {
 public:
     MetagameObjectService();
 
@@ -41,17 +55,6 @@ private:
     Ref<MetagameObjectBase> FindForConsole(const Text& key) const;                     // in any case of its letters
     MetagameObjectInventory::Objects GetMetagameObjectsByCommodityKey(const Text& key) const;  // a root, and all below it
     void Reset(const MetagameObjectInventory::Objects& objects);
-
-    OrderedMap<Text, Ref<MetagameObjectDto>> _manifest;
-    DateTime _lastModified;  // of any of its records
-
-    // One check is under way at a time; these wait for the next.
-    std::vector<Text> _keysToCheck;
-    std::vector<Answer<std::vector<Text>>> _waitingForCheck;
-    std::weak_ptr<char> _checking;  // gone with the request, also when that is dropped unanswered
-
-    std::set<Text> _completing;
-    std::map<Text, DateTime> _coolDowns;  // after a completion that the server has refused
 
     Connections _connections;
     Service<ILexaroProfileService> _profile;

@@ -8,6 +8,7 @@
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/testing.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -21,6 +22,9 @@ namespace {
 
 struct Started : IStartupService {
     StartupState State() const override { return StartupState::COMPLETE; }
+    LocalizableString Problem() const override { return {}; }
+    void ChangeState(StartupState /*next*/) override {}
+    void Retry() override {}
 };
 
 struct MetagameObjects : testing::Test {
@@ -35,6 +39,7 @@ struct MetagameObjects : testing::Test {
         CommonServiceFactory::Register<IClock, Clock>();
         CommonServiceFactory::Register<IStartupService, Started>();
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
+        CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         reporting = Service<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& e) {
             reported.push_back(e.GetAnalyticsEventName());
         });

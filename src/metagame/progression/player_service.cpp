@@ -3,7 +3,6 @@
 #include "base/encoding.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -24,7 +23,6 @@ void LexaroPlayerService::Init() {
     auto forget = [this](auto&) { _repository = Make<PlayerRepository>(); };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(forget);
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(forget);
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& e) {
         for (int opponent : e.Opponents) GetPlayer(opponent, nullptr);
     });

@@ -1,9 +1,15 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/progression/player_repository.h"
 
 namespace Lexaro {
 
-class LexaroPlayerService : public BaseService, public ILexaroPlayerService, public Tracked {
+struct PlayersOfPlayer {
+    Ref<PlayerRepository> _repository = Make<PlayerRepository>();  // a new one forgets everybody
+    Connections _connections;
+};
+
+class LexaroPlayerService : public BaseService, OfPlayer<PlayersOfPlayer>, public ILexaroPlayerService, public Tracked {
 public:
     Player GetPlayer(int userId, Answer<Player> callback) override { return _repository->GetPlayer(userId, std::move(callback)); }
     void GetPlayers(const std::vector<int>& userIds, Answer<Players> callback) override { _repository->GetPlayers(userIds, std::move(callback)); }
@@ -20,9 +26,6 @@ public:
 
 private:
     void Init() override;
-
-    Ref<PlayerRepository> _repository = Make<PlayerRepository>();  // a new one forgets everybody
-    Connections _connections;
 };
 
 }

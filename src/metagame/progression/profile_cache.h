@@ -1,8 +1,9 @@
 // Profiles on this device, a file for each player. A stale one is used once more while a new one comes; the player's own
 // goes stale sooner than those of others.
 #pragma once
-#include "platform/foundation/api/setting.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
+#include "platform/foundation/api/setting.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro {
@@ -20,7 +21,11 @@ namespace Settings {
 inline const Setting<Ref<ProfileExpirationTimesConfig>> ProfileExpirationTimes{"profile-expiration-times", Make<ProfileExpirationTimesConfig>};
 }
 
-class ProfileCache {
+struct ProfilesOfPlayer {
+    std::map<int, ServiceCache<ProfileResponse>> _entries;  // whoever waits when it goes is told of a failure; the files stay
+};
+
+class ProfileCache : OfPlayer<ProfilesOfPlayer> {
 public:
     Ref<ProfileExpirationTimesConfig> Times = Make<ProfileExpirationTimesConfig>();
     Signal<Ref<ProfileDTO>> ProfileUpdatedFromServer;  // before who asked hears of it
@@ -31,14 +36,11 @@ public:
 
     void Save(const Ref<ProfileDTO>& edited);          // it gets no younger by that
     void HydrateFromPlayer(const BasePlayer& player);  // what a list knows of him; that alone is never answered as a profile
-    void Forget() { _entries.clear(); }                // whoever waits is told of a failure; the files stay
 
 private:
     ServiceCache<ProfileResponse>& Entry(int userId);
     Ref<ProfileResponse> Kept(int userId);
     void OnProfileLoad(const HarbixResponse<Ref<ProfileResponse>>& response);
-
-    std::map<int, ServiceCache<ProfileResponse>> _entries;
 };
 
 }

@@ -65,14 +65,9 @@ void LexaroProfileService::Init() {
     _connections += On<FacebookDetachedEvent>([this](auto&) {
         Edit([](ProfileDTO& dto) { dto.DisplayName = dto.Name, dto.FacebookId = nullptr; });
     });
-    _connections += On<TeardownStartEvent>([this](auto&) { OnTeardown(); });
-}
-
-void LexaroProfileService::OnTeardown() {
-    _hasInit = false;
-    _cache.Forget();
-    if (auto inventory = _inventory->Inventory()) inventory->InventoryItems.Clear();
-    _connections.Clear();
+    _connections += On<TeardownStartEvent>([this](auto&) {
+        if (auto inventory = _inventory->Inventory()) inventory->InventoryItems.Clear();
+    });
 }
 
 void LexaroProfileService::HydrateSelf(Ref<ProfileDTO> dto) {

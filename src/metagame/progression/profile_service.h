@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/progression/profile_cache.h"
@@ -16,7 +17,12 @@ class IMetagameObjectService;
 struct LexaroInventoryResponse;
 struct RewardsGrantedDomainEvent;
 
-class LexaroProfileService : public BaseService, public ILexaroProfileService, public Tracked {
+struct ProfileListening {
+    bool _hasInit = false;
+    Connections _connections;
+};
+
+class LexaroProfileService : public BaseService, OfPlayer<ProfileListening>, public ILexaroProfileService, public Tracked {
 public:
     void LoadSelf(Answer<HarbixResponse<>> callback) override;
 
@@ -52,7 +58,6 @@ public:
 
 private:
     void Init() override;
-    void OnTeardown();
     void HydrateSelf(Ref<ProfileDTO> dto);
 
     // ---- profile_inventory.cpp ----
@@ -72,8 +77,6 @@ private:
     void Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
 
     ProfileCache _cache;
-    bool _hasInit = false;  // until a teardown
-    Connections _connections;
     Service<InventoryService> _inventory;
     Service<IHarbixCommodityService> _commodities;
     Service<IMetagameObjectService> _metagame;

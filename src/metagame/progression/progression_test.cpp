@@ -30,6 +30,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/api/testing.h"
 #include "social/api/records/profile.h"
 #include "social/api/social_player_service.h"
 
@@ -113,7 +114,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
 }
 
 TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
-    struct Ads : IAdsService {
+    struct Ads : QuietAds {
         bool watched = false;
         bool IsRewardedVideoEligible(const Placement&) override { return true; }
         bool IsRewardedVideoLoaded() const override { return true; }
@@ -150,6 +151,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     struct Boxes : IPrizeBoxService {
         void Show(const Text&, std::vector<Ref<HarbixRewardModel>>, Answer<HarbixResponse<>> done) override { done(HarbixDataState::SUCCESS); }
         void ShowDisclosure(const Ref<HarbixRewardModel>&) override {}
+        void SetLeagueBanner(bool /*showBanner*/) override {}
     };
     CommonServiceFactory::Register<IPrizeBoxService, Boxes>();
     Earn(350);

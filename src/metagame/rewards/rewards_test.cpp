@@ -21,6 +21,7 @@ struct Boxes : IPrizeBoxService {
         for (auto& reward : rewards) opened.push_back(reward->CommodityKey);
         close = std::move(callback);
     }
+    void SetLeagueBanner(bool /*showBanner*/) override {}
 };
 
 }

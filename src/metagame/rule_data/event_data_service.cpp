@@ -4,7 +4,6 @@
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -20,7 +19,6 @@ namespace Lexaro {
 
 EventDataService::EventDataService() {
     _connections += Service<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& event) { LogEvent(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _session = nullptr; });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (event.IsPaused && _session) _session->push.Dispose();
     });

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/user_local_database.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -7,7 +8,19 @@
 
 namespace Lexaro {
 
-class EventDataService final : public BaseService, public IEventDataService {
+struct CountsOfPlayer {
+    // Lasts from sign-in to teardown: what is answered later belongs to another player.
+    struct Session {
+        bool isPushing = false;
+        std::vector<Answer<bool>> pulling;
+        TickerTimeout push;
+        Connections connections;
+    };
+
+    Ref<Session> _session;
+};
+
+class EventDataService final : public BaseService, OfPlayer<CountsOfPlayer>, public IEventDataService {
 public:
     EventDataService();
 
@@ -31,14 +44,6 @@ private:
     struct Dates {
         DateTime lastHour, lastSummary;
     };
-    // Lasts from sign-in to teardown: what is answered later belongs to another player.
-    struct Session {
-        bool isPushing = false;
-        std::vector<Answer<bool>> pulling;
-        TickerTimeout push;
-        Connections connections;
-    };
-
     void Init() override;
     void AddConsoleCommands();
     void Write(const Happening& happening);
@@ -46,7 +51,6 @@ private:
     Dates OnServer();
     void NoteOnServer(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries);
 
-    Ref<Session> _session;
     std::vector<Happening> _pending;  // while nobody is signed in
     Service<UserLocalDatabase> _database;
     Connections _connections;

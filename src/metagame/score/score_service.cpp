@@ -3,7 +3,6 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -25,9 +24,7 @@ static Ref<LexaroScore> OwnKept(const CacheKey& key) {
 }
 
 ScoreService::ScoreService() {
-    auto forget = [this](auto&) { _serviceCacheByUser.clear(); };
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(forget);
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(forget);
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _serviceCacheByUser.clear(); });
 }
 
 // ---- What the settings say ----

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "metagame/api/score_service.h"
 #include "social/api/records/rating.h"
@@ -6,7 +7,12 @@
 
 namespace Lexaro {
 
-class ScoreService final : public BaseService, public IScoreService {
+struct ScoresOfPlayer {
+    Ref<ScoreConfig> _config;
+    std::map<int, ServiceCache<LexaroScoreResponse>> _serviceCacheByUser;
+};
+
+class ScoreService final : public BaseService, OfPlayer<ScoresOfPlayer>, public IScoreService {
 public:
     ScoreService();
 
@@ -23,8 +29,6 @@ private:
     Ref<TierConfig> BandOf(int percentile);
     ServiceCache<LexaroScoreResponse>& CacheOf(int userId);
 
-    Ref<ScoreConfig> _config;
-    std::map<int, ServiceCache<LexaroScoreResponse>> _serviceCacheByUser;
     Connections _connections;
 };
 

@@ -9,6 +9,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/score_service.h"
+#include "metagame/api/testing.h"
 #include "metagame/score/score_models.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "social/api/records/profile_stats.h"
@@ -43,7 +44,7 @@ TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
 }
 
 TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
-    struct Unlocked : ILevelUpService {
+    struct Unlocked : QuietLevels {
         int GetLevelByXp(int) const override { return 4; }
         XpRange GetMinMaxXP(int) const override { return {0, 1000}; }
     };

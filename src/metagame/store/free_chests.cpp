@@ -3,7 +3,6 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/lobby_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "framework/shell/api/teardown_events.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
 
@@ -14,11 +13,6 @@ static constexpr const char* DisplayRewardedVideoPip = "DisplayRewardedVideoPip"
 void FreeChests::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Load(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _changes.Clear();
-        _chests.clear();
-        _isAnyReady.reset();
-    });
     if (Service<IAdsService>()->IsReady()) Load();
 }
 

@@ -2,11 +2,18 @@
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/store/store_models.h"
 
 namespace Lexaro {
 
-class FreeChests final : public BaseService, public Tracked {
+struct ChestsOfPlayer {
+    std::vector<Ref<StoreItemModel>> _chests;
+    std::optional<bool> _isAnyReady;
+    Connections _connections, _changes;
+};
+
+class FreeChests final : public BaseService, OfPlayer<ChestsOfPlayer>, public Tracked {
 public:
     bool AreNew() const;
     void Visit() {
@@ -18,10 +25,6 @@ private:
     void Load();
     void Follow();
     void SetNew(bool areNew);
-
-    std::vector<Ref<StoreItemModel>> _chests;
-    std::optional<bool> _isAnyReady;
-    Connections _connections, _changes;
 };
 
 }

@@ -4,7 +4,6 @@
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/loading_screen_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/purchase_messaging.h"
@@ -37,10 +36,6 @@ void LexaroPurchaseService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!e.IsPaused) ConnectToPlatform();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _routines.StopAll();
-        _connections.Clear();
     });
     ConnectToPlatform();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -11,7 +12,13 @@ class LexaroPurchaseMessaging;
 class StoreListingService;
 class TransactionService;
 
-class LexaroPurchaseService final : public BaseService, public ILexaroPurchaseService {
+struct PurchaseOfPlayer {
+    Routines _routines;
+    RoutineHandle _purchase, _recovery;  // never both at work
+    Connections _connections;
+};
+
+class LexaroPurchaseService final : public BaseService, OfPlayer<PurchaseOfPlayer>, public ILexaroPurchaseService {
 public:
     void GetProducts(const Text& storefront, Answer<Products> callback) override;
     bool CanAfford(const PurchaseItemModel& item) override { return !Shortfall(item); }
@@ -33,9 +40,6 @@ private:
     void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);
     void UpdateInventory(const PurchaseTransaction& transaction);
 
-    Routines _routines;
-    RoutineHandle _purchase, _recovery;  // never both at work
-    Connections _connections;
     Service<ILexaroProfileService> _profile;
     Service<LexaroPurchaseMessaging> _messaging;
     Service<StoreListingService> _listings;

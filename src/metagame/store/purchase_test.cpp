@@ -5,6 +5,7 @@
 #include "metagame/api/records/purchases.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/upsell.h"
+#include "sdk/ads/api/testing.h"
 
 using namespace Lexaro;
 
@@ -29,6 +30,7 @@ struct IdleStore : IPlatformStore {
 struct Purchases : testing::Test {
     Purchases() {
         CommonServiceFactory::Register<IClock>(clock);
+        CommonServiceFactory::Register<IAdsService, QuietAds>();
         clock->Update();
     }
     void Pass(double seconds) {

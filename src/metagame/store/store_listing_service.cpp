@@ -22,8 +22,6 @@ namespace Lexaro {
 static CacheKey StorefrontsKey() { return {"storefronts", 1}; }
 
 void StoreListingService::Init() {
-    _isFresh = false;  // somebody else may have signed in
-    _limits.Clear();
     AddCommands();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _mappings) Expire();

@@ -1,6 +1,7 @@
 // The server's storefronts: asked for when somebody first needs them, kept on this device, and turned into offers.
 #pragma once
 #include "base/signal.h"
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/storefronts.h"
@@ -11,7 +12,17 @@ class IAPService;
 
 namespace Lexaro {
 
-class StoreListingService final : public BaseService, public Storefronts, public Tracked {
+struct ListingsOfPlayer {
+    Ref<StoreDto> _store;
+    bool _isFresh = false;
+    std::optional<DateTime> _ends;  // of what ends first: then there is something new
+    std::vector<Text> _mappings;  // asked for last
+    std::vector<Answer<>> _waiting;
+    OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name
+    Connections _connections;
+};
+
+class StoreListingService final : public BaseService, OfPlayer<ListingsOfPlayer>, public Storefronts, public Tracked {
 public:
     using Products = ILexaroPurchaseService::Products;
 
@@ -37,13 +48,6 @@ private:
     void AddCommands();
     void ListItems(const Text& contextOrIndex);
 
-    Ref<StoreDto> _store;
-    bool _isFresh = false;
-    std::optional<DateTime> _ends;  // of what ends first: then there is something new
-    std::vector<Text> _mappings;  // asked for last
-    std::vector<Answer<>> _waiting;
-    OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name
-    Connections _connections;
     Service<IAPService> _iap;
 };
 

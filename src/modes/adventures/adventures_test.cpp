@@ -185,7 +185,6 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
         Await(Window("KeepGoing"));
         Wait(0.8);
     };
-#if 0
     useUpTurns();
     Shot("keep-going");
     const int gems = Self().Gems;
@@ -204,22 +203,24 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Tap("PlayLevel");
     AwaitLevel();
     EXPECT_EQ(Climb().CurrentLevel(), 26);
-#endif
-    (void)useUpTurns;
+    Skip(TimeSpan::FromMinutes(21));
+    Until([] { return Hearts() == 5; });
 
     Skip(TimeSpan::FromDays(7));
     Await(Window("EventOver"));
     Look("over");
     Service<IPopupsService>()->DestroyAllPopups();  // only this one leads off the board
     Await(Window("EventOver"));
+    const int coins = Self().Coins;
     Tap("Accept");
-    for (int i = 0; i < 9; ++i) {
-        Wait(3);
-        Look(Concat("after-", i));
-        auto& l = *TheAdventures()->Lobby->Model;
-        printf("DBG level %d of %d loaded %d active %d expired %d lobbystate %d stages %d complete %d popup %d\n", l.Level, Climb().CurrentLevel(), Climb().IsLoaded, Climb().IsActive(), Climb().IsExpired(), int(l.LobbyState), int(l.Stages.size()), Climb().IsComplete(), Service<IPopupsService>()->IsPopupOpen()); fflush(stdout);
-    }
-    Until([] { return Sees(Window("EventOverStats")); }, 120);  // five stages are still paid
+    Until([&] {  // what he has won there is still paid
+        Wait(0.3);
+        for (const char* button : {"Skip", "Done"}) {
+            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+        }
+        return Sees(Window("EventOverStats"));
+    }, 90);
+    EXPECT_GT(Self().Coins, coins);
     Look("over-stats");
     Tap("Accept");
     AwaitLobby();

@@ -99,7 +99,10 @@ void AdventuresLobbyController::OnTreeClimbModelChange() {
     const int next = adventure.CurrentLevel();
     if (adventure.IsLoaded) Model->Level = Model->Level < next ? next - 1 : next;
     if (adventure.IsLoaded && !Model->Stages.empty()) Model->Level = std::min(Model->Level, Model->Stages.front()->StageLastLevel());
-    Model->LobbyState = adventure.IsActive() ? TREECLIMB_ACTIVE : adventure.IsUpcoming() ? TREECLIMB_INCOMING : adventure.IsLoaded ? INVALID : NO_TREECLIMB;
+    Model->LobbyState = adventure.IsActive() || adventure.IsExpired() ? TREECLIMB_ACTIVE  // what was won there is still counted
+                        : adventure.IsUpcoming()                      ? TREECLIMB_INCOMING
+                        : adventure.IsLoaded                          ? INVALID
+                                                                      : NO_TREECLIMB;
     UpdateLevel();
     if (_openIn) OfferToPlay();
     Model->RaiseChange();

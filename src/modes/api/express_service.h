@@ -16,8 +16,8 @@ struct LexaroExpressSeenEvent : SingletonEvent<LexaroExpressSeenEvent> {};
 
 class ILexaroExpressService : public virtual IBaseService {
 public:
-    virtual bool FeatureEnabled() const { return false; }
-    virtual GameMode DefaultGameMode() const { return GameMode::MODERN; }  // the player's, but EXPRESS only while there is such a thing
+    virtual bool FeatureEnabled() const = 0;
+    virtual GameMode DefaultGameMode() const = 0;  // the player's, but EXPRESS only while there is such a thing
     // Who plays express is offered others who do.
     FriendTraits ModifyTraits(FriendTraits traits) const {
         return GameModeExtensions::NeedsExpressKey(DefaultGameMode()) ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY)) : traits;
@@ -25,15 +25,15 @@ public:
 
     // ---- What a new game would be like ----
 
-    virtual void GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> /*callback*/, bool /*forceRefresh*/ = false) {}  // or null
-    virtual Text CurrentKey() const { return ""; }
-    virtual int CurrentTurns() const { return 0; }  // for each player
-    virtual int CurrentBoardSize() const { return 0; }
+    virtual void GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> callback, bool forceRefresh = false) = 0;  // or null
+    virtual Text CurrentKey() const = 0;
+    virtual int CurrentTurns() const = 0;  // for each player
+    virtual int CurrentBoardSize() const = 0;
     // At how many percent of its turns a player is told how many are left.
-    virtual std::vector<int> ShowTurnsPercentages() const { return {}; }
+    virtual std::vector<int> ShowTurnsPercentages() const = 0;
 
-    virtual bool GetShouldShowBurst() const { return false; }  // the event has a tag that the player hasn't seen
-    virtual void SetLastEventSeen(int /*eventId*/) {}
+    virtual bool GetShouldShowBurst() const = 0;  // the event has a tag that the player hasn't seen
+    virtual void SetLastEventSeen(int eventId) = 0;
 };
 
 }

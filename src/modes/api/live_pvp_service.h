@@ -21,34 +21,34 @@ enum class LivePVPUIAnalytics : int32_t {
 // Matches in which both players are there.
 class ILivePVPService : public virtual IBaseService {
 public:
-    virtual bool IsFeatureEnabled() const { return false; }
-    virtual bool IsNavigatingToBoard() const { return false; }
-    virtual bool IsSearchingForMatch() const { return false; }
-    virtual void PublishSysUIAnalytics(LivePVPUIAnalytics) {}
+    virtual bool IsFeatureEnabled() const = 0;
+    virtual bool IsNavigatingToBoard() const = 0;
+    virtual bool IsSearchingForMatch() const = 0;
+    virtual void PublishSysUIAnalytics(LivePVPUIAnalytics) = 0;
 
     // ---- The game on the board ----
 
-    virtual bool IsOfferedInGame() const { return false; }    // enabled, unlocked, and available for this one
-    virtual bool IsInvitePending() const { return false; }    // its session waits briefly, or is loading
-    virtual bool IsSessionStarting() const { return false; }  // it waits at all, or is loading
-    virtual bool IsConnected() const { return false; }
-    virtual void OpenLoadingPopup() {}
-    virtual void Quit(Answer<> told) { told(); }  // the program ends: the other need not wait until his silence tells
-    virtual void TryRematch(Action<> create) { create(); }  // unless the opponent creates the game
+    virtual bool IsOfferedInGame() const = 0;  // enabled, unlocked, and available for this one
+    virtual bool IsInvitePending() const = 0;  // its session waits briefly, or is loading
+    virtual bool IsSessionStarting() const = 0;  // it waits at all, or is loading
+    virtual bool IsConnected() const = 0;
+    virtual void OpenLoadingPopup() = 0;
+    virtual void Quit(Answer<> told) = 0;  // the program ends: the other need not wait until his silence tells
+    virtual void TryRematch(Action<> create) = 0;  // unless the opponent creates the game
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;
 
     // ---- In the lobby ----
 
-    virtual std::vector<int> OnlineUsers() const { return {}; }  // none while the feature is not available
-    virtual bool IsUserOnline(int /*userId*/) const { return false; }
-    virtual bool IsInviteHeld() const { return false; }  // one to another game waits for the end of the player's turn
-    virtual void ShowHeldInvite() {}                     // now, all the same
-    virtual bool HasPendingInvite(const Text& /*gameId*/) const { return false; }  // to go on with it live
+    virtual std::vector<int> OnlineUsers() const = 0;  // none while the feature is not available
+    virtual bool IsUserOnline(int userId) const = 0;
+    virtual bool IsInviteHeld() const = 0;  // one to another game waits for the end of the player's turn
+    virtual void ShowHeldInvite() = 0;  // now, all the same
+    virtual bool HasPendingInvite(const Text& gameId) const = 0;  // to go on with it live
 
-    virtual bool IsFeatureAndMatchMeAvailable() const { return false; }
-    virtual void BeginMatchMeSearch(Answer<> /*ended*/) {}
-    virtual void CancelMatchMeSearch(bool /*returns*/ = true) {}  // to where it began
+    virtual bool IsFeatureAndMatchMeAvailable() const = 0;
+    virtual void BeginMatchMeSearch(Answer<> ended) = 0;
+    virtual void CancelMatchMeSearch(bool returns = true) = 0;  // to where it began
 };
 
 }

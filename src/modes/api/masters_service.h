@@ -28,17 +28,17 @@ public:
         Ref<AssetConfig> CurrencySprite, CurrencyPrefab;
     };
 
-    virtual bool IsReady() const { return false; }  // an event runs, and the player may take part
-    virtual int CurrentProgress() const { return 0; }
-    virtual Ref<HarbixCommodityModel> CurrencyCommodity() const { return nullptr; }
-    virtual std::optional<DateTime> EndsOn() const { return std::nullopt; }
-    virtual Ref<AssetConfig> FinalTile() const { return nullptr; }  // the picture of the last step
-    virtual void LoadLexaroMastersDLCData(const Text& /*commodityKey*/, Function<void(const CurrencyArt&)> /*ifAny*/) {}
+    virtual bool IsReady() const = 0;  // an event runs, and the player may take part
+    virtual int CurrentProgress() const = 0;
+    virtual Ref<HarbixCommodityModel> CurrencyCommodity() const = 0;
+    virtual std::optional<DateTime> EndsOn() const = 0;
+    virtual Ref<AssetConfig> FinalTile() const = 0;  // the picture of the last step
+    virtual void LoadLexaroMastersDLCData(const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) = 0;
 
-    virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& /*commodityKey*/) const { return false; }  // whether or not one runs
+    virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const = 0;  // whether or not one runs
 
-    virtual void OpenMastersPopup() {}
-    virtual void Report(MastersInteraction) const {}
+    virtual void OpenMastersPopup() = 0;
+    virtual void Report(MastersInteraction) const = 0;
 };
 
 }

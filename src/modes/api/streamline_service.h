@@ -19,7 +19,7 @@ struct StreamlineModeSetEvent {
 class IVaudryInstallDetectorService {
 public:
     virtual ~IVaudryInstallDetectorService() = default;
-    virtual bool IsInstallFromVaudry() const { return false; }
+    virtual bool IsInstallFromVaudry() const = 0;
 };
 
 class IStreamlineGameModeService : public virtual IBaseService {

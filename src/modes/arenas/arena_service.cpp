@@ -153,14 +153,14 @@ void LexaroArenaService::OnLoad(const HarbixResponse<Ref<SitAndGoTiersResponse>>
 }
 
 void LexaroArenaService::NotifyHandlers() {
-    _cache.clear();
+    _rooms.clear();
     auto self = Service<ILexaroProfileService>()->Self();
     for (auto& tier : _tiers) {
         try {
             auto room = DeserializeRoom(*tier, Now());
             room->RibbonState = !std::ranges::count(_impressions, room->Id);
             room->NoticeState = std::ranges::count(_notifications, room->Id);
-            if (room->EligibilityRules.empty() || Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId)) _cache.push_back(room);
+            if (room->EligibilityRules.empty() || Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId)) _rooms.push_back(room);
         } catch (const Exception& failure) {
             Log::Error(failure, {{"tier_id", tier->TierId}, {"tier_name", tier->TierName}});
         }
@@ -172,7 +172,7 @@ void LexaroArenaService::NotifyHandlers() {
 // A room opens, closes, or has its results.
 void LexaroArenaService::WatchNextChange() {
     std::optional<DateTime> next;
-    for (auto& room : _cache) {
+    for (auto& room : _rooms) {
         for (auto time : {std::optional(room->StartsOn), room->ExpiresOn, room->HasRank ? room->FinalizedOn : std::nullopt}) {
             if (time && *time > Now() && (!next || *time < *next)) next = time;
         }
@@ -205,7 +205,7 @@ void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) const {
 
 std::vector<Ref<LexaroArenaModel>> LexaroArenaService::GetRooms() const {
     if (IsLocked()) return {};
-    auto rooms = _cache;
+    auto rooms = _rooms;
     for (auto& room : rooms) room->Update(Now());
     std::erase_if(rooms, [](auto& room) { return room->GameState == HIDDEN || (room->FinalizedOn && *room->FinalizedOn <= Now()); });
     std::ranges::stable_sort(rooms, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
@@ -219,8 +219,8 @@ std::vector<Ref<LexaroArenaModel>> LexaroArenaService::GetRooms() const {
 bool LexaroArenaService::IsDisplayRestricted() { return !PlayerPrefsProxy::GetBool("ArenaDebug"); }
 
 Ref<LexaroArenaModel> LexaroArenaService::GetRoomByID(const Text& roomId) const {
-    auto found = std::ranges::find(_cache, roomId, [](auto& room) { return room->RoomId; });
-    return roomId.Empty() || found == _cache.end() ? nullptr : *found;
+    auto found = std::ranges::find(_rooms, roomId, [](auto& room) { return room->RoomId; });
+    return roomId.Empty() || found == _rooms.end() ? nullptr : *found;
 }
 
 Ref<LexaroArenaModel> LexaroArenaService::FindActiveRoom(const Text& linkId) {
@@ -245,7 +245,7 @@ Ref<SitAndGoTierDto> LexaroArenaService::TierOf(const LexaroArenaModel& room) co
 
 void LexaroArenaService::Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const {
     rooms.push_back(room.Id);
-    std::erase_if(rooms, [&](auto& id) { return !std::ranges::count(_cache, id, [](auto& kept) { return kept->Id; }); });
+    std::erase_if(rooms, [&](auto& id) { return !std::ranges::count(_rooms, id, [](auto& kept) { return kept->Id; }); });
     Service<DiskBasedCache>()->Set(key, rooms);
     room.RaiseChange();
 }
@@ -266,7 +266,7 @@ void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
 // ---- Prizes ----
 
 std::vector<Ref<LexaroArenaModel>> LexaroArenaService::RoomsWithPrizes() const {
-    auto rooms = _cache;
+    auto rooms = _rooms;
     std::erase_if(rooms, [](auto& room) { return !room->IsReward(); });
     return rooms;
 }
@@ -377,7 +377,7 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
 }
 
 void LexaroArenaService::Begin(Entry& entry, const Ref<GameDetailDto>& game) {
-    for (auto& known : _cache) {
+    for (auto& known : _rooms) {
         if (known->Id == entry.For->Id) known->RoomId = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
     }
     for (auto& boost : entry.For->Boosts) boost->IsSelected = false;
@@ -402,9 +402,9 @@ bool LexaroArenaService::HasRound(const LexaroArenaModel& room) {
 }
 
 void LexaroArenaService::OnPosted(const Text& gameId) {
-    auto room = std::ranges::find(_cache, gameId, [](auto& room) { return room->GameId; });
+    auto room = std::ranges::find(_rooms, gameId, [](auto& room) { return room->GameId; });
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
-    if (room == _cache.end() || (game && !game->IsGameOver())) return;
+    if (room == _rooms.end() || (game && !game->IsGameOver())) return;
     (*room)->RoundExpiresOn.reset();
     Refresh(nullptr);
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "app/popups/api/toasts.h"
 #include "base/awaited.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "framework/shell/api/navigation_views.h"
 #include "modes/api/arena_models.h"
@@ -13,7 +14,17 @@
 
 namespace Lexaro {
 
-class LexaroArenaService final : public CachedDataService<SitAndGoTiersResponse>, public ILexaroArenaService, public Tracked {
+struct ArenasOfPlayer {
+    std::vector<Ref<SitAndGoTierDto>> _tiers;
+    std::vector<Ref<LexaroArenaModel>> _rooms;
+    std::vector<Text> _impressions, _notifications;
+    TickerTimeout _nextTimeout;
+    RoutineHandle _entering;
+    Routines _routines;
+    Connections _connections;
+};
+
+class LexaroArenaService final : public CachedDataService<SitAndGoTiersResponse>, OfPlayer<ArenasOfPlayer>, public ILexaroArenaService, public Tracked {
 public:
     using Room = Ref<LexaroArenaModel>;
 
@@ -73,15 +84,8 @@ private:
     Routine GoOn(Text gameId, Answer<bool> entered);
     Routine WaitFor(GameAnswer answer, double limit, bool* wasEnded);  // behind the loading screen, with which the player may end it
 
-    std::vector<Ref<SitAndGoTierDto>> _tiers;
-    std::vector<Room> _cache;
-    std::vector<Text> _impressions, _notifications;
-    TickerTimeout _nextTimeout;
     bool _preventsCollecting = false;
     Weak<Entry> _entry;  // until the server has answered
-    RoutineHandle _entering;
-    Routines _routines;
-    Connections _connections;
 };
 
 Ref<LexaroArenaService> TheArenas();

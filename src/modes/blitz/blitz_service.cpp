@@ -1,7 +1,6 @@
 #include "modes/blitz/blitz_service.h"
 
 #include "education/api/onboarding_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
@@ -122,10 +121,6 @@ void BlitzService::Init() {
         if (!open || open->GameId != removed.GameId) _blitzGames.Remove(removed.GameId);  // the board still shows its clocks
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) { OnBoardState(change); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _blitzGames = {};
-        _connections = {};
-    });
 }
 
 void BlitzService::OnBoardState(const LexaroBoardStateEvent& change) {

@@ -1,5 +1,6 @@
 // Games against the clock. The server keeps the time and says who has run out of it; here it is only shown.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/delayed_callback.h"
 #include "match/board/api/board_leave.h"
 #include "modes/api/blitz_clocks.h"
@@ -51,7 +52,12 @@ struct BlitzEnableNotificationsController {
     void OnEnableNotificationsPopupCanceled() const;
 };
 
-class BlitzService final : public BaseService, public IBlitzService {
+struct BlitzOfPlayer {
+    OrderedMap<Text, Ref<BlitzGameController>> _blitzGames;
+    Connections _connections;
+};
+
+class BlitzService final : public BaseService, OfPlayer<BlitzOfPlayer>, public IBlitzService {
 public:
     bool IsEnabled() const override;
     static bool OffersQuickMatch();  // against anybody, outside the game rooms
@@ -67,9 +73,6 @@ public:
 private:
     void Init() override;
     void OnBoardState(const LexaroBoardStateEvent& change);
-
-    OrderedMap<Text, Ref<BlitzGameController>> _blitzGames;
-    Connections _connections;
 };
 
 }

@@ -8,7 +8,6 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "match/core/api/dictionary_service.h"
 #include "match/core/api/match_events.h"
 #include "metagame/api/commodity_model.h"
@@ -59,13 +58,6 @@ void DailyPuzzleService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) { OnGamesUpdated(updated.GameIds); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (_dayData) CalculateHintPrice();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        DropDay();
-        CalendarData->Clear();
-        _defaultLanguage = GameLocale::Unknown;
-        _isReady = _isUpToDate = IsNewPuzzle = false;
-        _connections.Clear();
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);

@@ -2,6 +2,7 @@
 // pieces, and the pieces of a month the rewards of its calendar.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "framework/mvvm/of_player.h"
 #include "modes/api/lobby_event.h"
 #include "modes/daily_puzzle/data_provider.h"
 #include "modes/daily_puzzle/models.h"
@@ -13,8 +14,24 @@ namespace Lexaro {
 
 enum class GenericPopupType : int32_t;
 
-class DailyPuzzleService final : public BaseService, public IDailyPuzzleService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
+struct PuzzleOfPlayer {
+    bool IsNewPuzzle = false;  // the player has not seen it yet
+    Ref<DailyPuzzleCalendarModel> CalendarData = Make<DailyPuzzleCalendarModel>();
+    std::unique_ptr<HxGameProgressManager> _gameProgress;
+    Ref<DailyPuzzleDataParcel> _dayData;
+    GameLocale _defaultLanguage = GameLocale::Unknown;
+    bool _isReady = false;            // there is a calendar
+    bool _isUpToDate = false;         // and it has come from the server since the start
+    bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
+    bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
+    int _initialPieces = 0;           // of the month, when the visit began
+    TickerTimeout _entering, _timeout;
+    Connections _connections, _commands;
+};
+
+class DailyPuzzleService final : public BaseService, OfPlayer<PuzzleOfPlayer>, public IDailyPuzzleService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
 public:
+    using PuzzleOfPlayer::CalendarData, PuzzleOfPlayer::IsNewPuzzle;
     static constexpr int MAX_DAILY_PIECES = 4;
 
     bool IsReadyAndEnabled() const override { return _isReady && !IsFeatureLocked(); }
@@ -26,7 +43,6 @@ public:
     const DailyPuzzleProgress& Progress() const { return *_dayData->Progress; }
     std::vector<Ref<DailyPuzzleTileModel>> Tiles;
     GameLocale CurrentLanguage = GameLocale::Unknown;
-    bool IsNewPuzzle = false;  // the player has not seen it yet
     bool IsLocalNotificationSet = false;
 
     bool IsDayCompleted() const override { return _dayData && Progress().IsDayCompleted(); }
@@ -50,7 +66,6 @@ public:
     void UseHint(Action<DailyPuzzleHintResult> callback);
 
     // ---- The calendar ----
-    const Ref<DailyPuzzleCalendarModel> CalendarData = Make<DailyPuzzleCalendarModel>();
     int GetCalendarRewardsPendingToClaim() const override;
     DailyPuzzleState State() const override;
     std::optional<DateTime> TimeToTell() const override;
@@ -111,16 +126,6 @@ private:
     void TellOfEnd(GenericPopupType type, int chestIndex = -1);
 
     DailyPuzzleDataProvider _dataProvider;
-    std::unique_ptr<HxGameProgressManager> _gameProgress;
-    Ref<DailyPuzzleDataParcel> _dayData;
-    GameLocale _defaultLanguage = GameLocale::Unknown;
-    bool _isReady = false;            // there is a calendar
-    bool _isUpToDate = false;         // and it has come from the server since the start
-    bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
-    bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
-    int _initialPieces = 0;           // of the month, when the visit began
-    TickerTimeout _entering, _timeout;
-    Connections _connections, _commands;
 };
 
 Ref<DailyPuzzleService> TheDailyPuzzle();

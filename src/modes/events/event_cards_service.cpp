@@ -2,9 +2,9 @@
 #include "base/json.h"
 #include "base/strings.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/feature_coordinator.h"
 #include "metagame/api/feature_locks.h"
@@ -142,7 +142,15 @@ private:
 // ---- The list ----
 
 // The opponents are the server's choice, and come later than the rest: no card waits for them.
-class EventCardsService final : public BaseService, public IEventCardService, public Tracked {
+struct CardsOfPlayer {
+    EventCards _cache;
+    std::vector<Ref<FriendsModuleUser>> _opponents;
+    bool _isAsking = false;
+    TickerTimeout _rebuild, _nextDay;
+    Connections _connections;
+};
+
+class EventCardsService final : public BaseService, OfPlayer<CardsOfPlayer>, public IEventCardService, public Tracked {
 public:
     const EventCards& Cache() const override { return _cache; }
     void Refresh() override;
@@ -168,11 +176,6 @@ private:
     }
 
     EventCardSorting _sorting;
-    EventCards _cache;
-    std::vector<Ref<FriendsModuleUser>> _opponents;
-    bool _isAsking = false;
-    TickerTimeout _rebuild, _nextDay;
-    Connections _connections;
 };
 
 void EventCardsService::Init() {
@@ -185,13 +188,6 @@ void EventCardsService::Init() {
         if (!created.Request || created.Request->StartContext != StartContext::MatchOfTheDay) return;
         std::erase_if(_opponents, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
         RebuildSoon();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _connections.Clear();
-        _rebuild.Dispose();
-        _nextDay.Dispose();
-        _cache.clear();
-        _opponents.clear();
     });
     Refresh();
 }

@@ -117,12 +117,8 @@ void EventsLobbyService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& e) {
         if (e.Tab == FooterTab::EVENTS && !e.IsSameTab) _shared->Analytics.PublishTabTapped(EnumName(e.CurrentView), e.ScreenCategory, e.PipNumber > 0);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _lobbyEvents.clear();
-        _ftueController.Launch({});
-        *_shared = {};
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([](auto&) {
         Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::EVENTS_LOBBY_SERVICE);
-        _connections.Clear();
     });
 }
 

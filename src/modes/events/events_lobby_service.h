@@ -1,6 +1,7 @@
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "education/api/enums/ftue_sequences.h"
+#include "framework/mvvm/of_player.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/events/containers.h"
 #include "platform/foundation/clock.h"
@@ -27,7 +28,15 @@ struct EventLobbyModel : ModelBase {
     std::vector<Ref<ModelControllerPair<EventContainerModel, EventContainerController>>> Containers;
 };
 
-class EventsLobbyService final : public BaseService, public IEventsLobbyService, public IHomeLobbyPipCounter, public Tracked {
+struct EventsLobbyOfPlayer {
+    std::vector<ILobbyEvent*> _lobbyEvents;
+    std::map<ILobbyEvent*, Connection> _endings;
+    Ref<EventContainerController::Shared> _shared = Make<EventContainerController::Shared>();
+    EventsLobbyFtueController _ftueController;
+    Connections _connections;
+};
+
+class EventsLobbyService final : public BaseService, OfPlayer<EventsLobbyOfPlayer>, public IEventsLobbyService, public IHomeLobbyPipCounter, public Tracked {
 public:
     static constexpr const char* EVENT_LOBBY_BADGE = "events_lobby";  // category and id
 
@@ -55,11 +64,6 @@ private:
     void TellFooter() const;
 
     bool _featureEnabled = false, _useV2 = false;
-    std::vector<ILobbyEvent*> _lobbyEvents;
-    std::map<ILobbyEvent*, Connection> _endings;
-    const Ref<EventContainerController::Shared> _shared = Make<EventContainerController::Shared>();
-    EventsLobbyFtueController _ftueController;
-    Connections _connections;
 };
 
 }

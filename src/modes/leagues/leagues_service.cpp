@@ -96,12 +96,7 @@ void LeaguesService::Listen() {
         if (e.Feature == FeatureLocks::LEAGUES) UpdateLeaderboard();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _connections.Clear();
-        _opening.Dispose();
         AvailableTiers.clear();
-        _league->Tier = nullptr, _league->Status = {}, _league->Players.clear();
-        _rollover = nullptr;
-        _requestingRollover = _forceDebugRollover = false;
     });
 }
 

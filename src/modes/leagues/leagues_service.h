@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/asset.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/popup_config.h"
 #include "modes/api/league_models.h"
 #include "modes/api/leagues_service.h"
@@ -35,7 +36,17 @@ struct EndLeagueConfig : PopupConfig {
         : PopupConfig("EndLeaguePopupContent", LEAGUE_VIEWS), RewardInboxId(std::move(rewardInboxId)), NextTier(std::move(nextTier)) {}
 };
 
-class LeaguesService final : public BaseService, public ILeaguesService, public ICommonLeagueService, public Tracked {
+struct LeagueOfPlayer {
+    Ref<LeagueModel> _league = Make<LeagueModel>();
+    int _trophiesOwned = 0;                  // when the table was last asked for
+    bool _requestingRollover = false, _forceDebugRollover = false;
+    Ref<LeagueRolloverResponse> _rollover;   // from the server's answer until the new week is adopted
+    bool _isOutcomeReported = false;
+    TickerTimeout _opening;
+    Connections _connections;
+};
+
+class LeaguesService final : public BaseService, OfPlayer<LeagueOfPlayer>, public ILeaguesService, public ICommonLeagueService, public Tracked {
 public:
     LeagueState State() const override;
     Ref<LeagueModel> CurrentLeague() const override { return _league; }
@@ -67,14 +78,7 @@ private:
     void RequestEndLeagueData(bool isSilent);
     void ShowOutcome();
 
-    const Ref<LeagueModel> _league = Make<LeagueModel>();
     Ref<LeagueTiersRepositoryR15> _themes;
-    int _trophiesOwned = 0;                  // when the table was last asked for
-    bool _requestingRollover = false, _forceDebugRollover = false;
-    Ref<LeagueRolloverResponse> _rollover;   // from the server's answer until the new week is adopted
-    bool _isOutcomeReported = false;
-    TickerTimeout _opening;
-    Connections _connections;
 };
 
 }

@@ -1,7 +1,7 @@
 #include "modes/live/live_service.h"
 
 #include "app/startup/api/feature.h"
-#include "framework/shell/api/teardown_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
 #include "modes/api/records/settings.h"
@@ -22,12 +22,6 @@ void LivePVPService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
         if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });  // a match that runs is never switched off
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _connections = {};
-        _late = {};
-        _gate = nullptr;
-        _matches = nullptr;
     });
     _gate->RefreshAndNotify();
     Apply();

@@ -1,11 +1,19 @@
 // Matches in which both players are there, for everybody else. What they are made of stands in live_matches.h.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "modes/live/live_matches.h"
 
 namespace Lexaro {
 
-class LivePVPService final : public BaseService, public ILivePVPService {
+struct LiveOfPlayer {
+    std::unique_ptr<LiveMatches> _matches;
+    std::unique_ptr<FeatureEnabledHelper> _gate;
+    TickerTimeout _late;
+    Connections _connections, _status;
+};
+
+class LivePVPService final : public BaseService, OfPlayer<LiveOfPlayer>, public ILivePVPService {
 public:
     LiveMatches* Matches() const { return _matches.get(); }  // null while the server does not offer them
 
@@ -39,11 +47,6 @@ private:
     void Apply();
     bool IsAvailable() const { return _matches && LiveMatches::IsUnlocked(); }
     bool Is(LivePVPState state) const { return _matches && _matches->Model.Is(state); }
-
-    std::unique_ptr<LiveMatches> _matches;
-    std::unique_ptr<FeatureEnabledHelper> _gate;
-    TickerTimeout _late;
-    Connections _connections, _status;
 };
 
 LiveMatches* Live();  // null while the server does not offer them

@@ -10,7 +10,6 @@
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/level_up_service.h"
@@ -129,13 +128,6 @@ void LexaroMastersService::Listen() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (e.IsPaused && IsEnabled()) ScheduleNotifications();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _connections.Clear(), _artLoads.Clear();
-        _load = {};
-        _turn.Dispose();
-        _event = nullptr;
-        _announced = {};
     });
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/dynamic_configs.h"
 #include "framework/shell/api/popup_config.h"
 #include "metagame/api/metagame_objects.h"
@@ -50,7 +51,15 @@ struct MastersEventModel {
     Text BadgeId() const { return Concat(Tile->Collection->Dto->Id); }
 };
 
-class LexaroMastersService final : public BaseService, public ILexaroMastersService, public ILobbyEvent {
+struct MastersOfPlayer {
+    Ref<MastersEventModel> _event;  // the running one, or the last that ran
+    std::tuple<bool, int, int, int> _announced;
+    TickerTimeout _turn;  // the next start or end
+    Connection _load;
+    Connections _connections, _artLoads;
+};
+
+class LexaroMastersService final : public BaseService, OfPlayer<MastersOfPlayer>, public ILexaroMastersService, public ILobbyEvent {
 public:
     static constexpr const char* BADGE_CATEGORY = "masters";
 
@@ -94,13 +103,8 @@ private:
     void ShowToast(const MetagameUpgradeableTileModel& step);
     void ScheduleNotifications() const;
 
-    Ref<MastersEventModel> _event;  // the running one, or the last that ran
     DlcController _dlc;
     MastersAutoExchange _autoExchange;
-    std::tuple<bool, int, int, int> _announced;
-    TickerTimeout _turn;  // the next start or end
-    Connection _load;
-    Connections _connections, _artLoads;
 };
 
 Ref<PopupConfig> MastersPopup(const char* asset);

@@ -2,8 +2,8 @@
 #include "app/startup/app_config.h"
 #include "education/api/ftue_step.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/records/settings.h"
@@ -30,7 +30,13 @@ void TuneTutorial(const FtueStepEvent& shown) {
     }
 }
 
-class MultiplayerService final : public BaseService, public IMultiplayerService {
+struct GroupGamesOfPlayer {
+    std::unique_ptr<FeatureEnabledHelper> _enabled, _visible;
+    Ref<MultiplayerCustomMatchController> _customMatch;
+    Connections _connections;
+};
+
+class MultiplayerService final : public BaseService, OfPlayer<GroupGamesOfPlayer>, public IMultiplayerService {
 public:
     bool IsMultiplayerEnabled() const override { return _enabled && _enabled->FeatureEnabled(); }
     bool IsMultiplayerVisible() const override { return IsMultiplayerEnabled() && _visible && _visible->FeatureEnabled(); }
@@ -51,20 +57,19 @@ private:
 
     void Init() override {
         auto minimum = AppConfig::IsFeatureSupported("multiplayer", MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
-        _connections = {};
+        _connections.Clear();
         _customMatch = Make<MultiplayerCustomMatchController>(minimum);
         OpenGate(_enabled, Settings::MultiplayerFeatureEnabledSegmented);
         OpenGate(_visible, Settings::MultiplayerFeatureVisibleSegmented);
         _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(TuneTutorial);
-        _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _enabled.reset(), _visible.reset(); });
         for (int players : {3, 4}) {
             _connections += GameConsole::AddCallback(Concat("multiplayer-open-start-screen-", players, "-players"),
                 [players] { OpenVersusStrangers(size_t(players) - 1); }, Concat("Open ", players, " players start screen"));
         }
         LogInfo().Message("Multiplayer Service initialized");
     }
-    void OpenGate(std::optional<FeatureEnabledHelper>& gate, const Setting<bool>& setting) {
-        gate.emplace();
+    void OpenGate(std::unique_ptr<FeatureEnabledHelper>& gate, const Setting<bool>& setting) {
+        gate = std::make_unique<FeatureEnabledHelper>();
         gate->AddIsNotStreamlineGameModeCheck();
         gate->AddConfigEnabled(setting, "multiplayer", ClientVersion(MULTIPLAYER_MINIMUM_CLIENT_VERSION));
         _connections += gate->EnabledStateChanged.Connect([this, &setting](bool isOpen) {
@@ -74,9 +79,6 @@ private:
         gate->RefreshAndNotify();
     }
 
-    std::optional<FeatureEnabledHelper> _enabled, _visible;
-    Ref<MultiplayerCustomMatchController> _customMatch;
-    Connections _connections;
 };
 
 }

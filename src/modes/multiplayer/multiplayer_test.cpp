@@ -7,13 +7,14 @@
 #include "match/core/game_boosts.h"
 #include "modes/multiplayer/custom_match.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/testing.h"
 
 using namespace Lexaro;
 
 namespace {
 
 struct Multiplayer : Match {
-    struct Reports : IAnalyticsEventApi {
+    struct Reports : QuietAnalytics {
         std::string all;
         void TrackUI(const UIAnalyticsModel& event) override {
             if (event.FlowName.View().find("multiplayer") != std::string::npos) all += Concat(event.ScreenName, ':', event.InteractionObject, ' ');

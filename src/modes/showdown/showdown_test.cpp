@@ -12,6 +12,7 @@
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "sdk/ads/api/testing.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
@@ -315,7 +316,7 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
 }
 
 TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
-    struct Videos : IAdsService {
+    struct Videos : QuietAds {
         bool IsRewardedVideoEligible(const Placement& placement) override { return placement.Primary.View().starts_with("game.raradidShowdown"); }
         void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(true); }
     };

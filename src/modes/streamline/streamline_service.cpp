@@ -1,9 +1,9 @@
 // The experience is a property of the profile: who has classic games as his default has the plain one.
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/main.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
@@ -24,7 +24,13 @@ namespace {
 
 using namespace StreamlineUtils;
 
-class StreamlineGameModeService final : public BaseService, public IStreamlineGameModeService, public Tracked {
+struct ExperienceOfPlayer {
+    bool _isProfileInitialized = false;
+    Connection _profileChanges;
+    Connections _connections;
+};
+
+class StreamlineGameModeService final : public BaseService, OfPlayer<ExperienceOfPlayer>, public IStreamlineGameModeService, public Tracked {
 public:
     bool IsGameStreamlineMode() const override { return IsEnabled() && _isStreamlineCurrent; }
     bool IsJustConvertedVaudryUser() const override { return _isJustConvertedVaudryUser; }
@@ -59,12 +65,10 @@ private:
     void SendAndWait(GameMode mode, bool isSwap, Answer<> callback);
     void OnSuccessfullySwitched(bool isSwap);
 
-    bool _featureEnabled = false, _isStreamlineCurrent = false, _isProfileInitialized = false;
+    bool _featureEnabled = false, _isStreamlineCurrent = false;
     bool _isJustConvertedVaudryUser = false, _skipNextAuthGate = false;  // these outlast a new start
     Service<ILexaroProfileService> _profile;
     TickerTimeout _reload;
-    Connection _profileChanges;
-    Connections _connections;
 };
 
 void StreamlineGameModeService::Init() {
@@ -82,11 +86,6 @@ void StreamlineGameModeService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         _profileChanges = _profile->Self()->OnChange([this] { TryRestartIfForcedGameMode(); });
         TryDisplayStreamlineFeaturePopups();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _isProfileInitialized = false;
-        _profileChanges.End();
-        _connections.Clear();
     });
     readSettings();
 }
@@ -207,8 +206,14 @@ void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
 
 }
 
+// A desktop can't tell.
+class NoInstallDetector final : public IVaudryInstallDetectorService {
+public:
+    bool IsInstallFromVaudry() const override { return false; }
+};
+
 void RegisterStreamlineService() {
-    CommonServiceFactory::Register<IVaudryInstallDetectorService, IVaudryInstallDetectorService>();
+    CommonServiceFactory::Register<IVaudryInstallDetectorService, NoInstallDetector>();
     CommonServiceFactory::Register<IStreamlineGameModeService, StreamlineGameModeService>();
 }
 

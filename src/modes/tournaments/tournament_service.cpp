@@ -2,7 +2,6 @@
 
 #include "app/lobby/api/global_popup_manager.h"
 #include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/tournaments/register.h"
 #include "modes/tournaments/tournament_lobby.h"
@@ -17,11 +16,6 @@ void TournamentService::Init() {
     };
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(findMatches);
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(findMatches);
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _tournaments.Clear();
-        _routines.StopAll();
-        _connections.Clear();
-    });
 }
 
 Ref<TournamentController> TournamentService::GetOrCreateController(const Text& id) {

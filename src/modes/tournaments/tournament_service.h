@@ -2,12 +2,19 @@
 #pragma once
 #include "base/ordered_map.h"
 #include "base/routine.h"
+#include "framework/mvvm/of_player.h"
 #include "modes/api/tournament_service.h"
 #include "modes/tournaments/tournament_controller.h"
 
 namespace Lexaro {
 
-class TournamentService final : public BaseService, public ITournamentService {
+struct TournamentsOfPlayer {
+    OrderedMap<Text, Ref<TournamentController>> _tournaments;
+    Connections _connections;
+    Routines _routines;
+};
+
+class TournamentService final : public BaseService, OfPlayer<TournamentsOfPlayer>, public ITournamentService {
 public:
     Ref<TournamentController> GetOrCreateController(const Text& id);  // one that is new asks the server
     Ref<TournamentController> GetOrCreateController(const LexaroTournamentDto& record);
@@ -19,10 +26,6 @@ public:
 private:
     void Init() override;
     Routine GoTo(Ref<NavigationModel> place);
-
-    OrderedMap<Text, Ref<TournamentController>> _tournaments;
-    Connections _connections;
-    Routines _routines;
 };
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -7,7 +8,13 @@ namespace Lexaro {
 class ILexaroProfileService;
 struct LexaroExpressResponse;
 
-class LexaroExpressService : public BaseService, public ILexaroExpressService, public Tracked {
+struct ExpressOfPlayer {
+    Ref<LexaroExpressEventDto> _current;
+    std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waiting;  // for the request under way, which holds them
+    Connections _connections;
+};
+
+class LexaroExpressService : public BaseService, OfPlayer<ExpressOfPlayer>, public ILexaroExpressService, public Tracked {
 public:
     bool FeatureEnabled() const override { return _featureEnabled; }
     GameMode DefaultGameMode() const override;
@@ -30,9 +37,6 @@ private:
     bool _featureEnabled = false;
     int _turnLimit = 0, _defaultSize = 0;  // while no event is current
     std::vector<int> _shownTurnsPercentages;
-    Ref<LexaroExpressEventDto> _current;
-    std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waiting;  // for the request under way, which holds them
-    Connections _connections;
     Service<ILexaroProfileService> _profile;
 };
 

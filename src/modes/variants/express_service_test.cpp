@@ -4,6 +4,7 @@
 
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/testing.h"
 #include "modes/api/records/tree_climb.h"
 #include "modes/streamline/register.h"
 #include "platform/foundation/clock.h"
@@ -17,7 +18,7 @@ namespace Lexaro {
 
 namespace {
 
-struct Profile : ILexaroProfileService {
+struct Profile : QuietProfile {
     void ChangeDefaultGameMode(GameMode mode, bool, Answer<HarbixResponse<>>) override { Self()->DefaultGameMode = mode; }
 };
 

@@ -1,5 +1,6 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/testing.h"
+#include "base/json.h"
 #include "engine/hand.h"
 #include "engine/node.h"
 #include "engine/template.h"

@@ -15,6 +15,9 @@ struct Reporter : Corvane::IErrorReporterApi {
         breadcrumbs.push_back(b);
     }
     void NotifyErrorReport(const Corvane::ErrorReport& r, const Corvane::ErrorReporterServiceFilter&) override { reports.push_back(r); }
+    void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const Corvane::ErrorReporterServiceFilter&) override {}
+    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const Corvane::ErrorReporterServiceFilter&) override {}
+    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const Corvane::ErrorReporterServiceFilter&) override {}
 };
 
 struct Sinks : ILogService {

@@ -1,7 +1,6 @@
 #include "platform/foundation/common_service_factory.h"
 
 #include "base/text.h"
-#include "platform/foundation/log.h"
 
 namespace Kindrel {
 
@@ -79,7 +78,5 @@ void ServiceSlot::SetService(Holder service) {
 }
 
 void ServiceSlot::SetMaker(Maker make, bool isTransient) { Set({}, make, isTransient); }
-
-void WarnAbsent(const std::type_info& service) { Log::Info(TypeName(service) + " is asked for, but nobody built it yet"); }
 
 }

@@ -3,14 +3,13 @@
 //   CommonServiceFactory::Register<IToastService>(Make<LexaroToastService>());   // an object that is there already
 //   CommonServiceFactory::Register<ITexts, Texts>();                             // made at the first look-up
 //   CommonServiceFactory::Register<ISimulator, Simulator>(true);                 // transient: a new one for each look-up
-//   CommonServiceFactory::Register<ILeague, Absent<ILeague>>();                  // nobody built it yet
 //
 //   class Shop {
 //       Service<IToastService> _toasts;   // a member: looked up when it is used, owned by the registry
 //   };
 //
-// A registration replaces the one before and drops its object. A concrete class that nobody registered is made at its
-// first look-up and kept. Look-ups may come from any thread.
+// A registration replaces the one before and drops its object. An interface that nobody registered is an error; a concrete
+// class is made at its first look-up and kept. Look-ups may come from any thread.
 #pragma once
 #include "base/object.h"
 #include "base/function.h"
@@ -59,8 +58,6 @@ struct ServiceSlots {
     // Every registry as if the program had just started.
     static void ResetAll();
 };
-
-void WarnAbsent(const std::type_info& service);
 
 // A registry of its own for each Policy:
 //   KeepsTransient: transient services are made once and kept like others
@@ -129,14 +126,6 @@ public:
 
 private:
     mutable Holder _own;
-};
-
-// Stands in for a neighbour that does not exist yet, with the neutral bodies that its interface gives. Its first look-up
-// is logged.
-template <class I>
-class Absent final : public I {
-public:
-    Absent() { WarnAbsent(typeid(I)); }
 };
 
 }

@@ -80,14 +80,6 @@ TEST(CommonServiceFactory, MakesOneForManyThreads) {
     EXPECT_EQ(made, 1);
 }
 
-TEST(CommonServiceFactory, AnAbsentServiceIsLoggedOnce) {
-    Testing::HeardLog log;
-    CommonServiceFactory::Register<IThing, Absent<IThing>>();
-    Service<IThing> thing;
-    EXPECT_EQ(thing->Number() + thing->Number(), 0);
-    EXPECT_EQ(log.Messages(LogLevel::Info).size(), 1);
-}
-
 // ---- Events ----
 
 namespace {

@@ -18,6 +18,7 @@ public:
     void Raise(const void* event);  // a handler that fails is reported, and the others still run
 
     Connection Add(Handler handler) { return _handlers.Add(std::move(handler)); }
+    Connection AddLast(Handler handler) { return _handlers.Add(std::move(handler), -1); }  // after all that only listen
     // For an object, which falls silent when its life is over.
     void Add(const void* owner, const Watcher& life, Handler handler) { _handlers.Add(std::move(handler), owner, life); }
     void Remove(const void* owner) { _handlers.Remove(owner); }  // the first of its entries

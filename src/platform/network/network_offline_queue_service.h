@@ -1,12 +1,16 @@
 // Does things at once while the server can be reached, and the others in their order as soon as it can be again.
 #pragma once
-#include "framework/shell/api/teardown_events.h"
+#include "framework/mvvm/of_player.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
 
 namespace Harbix {
 
-class NetworkOfflineQueueService {
+struct WaitingActions {
+    std::deque<Function<void()>> _pendingActions;
+};
+
+class NetworkOfflineQueueService : OfPlayer<WaitingActions> {
 public:
     void QueueAction(Function<void()> action) {
         _pendingActions.push_back(std::move(action));
@@ -22,13 +26,11 @@ private:
         }
     }
 
-    std::deque<Function<void()>> _pendingActions;
     bool _isOnline = Service<NetworkService>()->IsOnline();
     Connection _connectivity = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         _isOnline = e.IsOnline;
         ProcessQueue();
     });
-    Connection _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _pendingActions.clear(); });
 };
 
 }

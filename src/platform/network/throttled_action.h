@@ -3,12 +3,16 @@
 //   ThrottledAction _refresh{[this] { Refresh(); }, TimeSpan::FromSeconds(12)};
 //   _refresh.UpdateIfNeeded();
 #pragma once
-#include "framework/shell/api/teardown_events.h"
+#include "framework/mvvm/of_player.h"
 #include "platform/foundation/clock.h"
 
 namespace Harbix {
 
-class ThrottledAction {
+struct LastRun {
+    std::optional<DateTime> _lastRun;
+};
+
+class ThrottledAction : OfPlayer<LastRun> {
 public:
     ThrottledAction(Function<void()> action, TimeSpan cooldown) : _action(std::move(action)), _cooldown(cooldown) {}
 
@@ -23,8 +27,6 @@ public:
 private:
     Function<void()> _action;
     TimeSpan _cooldown;
-    std::optional<DateTime> _lastRun;
-    Connection _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _lastRun.reset(); });
 };
 
 }

@@ -5,15 +5,20 @@
 //   });
 #pragma once
 #include "framework/mvvm/disk_cache_proxy.h"
-#include "framework/shell/api/teardown_events.h"
+#include "framework/mvvm/of_player.h"
 #include "platform/foundation/log.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
 
 namespace Harbix {
 
+struct AwaitedAnswer {
+    std::vector<IDiskCacheProxy::OnLoad> _waiting;  // for the request under way
+    std::weak_ptr<char> _underWay;                  // gone with the request, also when that is dropped unanswered
+};
+
 template <std::derived_from<Record> T>
-class DiskCacheProxy : public IDiskCacheProxy, public Tracked {
+class DiskCacheProxy : public IDiskCacheProxy, OfPlayer<AwaitedAnswer>, public Tracked {
 public:
     using Generator = Function<TypedRequest<T>(NetworkRequestPriority)>;
     DiskCacheProxy(CacheKey key, Generator generator) : _cacheKey(std::move(key)), _generator(std::move(generator)) {}
@@ -58,12 +63,6 @@ private:
 
     CacheKey _cacheKey;
     Generator _generator;
-    std::vector<OnLoad> _waiting;    // for the request under way
-    std::weak_ptr<char> _underWay;  // gone with the request, also when that is dropped unanswered
-    Connection _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _underWay.reset();
-        _waiting.clear();  // the next player's data are others
-    });
     Service<DiskBasedCache> _cache;
     Service<HarbixNetworkRequestFactory> _requests;
 };

@@ -11,6 +11,11 @@
 
 namespace Kindrel {
 
+// Most games leave the list of commodities to others: then nothing is known of them here.
+static Ref<CommodityDto> CommodityNamed(const Text& key) {
+    return CommonServiceFactory::ServiceRegistered<ICommodityService>() ? Service<ICommodityService>()->GetCommodity(key) : nullptr;
+}
+
 const CacheKey InventoryService::key("Inventory", 1);
 
 InventoryService::InventoryService() : _everySecond(Clock::Instance()->SecondTicker.Connect([this] { GrantRecharges(); })) {}
@@ -30,12 +35,12 @@ OrderedMap<Text, int> InventoryService::GetOwnedCommodities() const {
 }
 
 std::optional<int> InventoryService::GetCap(const Text& commodityKey) const {
-    auto commodity = _commodities->GetCommodity(commodityKey);
+    auto commodity = CommodityNamed(commodityKey);
     return commodity ? commodity->Cap : std::nullopt;
 }
 
 std::optional<DateTime> InventoryService::GetNextRecharge(const Text& commodityKey) const {
-    auto commodity = _commodities->GetCommodity(commodityKey);
+    auto commodity = CommodityNamed(commodityKey);
     auto inventory = Inventory();
     auto item = inventory ? inventory->InventoryItems.Get(commodityKey) : nullptr;
     if (!item || !item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) return std::nullopt;
@@ -118,7 +123,7 @@ Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, in
     int64_t balance = int64_t(previous) + quantity;
     if (balance < 0) return Errors::Economy::InsufficientFunds;
 
-    auto commodity = _commodities->GetCommodity(commodityKey);
+    auto commodity = CommodityNamed(commodityKey);
     int cap = commodity ? commodity->Cap.value_or(std::numeric_limits<int>::max()) : std::numeric_limits<int>::max();
     bool comesByItself = commodity && commodity->RechargeAmount.value_or(0) > 0;
     if (comesByItself && quantity < 0 && previous >= cap) item->RechargeStartTime = Clock::Instance()->ServerTime();
@@ -139,7 +144,7 @@ void InventoryService::GrantRecharges() {
     if (!inventory || _network->HasNetworkConnectivity()) return;
     DateTime now = Clock::Instance()->ServerTime();
     for (auto& [commodityKey, item] : OrderedMap(inventory->InventoryItems)) {
-        auto commodity = _commodities->GetCommodity(commodityKey);
+        auto commodity = CommodityNamed(commodityKey);
         if (!item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) continue;
         int64_t periods = GetInterval(now, *item->RechargeStartTime, *commodity->RechargeTime);
         int64_t missing = int64_t(*commodity->Cap) - item->Quantity;

@@ -59,7 +59,6 @@ private:
     DateTime _lastRequestTime;
     Connection _everySecond;
     Service<DiskBasedCache> _cache;
-    Service<ICommodityService> _commodities;
     Service<NetworkService> _network;
 };
 

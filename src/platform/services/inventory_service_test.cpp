@@ -29,6 +29,7 @@ struct Commodities : ICommodityService {
         lives->RechargeTime = TimeSpan(0, 10, 0);
         return lives;
     }
+    Text AutoConfigGitHash() const override { return nullptr; }
 };
 
 struct Inventories : testing::Test {

@@ -1,6 +1,7 @@
 #include "platform/services/user_service.h"
 
 #include "base/guid.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
@@ -246,6 +247,14 @@ void UserService::Open(const Text& pushToken, const Text& facebookAccessToken, A
         DomainEvents::Raise(AppOpenEvent{answer->Data});
         callback(answer->Data, answer->Error);
     }));
+}
+
+Text OwnKey(const Text& key) {
+    const auto& user = Service<UserService>()->User;
+    if (!user) return key;
+    const Text own = Concat(key, "/", user->Id);
+    if (Harbix::PlayerPrefsProxy::HasKey(key) && !Harbix::PlayerPrefsProxy::HasKey(own)) Harbix::PlayerPrefsProxy::Rename(key, own);
+    return own;
 }
 
 }

@@ -88,4 +88,8 @@ private:
     Routines _routines;
 };
 
+// Under this name one of the device's preferences belongs to the player who is signed in. What an earlier version kept for
+// the whole device becomes his.
+Text OwnKey(const Text& key);
+
 }

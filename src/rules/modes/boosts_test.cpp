@@ -37,6 +37,8 @@ struct Shop : ICommonInventoryService, ICommonStorefrontService, ICommonCommodit
     Lines GetListingCredits(const Text&, const Text& listing) override { return Line(listing.View().substr(listing.View().find(" for ") + 5)); }
     bool CommodityKeyIsOfCategory(const Text& key, std::string_view) override { return key.View().starts_with("Boost."); }
     int64_t GetStat(int, const Text&) override { return turnsTaken; }
+    bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return false; }
+    Text GetEquippedItem(int /*userId*/, std::string_view /*category*/) override { return nullptr; }
 };
 
 struct LexaroBoosts : testing::Test, TestGame {

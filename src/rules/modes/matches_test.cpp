@@ -153,6 +153,9 @@ TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
         Text GetEquippedItem(int, std::string_view) override { return "Board.Oak"; }
         Ref<MetagameObjectDto> GetObjectByKey(const Text&) override { return Object("Board.Oak", 5, 0); }
         std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int, MetagameObjectType) override { return {Object("Xp.Ash", 7, 4), Object("Xp.Oak", 8, 5)}; }
+        int CommodityCount(int /*userId*/, const Text& /*key*/) override { return 0; }
+        bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return false; }
+        bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return false; }
     };
     CommonServiceFactory::Register<ICommonInventoryService, Boards>();
     CommonServiceFactory::Register<ICommonMetagameObjectService, Boards>();

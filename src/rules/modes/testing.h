@@ -10,6 +10,7 @@
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/api/player_services.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/words/bots/ai_config.h"
 #include "rules/words/bots/win_prob.h"
@@ -25,12 +26,24 @@ struct StoppedClock : IClock {
     void Sync() override {}
 };
 
+// Players who own nothing and have never played.
+struct Newcomers : IPlayerStatsService, ICommonInventoryService {
+    int64_t GetStat(int /*userId*/, const Text& /*key*/) override { return 0; }
+    int CommodityCount(int /*userId*/, const Text& /*key*/) override { return 0; }
+    bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return true; }
+    bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return true; }
+    Text GetEquippedItem(int /*userId*/, std::string_view /*category*/) override { return nullptr; }
+};
+
 inline Ref<StoppedClock> RegisterRules() {
     auto clock = Make<StoppedClock>();
     CommonServiceFactory::Register<IClock>(clock);
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
+    auto newcomers = Make<Newcomers>();
+    CommonServiceFactory::Register<IPlayerStatsService>(newcomers);
+    CommonServiceFactory::Register<ICommonInventoryService>(newcomers);
     WinProb::File = "content/rules/win_chances.txt";
     LetterSets::InitializeAllSets("content/rules/bags");
     return clock;

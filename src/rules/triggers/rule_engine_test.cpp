@@ -40,6 +40,13 @@ struct Ann : ILexaroRuleDataService {
         if (key == "Ring") return MetagameObjectFacts{0, {}, [] { return MetagameObjectStatus(Judge(Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'"))); }};
         return {};
     }
+    DateTime GetLastDatePlayed(int) override { return tuesday; }
+    DateTime GetInstallDate(int) override { return tuesday; }
+    Text GetPhotoUrl(int) override { return nullptr; }
+    bool HasDefaultGameMode(int, int) override { return false; }
+    bool IsAddressBookConnected(int) override { return false; }
+    Value GetUserStat(int, const Text&) override { return {}; }
+    int GetEventOccurrences(int, const Text&, DateTime, DateTime) override { return 0; }
 
     static std::string Of(const char* key, const char* params, const std::string& members) {
         return Concat("{'Key': '", key, "', 'Params': {'$type': '", params, "RuleParams', ", members, "}}");

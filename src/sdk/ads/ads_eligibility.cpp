@@ -4,6 +4,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
+#include "platform/services/user_service.h"
 #include "rules/triggers/api/rule_engine_service.h"
 #include "sdk/ads/api/records/settings.h"
 
@@ -25,7 +26,7 @@ static bool AreAdsOff() { return !Settings::AdsEnabled(); }
 Frequency& AdsEligibilityService::PaceOf(const Text& key, std::vector<FrequencyOption> limits) const {
     auto [pace, isNew] = _paces.try_emplace(key, std::move(limits));
     if (!isNew) return pace->second;
-    if (const Text kept = PlayerPrefsProxy::GetString(key); !kept.Empty()) try {
+    if (const Text kept = PlayerPrefsProxy::GetString(OwnKey(key)); !kept.Empty()) try {
         pace->second.Stats.Merge(*FromJson<FrequencyState>(kept));
     } catch (const FormatError& failure) {
         Log::Warn(failure, {{"placement", key}});
@@ -108,7 +109,7 @@ Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
 void AdsEligibilityService::Shown(AdType type, const Text& placement) {
     auto count = [](const Text& key, Frequency& pace) {
         pace.AddImpression(Now());
-        PlayerPrefsProxy::PutString(key, ToJson(pace.Stats));
+        PlayerPrefsProxy::PutString(OwnKey(key), ToJson(pace.Stats));
     };
     if (type == AdType::INTERSTITIAL) count("ad/interstitials", PaceOfInterstitials());
     if (const auto rule = RuleOf(type, placement)) count("ad/" + placement, PaceOf(type, *rule));

@@ -4,6 +4,7 @@
 //   if (auto why = _rules.WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL); !why.Empty()) return Log::Info(why);
 //   _rules.Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/dynamic_configs.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/ads/api/enums/ads.h"
@@ -26,7 +27,11 @@ struct DynamicAdDTO : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-class AdsEligibilityService {
+struct PacesOfPlayer {
+    mutable std::map<Text, Corvane::Frequency> _paces;
+};
+
+class AdsEligibilityService : OfPlayer<PacesOfPlayer> {
 public:
     Ref<AdsConfig> Config;  // null until the server has sent it
     std::map<Lexaro::AdsOpportunityId, int> Opportunities;  // in this run of the game
@@ -46,7 +51,6 @@ private:
     Corvane::Frequency& PaceOf(AdType type, const DynamicAdDTO& rule) const;
     Corvane::Frequency& PaceOfInterstitials() const;  // of them all, wherever they come
 
-    mutable std::map<Text, Corvane::Frequency> _paces;
     PlayerShield _shield;
     Service<IDynamicConfigService> _configs;
 };

@@ -8,6 +8,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/services/user_service.h"
 #include "sdk/care/help_popups.h"
 
 namespace Lexaro {
@@ -76,7 +77,7 @@ void HelpDesk::ShowFAQ(const Text& id) {
 // ---- Questions ----
 
 static Value::List ReadKept() {
-    Text stored = PlayerPrefsProxy::GetString(kept);
+    Text stored = PlayerPrefsProxy::GetString(OwnKey(kept));
     return stored.Empty() ? Value::List() : ParseJson(stored).As<Value::List>();
 }
 
@@ -94,7 +95,7 @@ void HelpDesk::Add(Text text, bool isOwn) {
     if (_conversation->size() > mostMessages) _conversation->erase(_conversation->begin());
     Value::List all;
     for (auto& message : *_conversation) all.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
-    PlayerPrefsProxy::PutString(kept, ToJson(Value(all)));
+    PlayerPrefsProxy::PutString(OwnKey(kept), ToJson(Value(all)));
 }
 
 void HelpDesk::Ask(const Text& question) {
@@ -112,12 +113,12 @@ void HelpDesk::Answer(const Text& question) {
     Changed.Raise();
 }
 
-int HelpDesk::GetPendingNotificationsCount() const { return PlayerPrefsProxy::GetInt(unseen); }
+int HelpDesk::GetPendingNotificationsCount() const { return PlayerPrefsProxy::GetInt(OwnKey(unseen)); }
 void HelpDesk::SeeAnswers() {
     if (GetPendingNotificationsCount() > 0) SetUnseen(0);
 }
 void HelpDesk::SetUnseen(int count) {
-    PlayerPrefsProxy::PutInt(unseen, count);
+    PlayerPrefsProxy::PutInt(OwnKey(unseen), count);
     DomainEvents::Raise(HelpNotificationCountUpdatedEvent{count});
 }
 

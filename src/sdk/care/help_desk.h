@@ -3,6 +3,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
+#include "framework/mvvm/of_player.h"
 #include "platform/foundation/clock.h"
 #include "sdk/care/api/customer_care.h"
 
@@ -26,7 +27,12 @@ struct HelpMessage : ModelBase {
     HelpMessage(Text words, bool isOwn) : Words(std::move(words)), IsOwn(isOwn) {}
 };
 
-class HelpDesk : public ICustomerSupportApi, public Tracked {
+struct QuestionsOfPlayer {
+    std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // none before it is read
+    TickerTimeout _thinking;
+};
+
+class HelpDesk : OfPlayer<QuestionsOfPlayer>, public ICustomerSupportApi, public Tracked {
 public:
     static const std::vector<HelpSection>& Sections();
     static const HelpArticle* Find(std::string_view articleId);
@@ -47,9 +53,6 @@ private:
     void Add(Text text, bool isOwn);
     void Answer(const Text& question);
     void SetUnseen(int count);
-
-    std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // none before it is read
-    TickerTimeout _thinking;
 };
 
 void RegisterHelpPopups();

@@ -126,13 +126,14 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
     }},
     {"an adventure's stage", [](const Client& client) {
         client.ReachLevel(3);
+        Give(client, "AdventureHearts", 5);
         LexaroGameCreateRequest level;
         level.GameMode = Lexaro::GameMode::ADVENTURE, level.Locale = GameLocale::English_US;
         level.TreeClimbKey = client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
         for (int won = 0; won < 5; ++won) {
             const auto started = Client::Read<GameDetailDto>(client.Build(HttpMethod::Post, "hxgame", Server::Pack(level)).Send());
             const auto game = started->Data;
-            if (!game) throw InvalidOperation(started->Error->ToString().Str());
+            if (!game) throw InvalidOperation(started->Error->ToString());
             auto over = Make<GameOverAction>();
             over->Id = Guid::New().ToString(), over->UserId = game->CurrentPlayerId;
             over->ResultingStatus = GameStatus::Won, over->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;

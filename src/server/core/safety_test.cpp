@@ -42,7 +42,9 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     account.Email = "ann@example.org";
     for (auto [length, isTaken] : {std::pair(1'000'000, false), {101, false}, {100, true}}) {
         account.Password = std::string(size_t(length), 'x');
-        EXPECT_EQ(!client.Failure(HttpMethod::Post, "users", Pack(account)), isTaken) << length;
+        auto sent = client.Build(HttpMethod::Post, "users", Pack(account));
+        sent.headers.push_back("Content-Type: application/x-protobuf");  // or so long a body is none
+        EXPECT_EQ(Unpack<Response>(sent.Send().body)->IsSuccess, isTaken) << length;
     }
 }
 

@@ -255,7 +255,7 @@ TEST(Server, AGameIsPlayedToItsEnd) {
     auto stats = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->Stats;
     EXPECT_EQ(stats->UserStats.Get("HighScore.LEXARO.NON_TOURNAMENT_STYLE"), game->Player(userId)->Score);
     EXPECT_EQ(stats->UserStats.Get("TurnBased.TurnsTaken"), int(taken.size()));
-    EXPECT_GT(stats->UserStats.Get("LastDatePlayedDay.TurnBased.TurnsTaken.MODERN"), 0);
+    EXPECT_GT(stats->UserStats.Get("LastDatePlayedDay.TurnBased.TurnsTaken.CLASSIC"), 0);
 
     int scored = 0;
     for (auto& action : actions) scored += action->UserId == userId && action.Is<PlayTilesAction>() ? action->Score() : 0;

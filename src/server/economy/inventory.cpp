@@ -4,6 +4,7 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/core/call.h"
@@ -15,6 +16,7 @@
 #include "server/economy/prize_boxes.h"
 #include "server/modes/adventures.h"
 #include "server/modes/masters.h"
+#include "server/players/accounts.h"
 
 namespace Lexaro::Server {
 
@@ -46,6 +48,11 @@ bool Inventory::DebitCommodity(int userId, const Text& key, int count, const Led
 bool Inventory::CreditCommodity(int userId, const Text& key, int count, const LedgerEntry&) {
     Add(userId, key, count);
     return true;
+}
+
+Text Inventory::GetEquippedItem(int userId, std::string_view category) {
+    const auto profile = FindProfile(_database, userId);
+    return profile && profile->VanityItems ? profile->VanityItems->Items.Get(category) : nullptr;
 }
 
 // ---- As players ask for it ----

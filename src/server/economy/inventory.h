@@ -20,6 +20,7 @@ public:
     int CommodityCount(int userId, const Text& key) override;
     bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;  // false without enough
     bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;
+    Text GetEquippedItem(int userId, std::string_view category) override;
     std::vector<Text> Add(int userId, const Text& key, int count);  // of prize boxes and card packs, the ids
 
 private:

@@ -100,7 +100,7 @@ TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
     Open(ann, id);
     ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(no));
     Open(ann, id);
-    Pass(40);
+    Pass(32);  // Ben is still there
     EXPECT_TRUE(State(ben)->Invites.empty());
     LivePVPInviteAnswerRequest late = no;
     late.IsAccepted = true;

@@ -121,7 +121,7 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     EXPECT_EQ(Report({Word(5, "cat", 99)}, 99, 99), impossible);  // more than one golden tile makes it
     EXPECT_EQ(Report({Word(5, "tca", 9)}, 9, 9), impossible);
     EXPECT_EQ(Report({Word(5, "catalogue", 9)}, 9, 9), impossible);
-    EXPECT_EQ(Report({Word(5, "cat", 22), Word(5.1, "dog", 22)}, 44, 22), impossible);
+    EXPECT_EQ(Report(std::vector(25, Word(5, "cat", 22)), 550, 22), impossible);  // nobody is so quick
     EXPECT_EQ(Report({Word(30, "cat", 22)}, 22, 22), impossible);  // in the future
     EXPECT_EQ(Report({Vortex(5, true), Vortex(5.5, false)}, 0, 0), impossible);
     EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0), LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);

@@ -15,15 +15,15 @@ struct FacebookInfo {
 
 class IFacebookService : public virtual IBaseService {
 public:
-    virtual bool IsAvailable() const { return false; }  // on this device
-    virtual bool IsConnected() const { return false; }
-    virtual FacebookInfo Info() const { return {}; }  // of the player's account there
-    virtual void LoadFriends() {}
-    virtual void Invite() {}
-    virtual void InviteSingle(const Text& /*inviteToken*/, Answer<bool>) {}
-    virtual Text AccessToken() const { return nullptr; }
-    virtual void Login(Answer<bool>) {}
-    virtual void Logout() {}
+    virtual bool IsAvailable() const = 0;  // on this device
+    virtual bool IsConnected() const = 0;
+    virtual FacebookInfo Info() const = 0;  // of the player's account there
+    virtual void LoadFriends() = 0;
+    virtual void Invite() = 0;
+    virtual void InviteSingle(const Text& inviteToken, Answer<bool>) = 0;
+    virtual Text AccessToken() const = 0;
+    virtual void Login(Answer<bool>) = 0;
+    virtual void Logout() = 0;
 };
 
 enum class ConnectedStatus : int32_t { None = 0, PhoneNumberVerified = 1, PhoneContactsPermissionGranted = 2, Connected = 3 };
@@ -41,10 +41,10 @@ ENUM_NAMES(AddressBookIntegrationPoint, SEARCH_FOR_FRIENDS, SOCIAL_VIP_SCREEN, P
 
 class IAddressBookService : public virtual IBaseService {
 public:
-    virtual bool IsEnabled() const { return false; }  // the device has one
-    virtual bool IsConnected() const { return false; }
-    virtual void StartAddressBookUIFlow(AddressBookIntegrationPoint) {}  // whatever is still missing, then the contacts
-    virtual Text ContactName(int /*userId*/) const { return nullptr; }
+    virtual bool IsEnabled() const = 0;  // the device has one
+    virtual bool IsConnected() const = 0;
+    virtual void StartAddressBookUIFlow(AddressBookIntegrationPoint) = 0;  // whatever is still missing, then the contacts
+    virtual Text ContactName(int userId) const = 0;
 };
 
 // So many friends are new, or back; 0 once the player has seen them.

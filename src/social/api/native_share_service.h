@@ -15,10 +15,10 @@ struct ShareContent {
 
 class INativeShareService : public virtual IBaseService {
 public:
-    virtual bool InviteSupported() const { return false; }
-    virtual void GenericInvite() {}
-    virtual void Share(ShareContent, Answer<bool> /*shared*/ = nullptr) {}
-    virtual void SendEmail(const Text& /*subject*/, const Text& /*message*/, const Text& /*address*/) {}
+    virtual bool InviteSupported() const = 0;
+    virtual void GenericInvite() = 0;
+    virtual void Share(ShareContent, Answer<bool> shared = nullptr) = 0;
+    virtual void SendEmail(const Text& subject, const Text& message, const Text& address) = 0;
 };
 
 }

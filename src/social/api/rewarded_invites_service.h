@@ -59,12 +59,12 @@ struct RewardedInvitesEvent : SingletonEvent<RewardedInvitesEvent> {  // the mod
 
 class IRewardedInvitesService : public virtual IBaseService {
 public:
-    virtual Ref<RewardedInvitesModel> Model() const { return nullptr; }
-    virtual void GetLink(ShareApplication, Answer<RewardedInviteData>) {}
-    virtual bool IsLinkOnItsWay(ShareApplication) const { return false; }
-    virtual void Collect(Answer<>) {}  // the reward of the current milestone; answers once the player has seen it
-    virtual void DismissToasts() {}
-    virtual bool TryShowFtue() { return false; }
+    virtual Ref<RewardedInvitesModel> Model() const = 0;
+    virtual void GetLink(ShareApplication, Answer<RewardedInviteData>) = 0;
+    virtual bool IsLinkOnItsWay(ShareApplication) const = 0;
+    virtual void Collect(Answer<>) = 0;  // the reward of the current milestone; answers once the player has seen it
+    virtual void DismissToasts() = 0;
+    virtual bool TryShowFtue() = 0;
 };
 
 }

@@ -14,14 +14,14 @@ struct ScoreMeterModel;
 
 class IShareService : public virtual IBaseService {
 public:
-    virtual bool IsAvailable() const { return false; }  // on this device
-    virtual void ShareMyBoard(const Ref<Texture>& /*board*/, const Ref<Texture>& /*rack*/) {}
-    virtual void ShareBigWord(const Ref<Texture>& /*board*/, const Ref<LexaroTurnData>& /*turn*/) {}
-    virtual void ShareSummary(const Ref<Texture>& /*board*/, bool /*isDuel*/) {}
-    virtual void ShareScore(const Ref<ScoreMeterModel>&) {}
-    virtual void ShareCompletedCollection(const Ref<Texture>& /*album*/, const Text& /*name*/) {}
-    virtual void ShareProfile() {}
-    virtual void ShareLink(ShareApplication) {}
+    virtual bool IsAvailable() const = 0;  // on this device
+    virtual void ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) = 0;
+    virtual void ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnData>& turn) = 0;
+    virtual void ShareSummary(const Ref<Texture>& board, bool isDuel) = 0;
+    virtual void ShareScore(const Ref<ScoreMeterModel>&) = 0;
+    virtual void ShareCompletedCollection(const Ref<Texture>& album, const Text& name) = 0;
+    virtual void ShareProfile() = 0;
+    virtual void ShareLink(ShareApplication) = 0;
 };
 
 }

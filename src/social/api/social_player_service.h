@@ -47,19 +47,19 @@ public:
     using Friends = HarbixResponse<PagedList<Ref<FriendsModuleUser>>>;
 
     // From what is kept, or else from the server: all that is asked within a frame, in one request.
-    virtual void Get(const FriendsQuery&, Answer<Friends> /*callback*/) {}
-    virtual void SetDirty(const FriendsQuery&) {}
-    virtual bool HasCache(const FriendsQuery&) const { return false; }  // it was asked before
-    virtual void SearchFriendsWithNoCache(Ref<FriendsModuleRequest>, Answer<Friends> /*callback*/) {}
-    virtual void Disconnect(Answer<bool> /*callback*/) {}  // the player has left the social network
+    virtual void Get(const FriendsQuery&, Answer<Friends> callback) = 0;
+    virtual void SetDirty(const FriendsQuery&) = 0;
+    virtual bool HasCache(const FriendsQuery&) const = 0;  // it was asked before
+    virtual void SearchFriendsWithNoCache(Ref<FriendsModuleRequest>, Answer<Friends> callback) = 0;
+    virtual void Disconnect(Answer<bool> callback) = 0;  // the player has left the social network
 
     // Up to twenty with whom no game is running.
-    virtual void UpdateSuggestedOnlinePlayers(Answer<> /*callback*/ = nullptr) {}
-    virtual std::vector<Ref<FriendsModuleUser>> GetSuggestedOnlinePlayers() const { return {}; }
+    virtual void UpdateSuggestedOnlinePlayers(Answer<> callback = nullptr) = 0;
+    virtual std::vector<Ref<FriendsModuleUser>> GetSuggestedOnlinePlayers() const = 0;
 
-    virtual Ref<SocialLayoutConfig> Config() const { return nullptr; }  // the first of the server's rules, or the usual one
-    virtual int GetFavoritesCount() const { return 0; }
-    virtual Ref<FriendsModuleUser> ReengagedFriend() const { return nullptr; }
+    virtual Ref<SocialLayoutConfig> Config() const = 0;  // the first of the server's rules, or the usual one
+    virtual int GetFavoritesCount() const = 0;
+    virtual Ref<FriendsModuleUser> ReengagedFriend() const = 0;
 };
 
 // It has not failed: all lists were cleared while it was awaited, and it may be asked for again.

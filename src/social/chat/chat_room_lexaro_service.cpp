@@ -4,7 +4,6 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
@@ -36,11 +35,6 @@ void Chat::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([](auto& e) { GameChats::CreateChatRooms({e.Game}); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!e.IsPausedByAd && !e.IsPaused) RefreshActiveChatsRooms();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _messagesBatchTimer.Dispose();
-        _batchOfMessages.clear();
-        _connections.Clear();
     });
     RefreshActiveChatsRooms();
 }

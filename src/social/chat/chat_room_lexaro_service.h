@@ -1,6 +1,7 @@
 // Conversations: reads their history, shows what the player sends at once, delivers what others write in short batches,
 // and opens the chat's screens.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "social/chat/chat_room_service.h"
 #include "social/chat/message_factories.h"
 
@@ -10,7 +11,13 @@ class ChatReactionsKeyboardVM;
 struct ChatRoomMessageDomainEvent;
 enum class MessageType : int32_t;
 
-class ChatRoomLexaroService : public BaseService, public IChatRoomLexaroService {
+struct ChatArrivals {
+    std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
+    TickerTimeout _messagesBatchTimer;
+    Connections _connections;
+};
+
+class ChatRoomLexaroService : public BaseService, OfPlayer<ChatArrivals>, public IChatRoomLexaroService {
 public:
     static int PageSize();
     static int MaxPages();
@@ -58,11 +65,8 @@ private:
     Service<ChatRoomService> _core;
     ChatRoomMessageFactories _factories;
     int _ownMessages = 0;  // each has a provisional id by its number
-    std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
-    TickerTimeout _messagesBatchTimer;
     Weak<ChatReactionsKeyboardVM> _reactions;
     Connection _reactionsLoad;
-    Connections _connections;
 };
 
 }

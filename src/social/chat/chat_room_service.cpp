@@ -4,7 +4,6 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/loading_screen_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/player_service.h"
@@ -49,20 +48,13 @@ Text ChatRoomQuickReactionModel::Phrase() const { return LocalizableString{Key, 
 // ---- The start ----
 
 void ChatRoomService::Init() {
-    _session = Make<Object>();
     _globalMuteState = Self().PrivacyChatGlobalMute;
-    _gate.emplace();
+    _gate = std::make_unique<FeatureEnabledHelper>();
     _gate->AddConfigEnabled(Settings::ChatRoomEnabled, "chatroom", {});
     _gate->AddIsFeatureUnlockCheck(FeatureLocks::CHAT_ROOM);
     LoadAllQuickReactions();
 
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _session = nullptr;
-        if (std::exchange(_awaitedChanges, 0) > 0) Service<ILoadingScreenService>()->StopLoading(this);  // nobody hears their answers
-        _countTimer.Dispose();
-        _connections.Clear();
-    });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (std::exchange(_globalMuteState, Self().PrivacyChatGlobalMute) == _globalMuteState) return;
         LoadWhiteListedUsers();
@@ -91,12 +83,12 @@ void ChatRoomService::LoadWhiteListedUsers() {
 // ---- Lists ----
 
 template <class T>
-void ChatRoomService::KeptList<T>::Replace(std::vector<T> all) {
+void ChatsOfPlayer::KeptList<T>::Replace(std::vector<T> all) {
     Service<DiskBasedCache>()->Set(CacheKey(cacheName, CACHE_VERSION), items = std::move(all));
 }
 
 template <class T>
-void ChatRoomService::KeptList<T>::Set(const T& item, bool present) {
+void ChatsOfPlayer::KeptList<T>::Set(const T& item, bool present) {
     auto all = items;
     std::erase(all, item);
     if (present) all.push_back(item);

@@ -1,6 +1,7 @@
 // The chat's memory: which rooms there are and how much is unread in each, whom the player has muted or blocked, and which
 // quick reactions he has. It neither builds nor shows messages; ChatRoomLexaroService does.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -11,7 +12,34 @@ namespace Lexaro {
 
 struct ChatRoomCountResponse;
 
-class ChatRoomService final : public BaseService {
+struct ChatsOfPlayer {
+    // The server's list, with a copy on the disk.
+    template <class T>
+    struct KeptList {
+        const char* cacheName;
+        std::vector<T> items{};
+
+        bool Has(const T& item) const { return std::ranges::count(items, item) > 0; }
+        void Set(const T& item, bool present);
+        void Replace(std::vector<T> all);
+    };
+
+    Ref<Object> _session = Make<Object>();  // answers to what he has asked reach nobody else
+    std::unique_ptr<FeatureEnabledHelper> _gate;
+    OrderedMap<Text, Ref<ChatRoomModel>> _chatRooms;
+    OrderedMap<Text, DateTime> _lastReadDates;
+    KeptList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
+    KeptList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // who is still heard when all are muted
+    KeptList<Text> _mutedRooms{"MutedRoomsCache"};
+    bool _globalMuteState = false;
+    std::vector<Ref<ChatRoomQuickReactionModel>> _quickReactions;
+    int _awaitedChanges = 0;
+    TickerTimeout _countTimer;
+    DateTime _lastCounted;
+    Connections _connections;
+};
+
+class ChatRoomService final : public BaseService, OfPlayer<ChatsOfPlayer> {
 public:
     bool FeatureEnabled() const { return _gate && _gate->IsEnabled() && !_gate->FeatureLocked(); }
     void LoadChatRoomData();  // from the disk, then from the server
@@ -47,7 +75,7 @@ public:
 
     // ---- The server ----
 
-    // For a request's callback: after a teardown, answers reach nobody.
+    // For a request's callback.
     template <class F>
     auto Petition(F callback) const {
         return [session = Weak<Object>(_session), callback = std::move(callback)](auto answer) {
@@ -58,17 +86,6 @@ public:
     const Service<INetworkRequestService> Requests{};
 
 private:
-    // The server's list, with a copy on the disk.
-    template <class T>
-    struct KeptList {
-        const char* cacheName;
-        std::vector<T> items{};
-
-        bool Has(const T& item) const { return std::ranges::count(items, item) > 0; }
-        void Set(const T& item, bool present);
-        void Replace(std::vector<T> all);
-    };
-
     void Init() override;
     void LoadAllQuickReactions();
     template <class T, class Answer>
@@ -78,20 +95,6 @@ private:
     void RefreshNewMessagesCount();  // soon, and once for all who ask until then
     void AskForCounts();
     void TakeCounts(const ChatRoomCountResponse& counts);
-
-    Ref<Object> _session;
-    std::optional<FeatureEnabledHelper> _gate;
-    OrderedMap<Text, Ref<ChatRoomModel>> _chatRooms;
-    OrderedMap<Text, DateTime> _lastReadDates;
-    KeptList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
-    KeptList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // who is still heard when all are muted
-    KeptList<Text> _mutedRooms{"MutedRoomsCache"};
-    bool _globalMuteState = false;
-    std::vector<Ref<ChatRoomQuickReactionModel>> _quickReactions;
-    int _awaitedChanges = 0;
-    TickerTimeout _countTimer;
-    DateTime _lastCounted;
-    Connections _connections;
 };
 
 }

@@ -8,11 +8,11 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/user_service.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/social_player_service.h"
 #include "social/contacts/contact_analytics.h"
@@ -22,7 +22,7 @@
 namespace Lexaro {
 
 static Ref<LexaroProfileModel> Self() { return Service<ILexaroProfileService>()->Self(); }
-static Text CardsFile() { return Concat("contacts:file:", Self()->UserId); }  // that he has chosen: it is read again at each start
+static Text CardsFile() { return OwnKey("contacts:file"); }  // that he has chosen: it is read again at each start
 
 static void Tell(ConnectedStatus status) {
     DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{status});
@@ -158,11 +158,6 @@ Text ContactsService::ContactName(int userId) const {
 
 void ContactsService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownExitEvent>([this](auto&) {
-        _connections.Clear();
-        _routines.StopAll();
-        _contacts.clear();
-    });
     const Text file = IsConnected() ? PlayerPrefsProxy::GetString(CardsFile()) : Text();
     if (file.Empty()) return;
     Read(file.Str());

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "social/api/contacts.h"
 #include "social/contacts/address_cards.h"
 
@@ -8,8 +9,16 @@ struct KnownContact : Contact {
     int UserId = 0;  // 0: he does not play, or hides
 };
 
+struct ContactsOfPlayer {
+    Text _countryCode, _number;
+    std::vector<KnownContact> _contacts;
+    RoutineHandle _flow;
+    Routines _routines;
+    Connections _connections;
+};
+
 // Verifies the player's number, so that others find him by it, and looks for his contacts among the players.
-class ContactsService final : public BaseService, public IAddressBookService {
+class ContactsService final : public BaseService, OfPlayer<ContactsOfPlayer, TeardownExitEvent>, public IAddressBookService {
 public:
     bool IsEnabled() const override { return true; }
     bool IsConnected() const override;
@@ -31,12 +40,6 @@ private:
     Routine Connect(AddressBookIntegrationPoint from);
     void Read(const std::filesystem::path& file);
     void Sync(Answer<bool> callback);
-
-    Text _countryCode, _number;
-    std::vector<KnownContact> _contacts;
-    RoutineHandle _flow;
-    Routines _routines;
-    Connections _connections;
 };
 
 struct AddressBookContactsSyncFinishedEvent : SingletonEvent<AddressBookContactsSyncFinishedEvent> {};

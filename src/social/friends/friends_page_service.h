@@ -1,6 +1,7 @@
 // How the friends page is laid out, and the look-out for friends who are new or back.
 #pragma once
 #include "base/record.h"
+#include "framework/mvvm/of_player.h"
 #include "social/api/contacts.h"
 #include "social/api/social_player_service.h"
 
@@ -34,7 +35,14 @@ struct FriendsModuleClientConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-class FriendsPageService final : public BaseService, public IFriendsPageService, public Tracked {
+struct NewFriends {
+    bool _isFriendsPageOpen = false;
+    int _totalNewFriends = 0;
+    DateTime _lastDateNewFriendsRequest;  // those came after it
+    Connections _connections;
+};
+
+class FriendsPageService final : public BaseService, OfPlayer<NewFriends>, public IFriendsPageService, public Tracked {
 public:
     int RecentlyOnlineMaxAgeHours() const override { return _recentlyOnlineMaxAgeHours; }
     Ref<PopupConfig> PageConfig() const override;
@@ -54,10 +62,6 @@ private:
     void TellNewFriends(int count);
 
     int _recentlyOnlineMaxAgeHours = DefaultOnlineHours;
-    bool _isFriendsPageOpen = false;
-    int _totalNewFriends = 0;
-    DateTime _lastDateNewFriendsRequest;  // those came after it
-    Connections _connections;
 };
 
 }

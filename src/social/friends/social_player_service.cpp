@@ -2,7 +2,6 @@
 
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/parallel_action_task.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
@@ -66,13 +65,6 @@ void SocialPlayerService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
         _favoritesCount += e.IsFavorite ? 1 : -1;
         Clear();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _flushNewCaches = false;
-        _pending.clear();
-        _suggested = {};
-        _reengagedFriend = nullptr;
-        _connections.Clear();
     });
 
     Service<ILexaroPlayerService>()->GetFavoritesCount([self = Weak(this)](const HarbixResponse<int>& count) {

@@ -1,11 +1,31 @@
 #pragma once
 #include "base/routine.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
-class SocialPlayerService : public BaseService, public ISocialPlayerService, public Tracked {
+struct FriendsOfPlayer {
+    // One question to the server, for all who have asked it.
+    struct Pending {
+        FriendsQuery query;
+        std::vector<Answer<ISocialPlayerService::Friends>> callbacks;
+        bool sent = false;
+    };
+    using Batch = std::vector<Ref<Pending>>;
+
+    std::map<Text, ServiceCache<FriendsModuleResponse>> _caches;
+    bool _flushNewCaches = false;  // what is on the disk was true before the last Clear
+    Batch _pending;
+    std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;  // friends, recommended players, who is online
+    Ref<FriendsModuleUser> _reengagedFriend;
+    int _favoritesCount = 0;
+    Connections _connections;
+    Routines _routines;
+};
+
+class SocialPlayerService : public BaseService, OfPlayer<FriendsOfPlayer>, public ISocialPlayerService, public Tracked {
 public:
     void Get(const FriendsQuery& query, Answer<Friends> callback) override;
     void SetDirty(const FriendsQuery& query) override;
@@ -21,14 +41,6 @@ public:
     Ref<FriendsModuleUser> ReengagedFriend() const override { return _reengagedFriend; }
 
 private:
-    // One question to the server, for all who have asked it.
-    struct Pending {
-        FriendsQuery query;
-        std::vector<Answer<Friends>> callbacks;
-        bool sent = false;
-    };
-    using Batch = std::vector<Ref<Pending>>;
-
     void Init() override;
     void CacheInitialRequests();
     void Clear();
@@ -36,15 +48,6 @@ private:
     Routine SendPendingAtEndOfFrame();
     void OnBatchAnswered(const Batch& batch, const Ref<ResponseOf<FriendsModuleMultiResponse>>& answer);
     void Settle(Ref<Pending> pending, const Friends& answer);
-
-    std::map<Text, ServiceCache<FriendsModuleResponse>> _caches;
-    bool _flushNewCaches = false;  // what is on the disk was true before the last Clear
-    Batch _pending;
-    std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;  // friends, recommended players, who is online
-    Ref<FriendsModuleUser> _reengagedFriend;
-    int _favoritesCount = 0;
-    Connections _connections;
-    Routines _routines;
 };
 
 }

@@ -4,7 +4,6 @@
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/reward_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
@@ -65,20 +64,9 @@ void InboxService::Init() {
     if (!_theme) Log().Error("InboxThemeRepository is missing: entries will have no pictures");
     _connections += DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([this](auto&) { StopWaiting(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) { ClaimComplete(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Forget(); });
     _tickets->Init();
     Refresh(true);
     OnInitCallback();
-}
-
-// The next player may be another one.
-void InboxService::Forget() {
-    _connections.Clear();
-    if (std::exchange(_claiming, nullptr)) Service<ILoadingScreenService>()->StopLoading(this);
-    _data = std::make_unique<InboxDataModule>();
-    _tickets = std::make_unique<InboxSubscriberModule>();
-    _theme = nullptr;
-    _lastRefresh.reset();
 }
 
 // ---- The items ----

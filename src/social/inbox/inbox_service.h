@@ -1,11 +1,27 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "social/api/inbox_service.h"
 #include "social/inbox/inbox_config.h"
 #include "social/inbox/inbox_data_module.h"
 
 namespace Lexaro {
 
-class InboxService final : public BaseService, public IInboxService, public Tracked {
+struct InboxOfPlayer {
+    // One claim, from the tap to its last popup. Its steps hold it Weak: once it has ended, they end nothing a second time.
+    struct Claiming : Object {
+        Answer<> callback;
+        bool raisedHeader = false;
+    };
+
+    Ref<InboxThemeRepository> _theme;
+    std::unique_ptr<InboxDataModule> _data = std::make_unique<InboxDataModule>();
+    std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
+    std::optional<double> _lastRefresh;
+    Ref<Claiming> _claiming;
+    Connections _connections;
+};
+
+class InboxService final : public BaseService, OfPlayer<InboxOfPlayer>, public IInboxService, public Tracked {
 public:
     Ref<InboxViewConfig> Config() const override { return _config; }
     Items GetInbox() override { return _data->GetInbox(); }
@@ -27,14 +43,7 @@ public:
 private:
     static constexpr double THROTTLE_REFRESH_SECONDS = 15;
 
-    // One claim, from the tap to its last popup. Its steps hold it Weak: once it has ended, they end nothing a second time.
-    struct Claiming : Object {
-        Answer<> callback;
-        bool raisedHeader = false;
-    };
-
     void Init() override;
-    void Forget();
     Items Dressed();
     void Dress(InboxModel& item) const;
     Ref<InboxModel> Find(const Text& inboxId);
@@ -48,12 +57,6 @@ private:
     void ClaimComplete();
 
     Ref<InboxViewConfig> _config = InboxViewConfig::Default();
-    Ref<InboxThemeRepository> _theme;
-    std::unique_ptr<InboxDataModule> _data = std::make_unique<InboxDataModule>();
-    std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
-    std::optional<double> _lastRefresh;
-    Ref<Claiming> _claiming;
-    Connections _connections;
 };
 
 }

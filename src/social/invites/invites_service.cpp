@@ -7,7 +7,6 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/challenges/challenges_service.h"
@@ -186,13 +185,6 @@ void RewardedInvitesService::Init() {
             auto game = card.template As<PvPGameCard>();
             return game && game->IsNewSocialInviteGame;
         }));
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _connections.Clear();
-        _links.clear();
-        _waiting.clear();
-        _model->Id = "";
-        _model->SetMilestones({});
     });
     Refresh();
 }

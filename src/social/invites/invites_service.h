@@ -1,11 +1,19 @@
 #pragma once
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/of_player.h"
 #include "social/api/rewarded_invites_service.h"
-
 
 namespace Lexaro {
 
-class RewardedInvitesService final : public BaseService, public IRewardedInvitesService {
+struct InvitesOfPlayer {
+    Ref<RewardedInvitesModel> _model = Make<RewardedInvitesModel>();
+    std::map<ShareApplication, RewardedInviteData> _links;
+    std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _waiting;
+    int _newGames = 0;  // that friends have begun who came by a link
+    Connections _commands, _connections;
+};
+
+class RewardedInvitesService final : public BaseService, OfPlayer<InvitesOfPlayer>, public IRewardedInvitesService {
 public:
     RewardedInvitesService();
 
@@ -22,12 +30,7 @@ private:
     void ShowToast();
     void Accept(const Text& code);
 
-    const Ref<RewardedInvitesModel> _model = Make<RewardedInvitesModel>();
-    std::map<ShareApplication, RewardedInviteData> _links;
-    std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _waiting;
-    int _newGames = 0;  // that friends have begun who came by a link
     Connection _opened;
-    Connections _commands, _connections;
 };
 
 }

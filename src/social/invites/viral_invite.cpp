@@ -6,7 +6,6 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/dynamic_configs.h"
 #include "platform/network/api/network_health_service.h"
 
@@ -71,7 +70,6 @@ void ViralFriendInviteService::Init() {
         });
         UpdateModel();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownExitEvent>([this](auto&) { _connections.Clear(); });
     UpdateConfig();
 }
 

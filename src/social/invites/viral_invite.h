@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/navigation_views.h"
 
 namespace Lexaro {
@@ -14,7 +15,11 @@ struct ViralFriendInviteModel : ModelBase {
     }
 };
 
-class ViralFriendInviteService final : public BaseService {
+struct InviteButtonOfPlayer {
+    Connections _connections;
+};
+
+class ViralFriendInviteService final : public BaseService, OfPlayer<InviteButtonOfPlayer, TeardownExitEvent> {
 public:
     const Ref<ViralFriendInviteModel> Model = Make<ViralFriendInviteModel>();
 
@@ -26,7 +31,6 @@ private:
     std::vector<NavigationViews> _acceptableViews;
     NavigationViews _currentView{};
     bool _inboxOpened = false;
-    Connections _connections;
 };
 
 void RegisterViralInvite();

@@ -16,7 +16,6 @@ static constexpr int DefaultSecondsToRefresh = 1800;
 
 void CircleBoardsService::Init() {
     _connections.Clear();
-    _boards = nullptr;
     if (!Settings::SocialLeaderboardsEnabled()) return;
     _boards = Make<WeeklyBoardsModel>();
     _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);
@@ -29,7 +28,7 @@ void CircleBoardsService::Init() {
         });
     };
     _connections += _boards->OnRenewed.Connect([this] { Dot(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(), _connections.Clear(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(); });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
     Refresh();
 }

@@ -3,12 +3,19 @@
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/delayed_callback.h"
 #include "social/leaderboards/weekly_boards.h"
 
 namespace Lexaro {
 
-class CircleBoardsService final : public BaseService, public IHomeLobbyPipCounter, public Tracked {
+struct BoardsOfPlayer {
+    Ref<WeeklyBoardsModel> _boards;
+    bool _isDotted = false;
+    Connections _connections;
+};
+
+class CircleBoardsService final : public BaseService, OfPlayer<BoardsOfPlayer>, public IHomeLobbyPipCounter, public Tracked {
 public:
     const Ref<WeeklyBoardsModel>& Boards() const { return _boards; }  // none if they are switched off
     void MarkSeen();
@@ -19,10 +26,7 @@ private:
     void Refresh();
     void Dot();
 
-    Ref<WeeklyBoardsModel> _boards;
-    bool _isDotted = false;
     DelayedCallback _next{[this] { Refresh(); }};
-    Connections _connections;
 };
 
 }

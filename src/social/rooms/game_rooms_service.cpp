@@ -14,7 +14,6 @@
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/player_model.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/games/api/deep_link_service.h"
@@ -30,7 +29,6 @@
 #include "social/rooms/room_popup.h"
 
 namespace Lexaro {
-
 
 // ---- Requests and reports ----
 
@@ -69,7 +67,7 @@ static const std::vector<Text> TutorialsInLobby{"GAMEROOMS_GROUPSLOBBY_LEADERS",
 
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
-    _gate.emplace();
+    _gate = std::make_unique<FeatureEnabledHelper>();
     _gate->AddConfigEnabled(Settings::GameRoomsEnabled, "game-room", {});
     _gate->AddIsFeatureUnlockCheck(FeatureLocks::GAME_ROOMS);
     _gate->AddIsNotStreamlineGameModeCheck();
@@ -81,11 +79,6 @@ void GameRoomsService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRoomUserBanDomainEvent>([this](auto& ban) { OnUserBanned(ban.GameRoomId); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { UpdateTurnCounters(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _gameRooms.Clear();
-        _lobby = nullptr;
-        _connections.Clear();
-    });
     AddConsoleCommands();
     if (!IsInFooter()) Service<IFtueService>()->AddWhitelisted(TutorialsInLobby);
     _gate->RefreshAndNotify();

@@ -1,6 +1,7 @@
 // Knows every room that has been heard of, joins and leaves them, and leads to their screens.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/popup_config.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "social/rooms/game_room_controller.h"
@@ -8,7 +9,14 @@
 
 namespace Lexaro {
 
-class GameRoomsService final : public BaseService, public IGameRoomsService, public IHomeLobbyPipCounter, public Tracked {
+struct RoomsOfPlayer {
+    OrderedMap<Text, Ref<GameRoomController>> _gameRooms;
+    Ref<GameRoomsLobby> _lobby;  // answers that are still to come end with it
+    std::unique_ptr<FeatureEnabledHelper> _gate;
+    Connections _connections;
+};
+
+class GameRoomsService final : public BaseService, OfPlayer<RoomsOfPlayer>, public IGameRoomsService, public IHomeLobbyPipCounter, public Tracked {
 public:
     bool IsConfigEnabled() const override;
     bool IsInFooter() const override;
@@ -38,11 +46,6 @@ private:
     void OnUserBanned(const Text& id);
     void UpdateTurnCounters();
     std::set<Text> NewTournaments() const;
-
-    OrderedMap<Text, Ref<GameRoomController>> _gameRooms;
-    Ref<GameRoomsLobby> _lobby;  // goes at a teardown, and with it all answers that are still to come
-    std::optional<FeatureEnabledHelper> _gate;
-    Connections _connections;
 };
 
 }

@@ -198,6 +198,7 @@ class GameRoomInviteListPopup final : public PeoplePopup {
 public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
+        _canShareLink.Set(Service<IShareService>()->IsAvailable());
         auto menu = Make<DropdownModel>();
         for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name}.Localize());
         menu->OnSelected = [this](int chosen) {
@@ -255,7 +256,7 @@ private:
     std::vector<int> _roomFriendIds;
     FriendSortOrder _order = Orders[0].order;
     Observable<Ref<DropdownModel>> _sortMenu;
-    Observable<bool> _canShareLink{Service<IShareService>()->IsAvailable()};
+    Observable<bool> _canShareLink;
     Observable<Action<>> _onNativeSharePressed{[] { Service<IShareService>()->ShareLink(ShareApplication::Share); }};
 };
 

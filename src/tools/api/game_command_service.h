@@ -6,7 +6,7 @@ namespace Lexaro {
 
 class IGameCommandService : public virtual IBaseService {
 public:
-    virtual void Post(const Text& /*key*/, std::vector<Text> /*arguments*/ = {}, Answer<bool> /*done*/ = nullptr) {}
+    virtual void Post(const Text& key, std::vector<Text> arguments = {}, Answer<bool> done = nullptr) = 0;
 };
 
 }

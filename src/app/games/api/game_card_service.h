@@ -8,13 +8,13 @@ namespace Lexaro {
 class IGameCardService : public virtual IBaseService {
 public:
     // As they are now, in no order. Cards that wait for something follow with a GameCardUpdateEvent.
-    virtual GameCards Get(GameCardContext context) { return (void)context, GameCards(); }
+    virtual GameCards Get(GameCardContext context) = 0;
     // Without bringing them up to date. None before the first Get.
-    virtual std::optional<GameCards> GetCachedCards(GameCardContext context) const { return (void)context, std::nullopt; }
-    virtual void Refresh() {}
+    virtual std::optional<GameCards> GetCachedCards(GameCardContext context) const = 0;
+    virtual void Refresh() = 0;
 
-    virtual void HandleImpression(const Ref<GameCardModelBase>& card) { (void)card; }
-    virtual void HandleInteraction(const Ref<GameCardModelBase>& card) { (void)card; }
+    virtual void HandleImpression(const Ref<GameCardModelBase>& card) = 0;
+    virtual void HandleInteraction(const Ref<GameCardModelBase>& card) = 0;
 };
 
 }

@@ -12,6 +12,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/testing.h"
 
 using namespace Lexaro;
 using Services = CommonServiceFactory;
@@ -172,8 +173,8 @@ struct CardSection : testing::Test {
 
     CardSection() {
         Services::Register<IHomeLobbyService, HomeLobbyService>();
-        Services::Register<IAnalyticsEventApi, Absent<IAnalyticsEventApi>>();
-        Services::Register<IScreenContextService, Absent<IScreenContextService>>();
+        Services::Register<IAnalyticsEventApi, QuietAnalytics>();
+        Services::Register<IScreenContextService, QuietScreenContext>();
     }
     void Configure(int collapsed, int expanded, std::vector<Section> kinds) {
         auto config = Make<HomeLobbyCardsSectionConfig>();

@@ -4,7 +4,6 @@
 #include "base/unicode.h"
 #include "education/api/onboarding_service.h"
 #include "framework/mvvm/client_events.h"
-#include "framework/shell/api/teardown_events.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -17,8 +16,7 @@ Value GameCardAnalyticsEvent::GetDefaultValue() const { return EventType; }
 
 void GameCardService::Init() {
     using enum GameCardContext;
-    Reset();
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Reset(); });
+    Forget();
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnOnlineUsersUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { Refresh(); });
@@ -32,11 +30,6 @@ void GameCardService::Init() {
         });
     }
     OnInitCallback();
-}
-
-void GameCardService::Reset() {
-    _connections.Clear();
-    _lists.clear();
 }
 
 GameCards GameCardService::Get(GameCardContext context) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/games/api/game_card_service.h"
 #include "app/games/cards/game_card_data_service.h"
+#include "framework/mvvm/of_player.h"
 #include "sdk/analytics/api/records/client_events.h"
 
 namespace Lexaro {
@@ -19,7 +20,13 @@ struct GameCardAnalyticsEvent : AnalyticsEvent {
 };
 ENUM_NAMES(GameCardAnalyticsEvent::EventTypes, IMPRESSION, INTERACTION)
 
-class GameCardService final : public BaseService, public IGameCardService {
+struct GameCardsOfPlayer {
+    std::map<GameCardContext, GameCardDataService> _lists;
+    std::set<GameCardContext> _asked;
+    Connections _connections;
+};
+
+class GameCardService final : public BaseService, OfPlayer<GameCardsOfPlayer>, public IGameCardService {
 public:
     GameCards Get(GameCardContext context) override;
     std::optional<GameCards> GetCachedCards(GameCardContext context) const override;
@@ -29,11 +36,6 @@ public:
 
 private:
     void Init() override;
-    void Reset();
-
-    std::map<GameCardContext, GameCardDataService> _lists;
-    std::set<GameCardContext> _asked;
-    Connections _connections;
 };
 
 }

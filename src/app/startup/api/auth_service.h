@@ -20,8 +20,8 @@ class IAuthService : public virtual IBaseService {
 public:
     static constexpr const char* FacebookActiveKey = "IsFacebookActive";  // a preference: he has signed in there on this device
 
-    virtual AuthStatus Status() const { return AuthStatus::COMPLETE; }
-    virtual bool HasConnectedToFB() const { return false; }
+    virtual AuthStatus Status() const = 0;
+    virtual bool HasConnectedToFB() const = 0;
 };
 
 }

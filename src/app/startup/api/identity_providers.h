@@ -12,17 +12,17 @@ public:
     enum class PlatformType : int32_t { NONE = 0, GOOGLE_PLAY = 1, GAME_CENTER = 2, FACEBOOK = 3 };
 
     virtual ~IMobilePlatformService() = default;
-    virtual PlatformType Platform() const { return PlatformType::NONE; }
+    virtual PlatformType Platform() const = 0;
 
-    virtual void Login(Answer<bool>, bool /*forceUI*/) {}
-    virtual void Logout() {}
-    virtual bool IsConnected() const { return false; }
-    virtual bool PlatformDisabledForUser() const { return false; }  // he has signed out of it himself
+    virtual void Login(Answer<bool>, bool forceUI) = 0;
+    virtual void Logout() = 0;
+    virtual bool IsConnected() const = 0;
+    virtual bool PlatformDisabledForUser() const = 0;  // he has signed out of it himself
 
-    virtual Text PlayerName() const { return nullptr; }
-    virtual Text Token() const { return nullptr; }  // good for one request
-    virtual void RefreshToken(Answer<Text>) {}
-    virtual Ref<GameCenterAuthRequest> GCAuthRequest() const { return nullptr; }
+    virtual Text PlayerName() const = 0;
+    virtual Text Token() const = 0;  // good for one request
+    virtual void RefreshToken(Answer<Text>) = 0;
+    virtual Ref<GameCenterAuthRequest> GCAuthRequest() const = 0;
 };
 
 class AppleSigninService {

@@ -13,12 +13,12 @@ struct MenuLanguageChangedEvent : SingletonEvent<MenuLanguageChangedEvent> {};
 class ILocalizationService : public virtual IBaseService {
 public:
     // For a key that nobody wrote a text for: `defaultValue`, or else the key.
-    virtual Text GetLocalizedValue(const Text& key, const Text& defaultValue) const { return (void)key, defaultValue; }
-    virtual std::optional<Text> TryGetLocalizedValue(const Text& key) const { return (void)key, std::nullopt; }
+    virtual Text GetLocalizedValue(const Text& key, const Text& defaultValue) const = 0;
+    virtual std::optional<Text> TryGetLocalizedValue(const Text& key) const = 0;
 
-    virtual Lexaro::GameLocale Locale() const { return Lexaro::GameLocale::English_US; }
+    virtual Lexaro::GameLocale Locale() const = 0;
     // Answers once the texts are there; with an error for the language that it is already.
-    virtual void ChangeLocale(Lexaro::GameLocale locale, Answer<HarbixResponse<>> done) { (void)locale, (void)done; }
+    virtual void ChangeLocale(Lexaro::GameLocale locale, Answer<HarbixResponse<>> done) = 0;
 };
 
 }

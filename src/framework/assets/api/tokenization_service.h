@@ -25,7 +25,7 @@ struct TextSubjects {
 class ITokenizationService : public virtual IBaseService {
 public:
     virtual Text Tokenize(const Text& text) = 0;
-    virtual Text TokenizeAbout(const Text& text, const TextSubjects& subjects) { return (void)subjects, Tokenize(text); }
+    virtual Text TokenizeAbout(const Text& text, const TextSubjects& subjects) = 0;
 };
 
 }

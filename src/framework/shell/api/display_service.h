@@ -16,25 +16,25 @@ class IDisplayService {
 public:
     virtual ~IDisplayService() = default;
 
-    virtual float Width() const { return 732; }
-    virtual float Height() const { return 1300; }
-    virtual Harbix::SafeArea SafeArea() const { return {}; }
-    virtual float AspectRatio() const { return Width() / Height(); }
-    virtual bool IsPortraitTall() const { return false; }
+    virtual float Width() const = 0;
+    virtual float Height() const = 0;
+    virtual Harbix::SafeArea SafeArea() const = 0;
+    virtual float AspectRatio() const = 0;
+    virtual bool IsPortraitTall() const = 0;
     bool IsLandscape() const { return AspectRatio() > 1; }
     bool SafeAreaActive() const;  // it is less than the whole
     ScreenForm ScreenType() const;
 
     // ---- The device, by its shorter side ----
-    virtual Vec2 Inches() const { return {2.7f, 4.8f}; }
-    virtual bool IsLargeDevice() const { return std::min(Inches().x, Inches().y) > 4.3f; }
+    virtual Vec2 Inches() const = 0;
+    bool IsLargeDevice() const { return std::min(Inches().x, Inches().y) > 4.3f; }
     bool IsSmallDevice() const { return !IsLargeDevice() && std::min(Inches().x, Inches().y) <= 3.2f; }
     bool IsMediumDevice() const { return !IsLargeDevice() && !IsSmallDevice(); }
     const char* DeviceSize() const { return IsLargeDevice() ? "large" : IsSmallDevice() ? "small" : "medium"; }
     float MinScale() const;  // below 1 where the screen is narrower than those of its class
 
-    virtual Vec2 GetTouchPosition() const { return {}; }     // from the middle
-    virtual void EnableHighFPS(float /*timeInSeconds*/) {}  // all frames, for at least so long
+    virtual Vec2 GetTouchPosition() const = 0;  // from the middle
+    virtual void EnableHighFPS(float timeInSeconds) = 0;  // all frames, for at least so long
     std::string ToString() const;
 
     Signal<> Resized;

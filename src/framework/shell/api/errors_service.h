@@ -27,13 +27,13 @@ class IErrorsService : public virtual IBaseService {
 public:
     using Generator = Function<Ref<ErrorMessageConfig>(const Ref<Error>&)>;
 
-    virtual void HandleError(Ref<Error>, Action<> /*retry*/, Text /*featureRequested*/) {}
-    virtual void RegisterMessage(const Ref<Error>&, Generator) {}  // for its code; without a generator it has no popup any more
-    virtual void ErrorDismissed(const ErrorMessageConfig&) {}      // the next one may come
+    virtual void HandleError(Ref<Error>, Action<> retry, Text featureRequested) = 0;
+    virtual void RegisterMessage(const Ref<Error>&, Generator) = 0;  // for its code; without a generator it has no popup any more
+    virtual void ErrorDismissed(const ErrorMessageConfig&) = 0;  // the next one may come
 
     // Popups wait until the client has started.
-    virtual bool Ready() const { return false; }
-    virtual void SetReady(bool) {}
+    virtual bool Ready() const = 0;
+    virtual void SetReady(bool) = 0;
 
     static bool IsBanRelatedError(int errorCode);
 };

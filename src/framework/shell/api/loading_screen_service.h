@@ -18,11 +18,11 @@ public:
     bool IsActive() const { return Model->IsActive(); }
 
     // The first sender decides how it looks.
-    virtual void StartLoading(const void* /*sender*/, Action<> /*cancelHandler*/ = nullptr,
-                              LoadingScreenType = LoadingScreenType::DEFAULT, const Text& /*styleId*/ = {}) {}
-    virtual void StopLoading(const void* /*sender*/) {}  // however often it has started
-    virtual void CancelLoading() {}                      // for all: their handlers are called
-    virtual bool IsLoading(const void* /*sender*/) const { return false; }
+    virtual void StartLoading(const void* sender, Action<> cancelHandler = nullptr,
+                              LoadingScreenType = LoadingScreenType::DEFAULT, const Text& styleId = {}) = 0;
+    virtual void StopLoading(const void* sender) = 0;  // however often it has started
+    virtual void CancelLoading() = 0;  // for all: their handlers are called
+    virtual bool IsLoading(const void* sender) const = 0;
 };
 
 }

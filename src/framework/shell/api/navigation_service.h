@@ -19,15 +19,15 @@ class INavigationService : public virtual IBaseService {
 public:
     using Callback = Answer<bool>;  // whether it was carried out
 
-    virtual void Init(Callback ready) { ready(true); }  // loads the lobby, and then begins with the board
+    virtual void Init(Callback ready) = 0;  // loads the lobby, and then begins with the board
 
     // ---- Where the player is. Popups don't count. ----
 
-    virtual Ref<NavigationModel> Current() const { return Make<NavigationModel>(NavigationViews::AUTH, ""); }
-    virtual Ref<NavigationModel> Previous() const { return nullptr; }
-    virtual NavigationRoute CurrentScene() const { return NavigationRoute::NONE; }
-    virtual NavigationRoute PreviousScene() const { return NavigationRoute::NONE; }
-    virtual bool IsBusy() const { return false; }  // on the way to another place
+    virtual Ref<NavigationModel> Current() const = 0;
+    virtual Ref<NavigationModel> Previous() const = 0;
+    virtual NavigationRoute CurrentScene() const = 0;
+    virtual NavigationRoute PreviousScene() const = 0;
+    virtual bool IsBusy() const = 0;  // on the way to another place
 
     // ---- Going ----
 
@@ -35,28 +35,28 @@ public:
     void Navigate(NavigationViews view, Text id = "", Callback callback = nullptr) {
         Request(Make<NavigationModel>(view, std::move(id)), std::move(callback));
     }
-    virtual void NavigateToGame(const Ref<Lexaro::GameDetailDto>&, bool /*isRejoined*/ = false, Callback = nullptr) {}
+    virtual void NavigateToGame(const Ref<Lexaro::GameDetailDto>&, bool isRejoined = false, Callback = nullptr) = 0;
 
     // To the home lobby, unless another way back has been saved.
-    virtual void BackNavigate(Text /*id*/ = "", Callback = nullptr) {}
-    virtual void SaveBackNavigationView(NavigationViews) {}
+    virtual void BackNavigate(Text id = "", Callback = nullptr) = 0;
+    virtual void SaveBackNavigationView(NavigationViews) = 0;
     void ClearBackNavigationView() { SaveBackNavigationView(NavigationViews::LOBBY_HOME); }
 
     void OpenFaqArticle(const Text& id) { Navigate(NavigationViews::FAQ_ARTICLE, id); }
 
     // ---- Links ----
 
-    virtual bool NavigateDeepLink(Lexaro::DeepLinkRoute&, bool /*execute*/ = true) { return false; }  // false: it leads nowhere
-    virtual bool CanNavigateToDeepLink(Lexaro::DeepLinkRoute&) { return false; }
-    virtual bool DeepLinkHasScene(Lexaro::DeepLinkRoute&) { return false; }
+    virtual bool NavigateDeepLink(Lexaro::DeepLinkRoute&, bool execute = true) = 0;  // false: it leads nowhere
+    virtual bool CanNavigateToDeepLink(Lexaro::DeepLinkRoute&) = 0;
+    virtual bool DeepLinkHasScene(Lexaro::DeepLinkRoute&) = 0;
 
     // ---- Scenes ----
 
-    virtual void Preload(NavigationViews, Callback) {}  // that of a minigame; true at once for any other view
-    virtual void SubscribeToLexaroSceneLoaded(Callback) {}
+    virtual void Preload(NavigationViews, Callback) = 0;  // that of a minigame; true at once for any other view
+    virtual void SubscribeToLexaroSceneLoaded(Callback) = 0;
 
 protected:
-    virtual void Request(Ref<NavigationModel>, Callback) {}
+    virtual void Request(Ref<NavigationModel>, Callback) = 0;
 };
 
 }

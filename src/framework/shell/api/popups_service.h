@@ -30,37 +30,37 @@ public:
         Open(std::move(config), forceNew, std::move(opened), ignorePause);
     }
 
-    virtual int PopupCount() const { return 0; }
+    virtual int PopupCount() const = 0;
     bool IsPopupOpen() const { return PopupCount() > 0; }
-    virtual bool IsLoadingAnyPopup() const { return false; }
-    virtual Text GetOpenPopupNameByIndex(int) const { return ""; }  // its content's asset
+    virtual bool IsLoadingAnyPopup() const = 0;
+    virtual Text GetOpenPopupNameByIndex(int) const = 0;  // its content's asset
     Text CurrentPopupName() const { return GetOpenPopupNameByIndex(PopupCount() - 1); }
     Text PreviousPopupName() const { return GetOpenPopupNameByIndex(PopupCount() - 2); }
 
     // ---- As the player would close it ----
-    virtual void FadeOutTopmostPopup() {}          // by a tap beside it
-    virtual void CloseTopmostPopupNoBlackout() {}  // by its close button
+    virtual void FadeOutTopmostPopup() = 0;  // by a tap beside it
+    virtual void CloseTopmostPopupNoBlackout() = 0;  // by its close button
 
     // ---- At once: what the popup owes is settled, but nothing leads on (no OnClose) ----
-    virtual void DestroyPopup(Popup*) {}
-    virtual void DestroyPopupImmediately(Popup*) {}  // leaves the blackout as it is
-    virtual void DestroyAllPopups(Popup* /*except*/ = nullptr) {}
-    virtual void DestroyAllPopups(const std::vector<Text>& /*popupNamesToAvoid*/) {}  // parts of names
-    virtual void DestroyAllPopupsButLast() {}
-    virtual void LeavePlace() {}  // the pages that belong to it
-    virtual void OnTearDown() {}
+    virtual void DestroyPopup(Popup*) = 0;
+    virtual void DestroyPopupImmediately(Popup*) = 0;  // leaves the blackout as it is
+    virtual void DestroyAllPopups(Popup* except = nullptr) = 0;
+    virtual void DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) = 0;  // parts of names
+    virtual void DestroyAllPopupsButLast() = 0;
+    virtual void LeavePlace() = 0;  // the pages that belong to it
+    virtual void OnTearDown() = 0;
 
     // ---- The blackout ----
-    virtual void BlackOutFadeOutOnLastPopup(Popup& /*dismissing*/) {}
-    virtual void ForceBlackOutFadeOutImmediately() {}  // for a popup that leads straight to another screen
+    virtual void BlackOutFadeOutOnLastPopup(Popup& dismissing) = 0;
+    virtual void ForceBlackOutFadeOutImmediately() = 0;  // for a popup that leads straight to another screen
 
-    virtual void Pause() {}  // a flag, not a count
-    virtual void Unpause() {}
-    virtual void OverrideLayerSettings(SortingLayer, int /*orderInLayer*/) {}
-    virtual void RestoreLayerSettings() {}
+    virtual void Pause() = 0;  // a flag, not a count
+    virtual void Unpause() = 0;
+    virtual void OverrideLayerSettings(SortingLayer, int orderInLayer) = 0;
+    virtual void RestoreLayerSettings() = 0;
 
 protected:
-    virtual void Open(Ref<PopupConfig>, bool /*forceNew*/, Answer<PopupContent*>, bool /*ignorePause*/) {}
+    virtual void Open(Ref<PopupConfig>, bool forceNew, Answer<PopupContent*>, bool ignorePause) = 0;
 };
 
 // What waits for a popup that a link has taken away goes on when the player has seen where the link led.

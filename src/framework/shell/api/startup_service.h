@@ -8,12 +8,12 @@ namespace Harbix {
 // Leads the client from nothing to its first screen, one state after the other. StartupStateChangeEvent tells of each.
 class IStartupService : public virtual IBaseService {
 public:
-    virtual StartupState State() const { return StartupState::UNKNOWN; }
+    virtual StartupState State() const = 0;
     bool IsComplete() const { return State() == StartupState::COMPLETE; }
-    virtual LocalizableString Problem() const { return {}; }  // in state ERROR: what the player can read
+    virtual LocalizableString Problem() const = 0;  // in state ERROR: what the player can read
 
-    virtual void ChangeState(StartupState next) { (void)next; }
-    virtual void Retry() {}  // after an ERROR: once more what failed
+    virtual void ChangeState(StartupState next) = 0;
+    virtual void Retry() = 0;  // after an ERROR: once more what failed
 };
 
 }

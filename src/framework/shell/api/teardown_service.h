@@ -8,9 +8,9 @@ namespace Harbix {
 class ITeardownService : public virtual IBaseService {
 public:
     // Once the player comes back from a long enough pause. What one request asks for, a later one doesn't withdraw.
-    virtual void QueueTeardown(const Text& /*reason*/, bool /*clearDiskCache*/, bool /*logout*/ = false) {}
-    virtual void Teardown(const Text& /*reason*/, bool /*clearDiskCache*/, bool /*logout*/ = false) {}  // now
-    virtual bool TryTeardownAfterPause(TimeSpan pauseDuration, bool isPausedByAd) { return (void)pauseDuration, (void)isPausedByAd, false; }  // whether it did
+    virtual void QueueTeardown(const Text& reason, bool clearDiskCache, bool logout = false) = 0;
+    virtual void Teardown(const Text& reason, bool clearDiskCache, bool logout = false) = 0;  // now
+    virtual bool TryTeardownAfterPause(TimeSpan pauseDuration, bool isPausedByAd) = 0;  // whether it did
 };
 
 }

@@ -38,16 +38,16 @@ public:
 
 class IToastService : public virtual IBaseService {
 public:
-    virtual void QueueToast(Ref<ToastModel>) {}
-    virtual void ShowToast(Ref<ToastModel>) {}  // now, whatever else is going on
-    virtual Ref<ToastModel> TryGetToast(Callee<bool(const ToastModel&)>) const { return nullptr; }  // among those that wait
-    virtual void DismissToastsForRefId(const Text&) {}                                              // likewise
-    virtual bool ToastVisible() const { return false; }
+    virtual void QueueToast(Ref<ToastModel>) = 0;
+    virtual void ShowToast(Ref<ToastModel>) = 0;  // now, whatever else is going on
+    virtual Ref<ToastModel> TryGetToast(Callee<bool(const ToastModel&)>) const = 0;  // among those that wait
+    virtual void DismissToastsForRefId(const Text&) = 0;  // likewise
+    virtual bool ToastVisible() const = 0;
 
-    virtual bool Paused() const { return false; }  // also while the client starts
-    virtual void SetPaused(bool) {}                // a flag, not a count
-    virtual bool Ready() const { return false; }
-    virtual void SetReady(bool) {}
+    virtual bool Paused() const = 0;  // also while the client starts
+    virtual void SetPaused(bool) = 0;  // a flag, not a count
+    virtual bool Ready() const = 0;
+    virtual void SetReady(bool) = 0;
 };
 
 }

@@ -28,18 +28,18 @@ struct HintCheckEvent {
 
 class IHintService : public virtual IBaseService {
 public:
-    virtual bool HintsReady() const { return false; }
-    virtual bool Running() const { return false; }
-    virtual bool DependsOn(const Text& /*trigger*/) const { return false; }    // it is a hint's: no popup is opened for it
-    virtual bool Whitelisted(const Text& /*trigger*/) const { return false; }  // shown also when something else is in the way
+    virtual bool HintsReady() const = 0;
+    virtual bool Running() const = 0;
+    virtual bool DependsOn(const Text& trigger) const = 0;  // it is a hint's: no popup is opened for it
+    virtual bool Whitelisted(const Text& trigger) const = 0;  // shown also when something else is in the way
 
-    virtual void QueueHint(const Text& /*trigger*/, bool /*remove*/) {}
-    virtual bool CheckHint(const Text& /*trigger*/, bool /*ignoreRules*/) { return false; }
-    virtual void DisplayHint(HintRequest) {}
-    virtual bool Stop(bool /*force*/) { return false; }
+    virtual void QueueHint(const Text& trigger, bool remove) = 0;
+    virtual bool CheckHint(const Text& trigger, bool ignoreRules) = 0;
+    virtual void DisplayHint(HintRequest) = 0;
+    virtual bool Stop(bool force) = 0;
 
-    virtual void Update() {}  // the data rules have changed
-    virtual void TeardownStart() {}
+    virtual void Update() = 0;  // the data rules have changed
+    virtual void TeardownStart() = 0;
 };
 
 }

@@ -1,7 +1,6 @@
 #include "match/board/tiles/manifest_service.h"
 
 #include "framework/assets/api/asset_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
@@ -21,19 +20,10 @@ AssetConfig TilesOf(const LexaroPlayerModel& player) {
 }
 
 void LexaroManifestService::Init() {
-    Reset();
+    Forget();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { DownloadSelfTile(nullptr); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reset(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Reset(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Forget(); });
     DownloadSelfTile(std::move(OnInitCallback));
-}
-
-void LexaroManifestService::Reset() {
-    _connections.Clear();
-    _self.loading = {};
-    _opponent.loading = {};
-    _opponentId = 0;
-    _config = {};
 }
 
 void LexaroManifestService::DownloadSelfTile(Answer<> done) {

@@ -2,6 +2,7 @@
 // leaves the one before in place, so tiles can always be shown.
 #pragma once
 #include "framework/mvvm/base_service.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/singleton_event.h"
 #include "match/board/tiles/tile_config.h"
 
@@ -13,7 +14,19 @@ namespace Lexaro {
 
 struct TileConfigRegistered : SingletonEvent<TileConfigRegistered> {};  // a style has changed
 
-class LexaroManifestService final : public BaseService, public Tracked {
+struct TilesOfPlayer {
+    struct Style {
+        Ref<BoardTileConfig> LexaroTileConfig::* inUse;
+        Connection loading;
+    };
+
+    LexaroTileConfig _config;
+    Style _self{&LexaroTileConfig::SelfTile, {}}, _opponent{&LexaroTileConfig::OpponentTile, {}};
+    int _opponentId = 0;
+    Connections _connections;
+};
+
+class LexaroManifestService final : public BaseService, OfPlayer<TilesOfPlayer>, public Tracked {
 public:
     const LexaroTileConfig& TileConfig() const { return _config; }
 
@@ -21,19 +34,9 @@ public:
     void UpdateTileConfig(const AssetConfig& self, const AssetConfig& opponent);  // for modes that bring their own
 
 private:
-    struct Style {
-        Ref<BoardTileConfig> LexaroTileConfig::* inUse;
-        Connection loading;
-    };
     void Init() override;
-    void Reset();
     void DownloadSelfTile(Answer<> done);
     void Load(Style& style, const AssetConfig& asset, Answer<> done = nullptr);
-
-    LexaroTileConfig _config;
-    Style _self{&LexaroTileConfig::SelfTile, {}}, _opponent{&LexaroTileConfig::OpponentTile, {}};
-    int _opponentId = 0;
-    Connections _connections;
 };
 
 }

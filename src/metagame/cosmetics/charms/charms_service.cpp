@@ -1,7 +1,8 @@
+#include "metagame/api/charms_service.h"
+
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
-#include "metagame/api/charms_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/records/charms.h"
@@ -27,8 +28,16 @@ namespace Lexaro {
 
 namespace {
 
+struct CharmsOfPlayer {
+    bool _isReady = false;
+    Ref<CharmVariantsManifestResponse> _manifest;
+    std::vector<Ref<CharmVariantModel>> _variants;  // those whose commodities are known
+    ICharmsService::Charms _charms;
+    std::map<Text, Ref<ActiveCharmUpdaterModel>> _indicators;  // by group
+    Connections _connections;
+};
 
-class CharmsService final : public BaseService, public ICharmsService, public Tracked {
+class CharmsService final : public BaseService, OfPlayer<CharmsOfPlayer>, public ICharmsService, public Tracked {
 public:
     bool IsReadyAndEnabled() const override { return _isReady && IsSwitchedOn(); }
     const std::vector<Ref<CharmVariantModel>>& CharmVariants() const override { return _variants; }
@@ -49,7 +58,6 @@ public:
 private:
     void Init() override;
     void StartIfOn();
-    void Stop();
     bool IsSwitchedOn() const { return Settings::CharmsEnabled(); }
     Charms Listed(bool active) const;
     OrderedMap<Text, Text> GroupsByCard() const { return Settings::EventsLobbyRepresentativeCharmMapping(); }
@@ -64,26 +72,19 @@ private:
     void Activate(const Ref<CharmController>& charm, bool withAds);
     void OnActivated(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer);
 
-    bool _isReady = false;
-    Ref<CharmVariantsManifestResponse> _manifest;
-    std::vector<Ref<CharmVariantModel>> _variants;  // those whose commodities are known
-    Charms _charms;
-    std::map<Text, Ref<ActiveCharmUpdaterModel>> _indicators;  // by group
     CharmsToastNotificationModule _toasts;
     CharmsLocalNotificationModule _notifications;
 
     Service<IHarbixCommodityService> _commodities;
     Service<INetworkRequestService> _requests;
     Service<IPopupsService> _popups;
-    Connections _connections;
 };
 
 }
 
 void CharmsService::Init() {
-    Stop();
+    Forget();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { StartIfOn(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Stop(); });
     StartIfOn();
 }
 
@@ -102,13 +103,6 @@ void CharmsService::StartIfOn() {
     });
     RequestManifest();
     RequestUserCharms();
-}
-
-// Another player may sign in next.
-void CharmsService::Stop() {
-    _connections.Clear();
-    RemoveIf([](auto&) { return true; });
-    _isReady = false;
 }
 
 // ---- Those that there are ----

@@ -57,11 +57,6 @@ void DuelsLeaderboardService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
         ClearCache();
-        _current = nullptr;
-        _queuedRequest.clear();
-        _cooldownTimeout.Dispose();
-        _eventTimeout.Dispose();
-        _connections.Clear();
     });
     _connections += GameConsole::AddCallback("ftue-duels-stop", [this] { StopDuelsFtue(); }, "");
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);

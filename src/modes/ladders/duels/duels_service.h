@@ -1,5 +1,6 @@
 // Keeps the player's duels ladder, and the wait between two duels.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "modes/api/duels_service.h"
 #include "modes/api/lobby_event.h"
 #include "modes/api/records/cooldown_bypass.h"
@@ -14,7 +15,16 @@ struct PayAheadRequest;
 // Set from the moment a duel is matched until its summary: meanwhile the server's ladder does not know how it ends.
 inline constexpr const char* MATCHED_WITH_USER_PREF = "DUELS_MATCHED_PREF";
 
-class DuelsLeaderboardService final : public BaseService, public IDuelsLeaderboardService, public ILobbyEvent, public Tracked {
+struct DuelsOfPlayer {
+    Ref<DuelsLeaderboardModel> _current;
+    std::vector<Answer<Ref<DuelsLeaderboardModel>>> _queuedRequest;
+    std::weak_ptr<char> _fetching;  // gone with the request, also when that is dropped unanswered
+    TickerTimeout _cooldownTimeout, _eventTimeout;
+    bool _wasLocked = false;
+    Connections _connections;
+};
+
+class DuelsLeaderboardService final : public BaseService, OfPlayer<DuelsOfPlayer>, public IDuelsLeaderboardService, public ILobbyEvent, public Tracked {
 public:
     using Ladder = Ref<DuelsLeaderboardModel>;
     using Rewards = std::vector<Ref<HarbixRewardModel>>;  // none after a failure
@@ -68,13 +78,7 @@ private:
     void StopDuelsFtue();
     void TellLobby() const { LobbyEventChangedEvent::Raise(LobbyEventId::Duels); }
 
-    Ladder _current;
-    std::vector<Answer<Ladder>> _queuedRequest;
-    std::weak_ptr<char> _fetching;  // gone with the request, also when that is dropped unanswered
-    TickerTimeout _cooldownTimeout, _eventTimeout;
     DlcController _dlcController;
-    bool _wasLocked = false;
-    Connections _connections;
 };
 
 Ref<DuelsLeaderboardService> TheDuels();

@@ -8,7 +8,6 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "match/core/api/match_events.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/charms_service.h"
@@ -58,7 +57,7 @@ void GauntletService::Init() {
     };
     _cache.emplace(Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
                    [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
-    _gate.emplace();
+    _gate = std::make_unique<FeatureEnabledHelper>();
     _gate->AddConfigEnabled(Settings::GauntletFeatureEnabled, "gauntlet", {});
     _gate->AddCheck([this] { return ExistsModel(); });
     _gate->AddIsNotStreamlineGameModeCheck();
@@ -79,11 +78,6 @@ void GauntletService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<GauntletGameFinalizedEvent>([this](auto& game) { OnGameFinalized(game.Reason); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (_currentGauntlet) _currentGauntlet->LoadLanguage(Service<ILexaroProfileService>()->PrimaryLanguage());
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _connections.Clear();
-        _gate.reset();
-        _currentGauntlet = nullptr;
     });
 }
 

@@ -1,5 +1,6 @@
 // Keeps the player's gauntlet, begins its games, and asks him what is to become of a loss and of his rewards.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "framework/shell/api/popup_config.h"
 #include "metagame/api/feature_enabled_helper.h"
@@ -13,7 +14,15 @@ namespace Lexaro {
 
 class GauntletLobbyPopup;
 
-class GauntletService final : public BaseService, public IGauntletService, public ILobbyEvent, public Tracked {
+struct GauntletOfPlayer {
+    Ref<GauntletModel> _currentGauntlet;
+    std::unique_ptr<FeatureEnabledHelper> _gate;
+    Ref<PurchaseItemModel> _lossAversionVideoAdItem;
+    Text _expiredTreeId;  // whose successor has been asked for
+    Connections _connections;
+};
+
+class GauntletService final : public BaseService, OfPlayer<GauntletOfPlayer>, public IGauntletService, public ILobbyEvent, public Tracked {
 public:
     Ref<GauntletModel> CurrentGauntlet() const override { return _currentGauntlet; }  // another after each answer of the server
     bool FeatureEnabled() const { return _gate && _gate->FeatureEnabled(); }
@@ -77,12 +86,7 @@ private:
     void DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled);
     void OnRewardsClaimed();
 
-    Ref<GauntletModel> _currentGauntlet;
-    std::optional<FeatureEnabledHelper> _gate;
     std::optional<ServiceCache<List>> _cache;
-    Ref<PurchaseItemModel> _lossAversionVideoAdItem;
-    Text _expiredTreeId;  // whose successor has been asked for
-    Connections _connections;
 };
 
 Ref<GauntletService> TheGauntlet();

@@ -33,11 +33,11 @@ struct ErrorReport {
 class IErrorReporterApi {
 public:
     virtual ~IErrorReporterApi() = default;
-    virtual void LeaveBreadcrumb(const Breadcrumb&, const ErrorReporterServiceFilter& = {}) {}
-    virtual void NotifyErrorReport(const ErrorReport&, const ErrorReporterServiceFilter& = {}) {}
-    virtual void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const ErrorReporterServiceFilter& = {}) {}
-    virtual void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const ErrorReporterServiceFilter& = {}) {}
-    virtual void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/ = {}, const ErrorReporterServiceFilter& = {}) {}
+    virtual void LeaveBreadcrumb(const Breadcrumb&, const ErrorReporterServiceFilter& = {}) = 0;
+    virtual void NotifyErrorReport(const ErrorReport&, const ErrorReporterServiceFilter& = {}) = 0;
+    virtual void Log(const Text& message, const Text& breadcrumb, const ErrorReporterServiceFilter& = {}) = 0;
+    virtual void SetCustomData(const Text& category, const Text& name, const Text& value, const ErrorReporterServiceFilter& = {}) = 0;
+    virtual void ReportException(const std::exception&, const Text& context, const Value::Map& metadata = {}, const ErrorReporterServiceFilter& = {}) = 0;
 };
 
 }

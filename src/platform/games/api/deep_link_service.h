@@ -17,11 +17,11 @@ struct DeepLinkProcessedEvent {
 class IDeepLinkService : public virtual IBaseService {
 public:
     // Links wait until the client can follow them: it starts paused.
-    virtual void SetPaused(bool paused) { (void)paused; }
-    virtual bool HasPending() const { return false; }                    // one waits, or has not been used up
-    virtual Ref<DeepLinkRoute> GetDeepLink() { return nullptr; }         // the present one, while it has arguments
-    virtual Ref<DeepLinkRoute> PeekQueue() const { return nullptr; }     // the next
-    virtual Value::Map TakeLastRef() { return {{"app_open_type", "organic"}}; }  // what has led the player here, told once
+    virtual void SetPaused(bool paused) = 0;
+    virtual bool HasPending() const = 0;  // one waits, or has not been used up
+    virtual Ref<DeepLinkRoute> GetDeepLink() = 0;  // the present one, while it has arguments
+    virtual Ref<DeepLinkRoute> PeekQueue() const = 0;  // the next
+    virtual Value::Map TakeLastRef() = 0;  // what has led the player here, told once
 
     // GenerateDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
     template <class... Parts>
@@ -34,7 +34,7 @@ public:
     }
 
 protected:
-    virtual Ref<DeepLinkRoute> Activate(const Text& route, bool isNative) { return Make<DeepLinkRoute>(route, isNative); }
+    virtual Ref<DeepLinkRoute> Activate(const Text& route, bool isNative) = 0;
 
 private:
     template <class P>

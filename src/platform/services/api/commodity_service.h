@@ -11,8 +11,8 @@ struct CommodityDto;
 class ICommodityService {
 public:
     virtual ~ICommodityService() = default;
-    virtual Ref<CommodityDto> GetCommodity(const Text& key) const { return (void)key, nullptr; }
-    virtual Text AutoConfigGitHash() const { return nullptr; }  // of the configuration that the server had then
+    virtual Ref<CommodityDto> GetCommodity(const Text& key) const = 0;
+    virtual Text AutoConfigGitHash() const = 0;  // of the configuration that the server had then
 };
 
 }

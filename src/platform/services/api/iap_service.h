@@ -6,10 +6,10 @@ namespace Harbix {
 
 class IIAPService : public virtual IBaseService {
 public:
-    virtual bool ErrorAtInitialize() const { return true; }
-    virtual Text GetIsoCode() const { return nullptr; }       // of its prices' currency, once they are known
-    virtual bool IsDollarCurrency() const { return false; }  // they are written in plain dollars
-    virtual void RestoreTransaction(Answer<bool>) {}
+    virtual bool ErrorAtInitialize() const = 0;
+    virtual Text GetIsoCode() const = 0;  // of its prices' currency, once they are known
+    virtual bool IsDollarCurrency() const = 0;  // they are written in plain dollars
+    virtual void RestoreTransaction(Answer<bool>) = 0;
 };
 
 }

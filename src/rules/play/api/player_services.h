@@ -18,7 +18,7 @@ struct LexaroLeagueTierDto;
 class IPlayerStatsService {
 public:
     virtual ~IPlayerStatsService() = default;
-    virtual int64_t GetStat(int /*userId*/, const Text& /*key*/) { return 0; }
+    virtual int64_t GetStat(int userId, const Text& key) = 0;
 };
 
 // Why a player's possessions change, for the server's ledger.
@@ -33,42 +33,42 @@ struct LedgerEntry {
 class ICommonInventoryService {
 public:
     virtual ~ICommonInventoryService() = default;
-    virtual int CommodityCount(int /*userId*/, const Text& /*key*/) { return 0; }
-    virtual bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) { return false; }
-    virtual bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) { return false; }
-    virtual Text GetEquippedItem(int /*userId*/, std::string_view /*category*/) { return nullptr; }  // its key
+    virtual int CommodityCount(int userId, const Text& key) = 0;
+    virtual bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) = 0;
+    virtual bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry&) = 0;
+    virtual Text GetEquippedItem(int userId, std::string_view category) = 0;  // its key
 };
 
-// What a listing of the store takes and gives; nothing for an unknown one.
 struct MetagameObjectDto;
 enum class MetagameObjectType : int32_t;
 
 class ICommonMetagameObjectService {
 public:
     virtual ~ICommonMetagameObjectService() = default;
-    virtual Ref<MetagameObjectDto> GetObjectByKey(const Text&) { return nullptr; }
-    virtual std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int /*userId*/, MetagameObjectType) { return {}; }
+    virtual Ref<MetagameObjectDto> GetObjectByKey(const Text&) = 0;
+    virtual std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int userId, MetagameObjectType) = 0;
 };
 
+// What a listing of the store takes and gives; nothing for an unknown one.
 class ICommonStorefrontService {
 public:
     using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
     virtual ~ICommonStorefrontService() = default;
-    virtual Lines GetListingDebits(const Text& /*context*/, const Text& /*listing*/) { return {}; }
-    virtual Lines GetListingCredits(const Text& /*context*/, const Text& /*listing*/) { return {}; }
+    virtual Lines GetListingDebits(const Text& context, const Text& listing) = 0;
+    virtual Lines GetListingCredits(const Text& context, const Text& listing) = 0;
 };
 
 class ICommonCommodityService {
 public:
     virtual ~ICommonCommodityService() = default;
-    virtual bool CommodityKeyIsOfCategory(const Text& /*key*/, std::string_view /*category*/) { return false; }
+    virtual bool CommodityKeyIsOfCategory(const Text& key, std::string_view category) = 0;
 };
 
 class ICommonLeagueService {
 public:
     virtual ~ICommonLeagueService() = default;
-    virtual Ref<LeagueProgressionDto> GetCurrentTier(int /*userId*/) { return nullptr; }  // or null
-    virtual OrderedMap<int, Ref<LexaroLeagueTierDto>> GetAllTiers() { return {}; }
+    virtual Ref<LeagueProgressionDto> GetCurrentTier(int userId) = 0;  // or null
+    virtual OrderedMap<int, Ref<LexaroLeagueTierDto>> GetAllTiers() = 0;
 };
 
 }

@@ -1,4 +1,4 @@
-// All that rules can ask about a player. The bodies are those of a player of whom nothing is known.
+// All that rules can ask about a player. What only one side can know, the client or the server, has the answer of the other.
 #pragma once
 #include "base/function.h"
 #include "base/value.h"
@@ -15,30 +15,30 @@ public:
     virtual ~IRuleDataService() = default;
     virtual int UserId() const { return 0; }  // who is signed in
     virtual DateTime GetNow() { return Clock::Instance()->ServerTime(); }
-    virtual Text GetGameConfig(int /*userId*/, const Text& /*key*/) { return nullptr; }
+    virtual Text GetGameConfig(int userId, const Text& key) = 0;
 
     // ---- Who he is ----
-    virtual int GetPlayerLevel(int /*userId*/) { return 0; }
-    virtual DateTime GetLastDatePlayed(int /*userId*/) { return GetNow(); }
-    virtual DateTime GetInstallDate(int /*userId*/) { return GetNow(); }
+    virtual int GetPlayerLevel(int userId) = 0;
+    virtual DateTime GetLastDatePlayed(int userId) = 0;
+    virtual DateTime GetInstallDate(int userId) = 0;
     virtual Text GetFtueState(int /*userId*/) { return ""; }
-    virtual Text GetPhotoUrl(int /*userId*/) { return nullptr; }
-    virtual Value GetUserAttribute(int /*userId*/, const Text& /*key*/) { return {}; }
+    virtual Text GetPhotoUrl(int userId) = 0;
+    virtual Value GetUserAttribute(int userId, const Text& key) = 0;
     virtual bool IsUserInSegment(int /*userId*/, const Text& /*segment*/) { return false; }
-    virtual bool HasDefaultGameMode(int /*userId*/, int /*gameMode*/) { return false; }
+    virtual bool HasDefaultGameMode(int userId, int gameMode) = 0;
     virtual bool HasBeenAffectedByStreamLineKillSwitch(int /*userId*/) { return false; }
     virtual bool IsFacebookConnected(int /*userId*/) { return false; }
-    virtual bool IsAddressBookConnected(int /*userId*/) { return false; }
+    virtual bool IsAddressBookConnected(int userId) = 0;
     virtual bool IsPushEnabled(int /*userId*/) { return false; }
 
     // ---- What he has, and has done ----
-    virtual OrderedMap<Text, int> GetInventory(int /*userId*/) { return {}; }
+    virtual OrderedMap<Text, int> GetInventory(int userId) = 0;
     virtual int GetCommodityBalance(int userId, const Text& key) { return GetInventory(userId).Get(key); }
     virtual bool GetEnoughCoins(int /*userId*/, const CollectionsEnoughCoinsRuleParams&) { return false; }
-    virtual Value GetUserStat(int /*userId*/, const Text& /*key*/) { return {}; }
-    virtual Ref<UserFeatureStatsDto> DynamicContentStats(int /*userId*/, int /*featureId*/) { return nullptr; }  // null: never seen
-    virtual int GetEventOccurrences(int /*userId*/, const Text& /*eventName*/, DateTime /*from*/, DateTime /*to*/) { return 0; }
-    virtual Ref<EventSummaryModel> GetEventSummary(int /*userId*/, const Text& /*eventName*/) { return nullptr; }
+    virtual Value GetUserStat(int userId, const Text& key) = 0;
+    virtual Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) = 0;  // null: never seen
+    virtual int GetEventOccurrences(int userId, const Text& eventName, DateTime from, DateTime to) = 0;
+    virtual Ref<EventSummaryModel> GetEventSummary(int userId, const Text& eventName) = 0;
     virtual bool IsGameEventStatus(int /*userId*/, const GameEventRuleParams& asked) {
         return asked.EventStatus == GameEventStatusType::INACTIVE;
     }
@@ -67,7 +67,7 @@ struct MetagameObjectFacts {
 
 class ILexaroRuleDataService : public IRuleDataService {
 public:
-    virtual std::optional<MetagameObjectFacts> GetMetagameObject(int /*userId*/, const Text& /*key*/) { return {}; }
+    virtual std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) = 0;
     virtual std::vector<MetagameObjectFacts> GetMetagameObjects(int /*userId*/, MetagameObjectType) { return {}; }
     virtual bool CanUseBoosterInActiveGame(int /*userId*/, const BoostersInActiveGameRuleParams&) { return false; }
 };

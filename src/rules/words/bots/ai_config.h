@@ -76,7 +76,7 @@ class ICommonAiConfigService {
 public:
     virtual ~ICommonAiConfigService() = default;
     virtual Ref<AiConfig> GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) = 0;
-    virtual TilesRemainingPhases GetPhases(GameMode) { return {}; }
+    virtual TilesRemainingPhases GetPhases(GameMode) = 0;
 };
 
 // The same for everybody: from a file that holds one for each strength, from a beginner's to a grandmaster's.
@@ -84,6 +84,7 @@ class AiTunings : public ICommonAiConfigService {
 public:
     explicit AiTunings(const std::filesystem::path& file);  // throws IoError and FormatError
     Ref<AiConfig> GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) override;
+    TilesRemainingPhases GetPhases(GameMode) override { return {}; }
 
 private:
     OrderedMap<Text, Ref<AiConfig>> _configs;

@@ -8,14 +8,14 @@ enum class IDFAPrimerPopupLaunchType : int32_t { START = 0, TRIGGER = 1 };
 
 class IAdTrackingService : public virtual IBaseService {
 public:
-    virtual bool CanRequestIDFAAuthorization() const { return false; }
-    virtual void TryPromptForIDFA(Answer<> done) { done(); }
-    virtual void TryPromptNativeTrackingAuthorization(const Text& /*context*/, bool /*goToNativeSettings*/) {}
+    virtual bool CanRequestIDFAAuthorization() const = 0;
+    virtual void TryPromptForIDFA(Answer<> done) = 0;
+    virtual void TryPromptNativeTrackingAuthorization(const Text& context, bool goToNativeSettings) = 0;
 
     // What the popup that explains it tells.
-    virtual void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType) {}
-    virtual void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType) {}
-    virtual void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) {}
+    virtual void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType) = 0;
+    virtual void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType) = 0;
+    virtual void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) = 0;
 };
 
 }

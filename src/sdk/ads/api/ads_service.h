@@ -30,21 +30,21 @@ struct RewardedVideoLoadedAdEvent : SingletonEvent<RewardedVideoLoadedAdEvent> {
 
 class IAdsService : public virtual IBaseService {
 public:
-    virtual bool IsReady() const { return false; }
+    virtual bool IsReady() const = 0;
 
     // ---- Videos that the player watches for a reward. What one pays for has its own limits, which the server counts ----
-    virtual bool IsRewardedVideoEligible(const Placement&) { return false; }  // it may be offered
-    virtual bool IsRewardedVideoLoaded() const { return false; }
+    virtual bool IsRewardedVideoEligible(const Placement&) = 0;  // it may be offered
+    virtual bool IsRewardedVideoLoaded() const = 0;
     // Tells the player when there is none. True: he has watched it to its end.
-    virtual void ShowRewardedVideo(const Placement&, Answer<bool> watched) { watched(false); }
+    virtual void ShowRewardedVideo(const Placement&, Answer<bool> watched) = 0;
 
     // ---- Those that come unasked, between two screens ----
-    virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) { over(false); }  // true: there was one
-    virtual void CountOpportunity(Lexaro::AdsOpportunityId) {}  // a place may have one only every so many times
+    virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) = 0;  // true: there was one
+    virtual void CountOpportunity(Lexaro::AdsOpportunityId) = 0;  // a place may have one only every so many times
 
-    virtual bool IsBannerEligible() const { return false; }
+    virtual bool IsBannerEligible() const = 0;
 
-    virtual void UpdateGdpr(bool /*accepted*/) {}  // whether they may be chosen by what the player does
+    virtual void UpdateGdpr(bool accepted) = 0;  // whether they may be chosen by what the player does
 };
 
 }

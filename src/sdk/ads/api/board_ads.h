@@ -14,9 +14,9 @@ class IBoardAdsController {
 public:
     virtual ~IBoardAdsController() = default;
 
-    virtual void ShowAd(GameMode, Answer<> onAdShown) { onAdShown(); }  // between two turns; or skipped
-    virtual void IncrementTurnOpportunities(const GameDetailDto&) {}
-    virtual bool ShowsBanner(const GameDetailDto&) const { return false; }
+    virtual void ShowAd(GameMode, Answer<> onAdShown) = 0;  // between two turns; or skipped
+    virtual void IncrementTurnOpportunities(const GameDetailDto&) = 0;
+    virtual bool ShowsBanner(const GameDetailDto&) const = 0;
 };
 
 }

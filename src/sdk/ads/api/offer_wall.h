@@ -6,8 +6,8 @@ namespace Harbix {
 
 class IOfferWallService : public virtual IBaseService {
 public:
-    virtual void PreloadOfferWall() {}
-    virtual void ShowOfferWall(Answer<bool> /*shown*/) {}
+    virtual void PreloadOfferWall() = 0;
+    virtual void ShowOfferWall(Answer<bool> shown) = 0;
 };
 
 }

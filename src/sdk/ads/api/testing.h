@@ -1,11 +1,32 @@
-// For tests: videos that are always at hand.
+// For tests: no adverts, or videos that are always at hand.
 #pragma once
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/ads/api/ad_tracking_service.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
 
-struct FakeVideos final : BaseService, IAdsService {
+struct QuietAds : IAdsService {
+    bool IsReady() const override { return false; }
+    bool IsRewardedVideoEligible(const Placement&) override { return false; }
+    bool IsRewardedVideoLoaded() const override { return false; }
+    void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(false); }
+    void ShowInterstitial(const Placement&, Answer<bool> over) override { over(false); }
+    void CountOpportunity(Lexaro::AdsOpportunityId) override {}
+    bool IsBannerEligible() const override { return false; }
+    void UpdateGdpr(bool /*accepted*/) override {}
+};
+
+struct QuietTracking : IAdTrackingService {
+    bool CanRequestIDFAAuthorization() const override { return false; }
+    void TryPromptForIDFA(Answer<> done) override { done(); }
+    void TryPromptNativeTrackingAuthorization(const Text& /*context*/, bool /*goToNativeSettings*/) override {}
+    void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType) override {}
+    void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType) override {}
+    void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) override {}
+};
+
+struct FakeVideos final : QuietAds {
     bool IsLoaded = true, IsWatched = true;
 
     static Ref<FakeVideos> Install() {

@@ -35,18 +35,18 @@ struct UIAnalyticsModel {
 class IAnalyticsEventApi {
 public:
     virtual ~IAnalyticsEventApi() = default;
-    virtual void TrackCustomEvent(const Text& /*name*/, const Value::Map& /*parameters*/, Corvane::EventPriority = Corvane::EventPriority::High) {}
-    virtual void TrackUI(const UIAnalyticsModel&) {}
-    virtual void TrackPayment(const Value::Map&) {}
-    virtual void TrackLevelUp(const Text& /*level*/) {}
-    virtual void TrackAppOpen(const Text& /*deepLinkId*/) {}                  // absent when no link opened it
-    virtual void TrackFirstTimeExperienceFlow(const Value::Map& /*step*/) {}  // of a tutorial
-    virtual void TrackDeviceProperty(const Text& /*name*/, const Value&) {}
+    virtual void TrackCustomEvent(const Text& name, const Value::Map& parameters, Corvane::EventPriority = Corvane::EventPriority::High) = 0;
+    virtual void TrackUI(const UIAnalyticsModel&) = 0;
+    virtual void TrackPayment(const Value::Map&) = 0;
+    virtual void TrackLevelUp(const Text& level) = 0;
+    virtual void TrackAppOpen(const Text& deepLinkId) = 0;  // absent when no link opened it
+    virtual void TrackFirstTimeExperienceFlow(const Value::Map& step) = 0;  // of a tutorial
+    virtual void TrackDeviceProperty(const Text& name, const Value&) = 0;
 };
 
 class IScreenContextService : public virtual IBaseService {
 public:
-    virtual void FillInScreens(UIAnalyticsModel&) const {}  // the present one and the one before
+    virtual void FillInScreens(UIAnalyticsModel&) const = 0;  // the present one and the one before
 };
 
 class AnalyticsModule {

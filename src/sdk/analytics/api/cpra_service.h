@@ -8,9 +8,9 @@ namespace Lexaro {
 class ICPRAService {
 public:
     virtual ~ICPRAService() = default;
-    virtual bool IsAvailable() const { return false; }  // there is somebody to share it with
-    virtual bool IsConsentGranted() const { return false; }
-    virtual void UpdateDataSharingConsent(bool /*allow*/) {}
+    virtual bool IsAvailable() const = 0;  // there is somebody to share it with
+    virtual bool IsConsentGranted() const = 0;
+    virtual void UpdateDataSharingConsent(bool allow) = 0;
     Signal<bool> OnConsentGrantedChanged;
 };
 

@@ -7,11 +7,11 @@ namespace Harbix {
 class ICustomerSupportApi {
 public:
     virtual ~ICustomerSupportApi() = default;
-    virtual bool IsAvailable() const { return false; }
-    virtual void ShowHelp() {}
-    virtual void ShowFAQSection(const Text& /*id*/) {}
-    virtual void ShowFAQ(const Text& /*id*/) {}
-    virtual int GetPendingNotificationsCount() const { return 0; }  // answers that the player has not seen
+    virtual bool IsAvailable() const = 0;
+    virtual void ShowHelp() = 0;
+    virtual void ShowFAQSection(const Text& id) = 0;
+    virtual void ShowFAQ(const Text& id) = 0;
+    virtual int GetPendingNotificationsCount() const = 0;  // answers that the player has not seen
 };
 
 struct HelpNotificationCountUpdatedEvent {
@@ -24,10 +24,10 @@ struct PushReceivedEvent {
 
 class IPushNotificationService : public virtual IBaseService {
 public:
-    virtual bool CanAskForPush() const { return false; }  // the device has such notices, and they are off
-    virtual bool IsAvailable() const { return false; }  // this device has notifications
-    virtual bool IsPushEnabled() const { return false; }
-    virtual void SetPushEnabled(bool /*enabled*/) {}
+    virtual bool CanAskForPush() const = 0;  // the device has such notices, and they are off
+    virtual bool IsAvailable() const = 0;  // this device has notifications
+    virtual bool IsPushEnabled() const = 0;
+    virtual void SetPushEnabled(bool enabled) = 0;
     void PromptForPushOrOptions() { SetPushEnabled(true); }  // the player has just said that he wants them
 };
 

@@ -7,8 +7,8 @@ namespace Harbix {
 
 class ILocalNotificationService : public virtual IBaseService {
 public:
-    virtual void Set(const Text& /*key*/, DateTime /*when*/, const Text& /*message*/, const Text& /*deepLink*/) {}  // one for each key
-    virtual void Clear(const Text& /*key*/) {}
+    virtual void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) = 0;  // one for each key
+    virtual void Clear(const Text& key) = 0;
 };
 
 }

@@ -14,13 +14,11 @@ ENUM_NAMES(ServiceState, REQUESTING, SUCCESS, ERROR)
 
 class IConfigSettingsService : public virtual IBaseService {
 public:
-    virtual ServiceState State() const { return ServiceState::REQUESTING; }
-    virtual Text CountryCode() const { return nullptr; }
-    virtual std::vector<Text> GetStorefrontMappings() const { return {}; }  // that hold for this player, in place of the usual ones
+    virtual ServiceState State() const = 0;
+    virtual Text CountryCode() const = 0;
+    virtual std::vector<Text> GetStorefrontMappings() const = 0;  // that hold for this player, in place of the usual ones
     // Asks the server, unless there are settings and nobody insists. What was there stays until others come.
-    virtual void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) {
-        (void)callback, (void)priority, (void)forceRefresh;
-    }
+    virtual void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) = 0;
 };
 
 }
