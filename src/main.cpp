@@ -143,7 +143,7 @@ void TakeLeave() {
 void Run(const Arguments& arguments) {
     bool hidden = !arguments.screenshot.empty();
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
-    else Display::OpenWindow("Lexaro Live", 549, 975);
+    else Display::OpenWindow("Lexaro Live");
     RegisterRooms();
     if (arguments.console) ConsoleService::Begin();
     StartPackages();

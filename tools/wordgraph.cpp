@@ -6,7 +6,7 @@
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a
+// exactly those. A line "/ ending..." has what a spelling dictionary hangs on words, but games don't. A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a
 // list in which only names are capitalised: it tells German names from nouns.
 #include <iostream>
 #include <regex>
@@ -50,11 +50,12 @@ struct Ending {
 
 class Endings {
 public:
-    explicit Endings(const std::string& path) {
+    Endings(const std::string& path, const std::vector<Text>& unwanted) {
         for (auto& line : ReadLines(path)) {
             auto fields = Split(line, " ", true);
             if (fields.size() == 2 && fields[0] == "FLAG") _numbered = fields[1] == "num";
             if (fields.size() < 5 || fields[0] != "SFX") continue;
+            if (std::ranges::any_of(unwanted, [&](auto& ending) { return Split(fields[3], "/")[0].View().ends_with(ending); })) continue;
             _endings[fields[1].Str()].push_back({Part(fields[2]), Part(Split(fields[3], "/")[0]), Sets(CodePoints(fields[4]))});
         }
     }
@@ -167,9 +168,11 @@ using Words = std::unordered_set<std::string>;
 struct Corrections {
     Words missing, wrong;
     std::map<size_t, Words> exactly;  // by length
+    std::vector<Text> unwantedEndings;
 
     Corrections(const std::string& path, const Speller& speller, const std::string& localeName) {
         for (auto& line : ReadLines(path)) {
+            if (line.starts_with("/ ")) unwantedEndings = Split(line.substr(2), " ", true);
             if (!line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
             bool isForUs = line[0] != '=';
             for (auto& word : Split(line.substr(2), " ", true)) {
@@ -237,7 +240,7 @@ int main(int count, char** arguments) try {
     for (std::string path : std::span(arguments + 5, arguments + count)) {
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
-            Endings endings(path.substr(0, path.size() - 3) + "aff");
+            Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings);
             for (auto& line : lines) endings.Inflect(line, take);
         } else if (locale == GameLocale::German) {
             GermanNames isName(arguments[4], lines);

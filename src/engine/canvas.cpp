@@ -1,6 +1,7 @@
 #include "engine/canvas.h"
 
 #include "engine/app.h"
+#include "engine/canvas_size.h"
 #include "engine/graphic.h"
 #include "engine/node.h"
 #include "engine/painter.h"
@@ -33,13 +34,18 @@ float Canvas::UnitInPixels() const {
     return by.PixelRect().height / 2 / by.size * Place()->World().Scale().y;
 }
 
+Vec2 CanvasSize(Vec2 screen) {
+    constexpr float veryWide = 1.7833333f;
+    const float shape = screen.x / screen.y;
+    return screen / (shape > veryWide ? screen.y / (Canvas::Reference.x * shape) : std::min(screen.x / Canvas::Reference.x, screen.y / Canvas::Reference.y));
+}
+
 void Canvas::Fit() {
     if (*inWorld || !IsRoot()) return;
     auto& by = DrawnBy();
     Vec2 pixels = by.PixelRect().Size();
-    float unit = std::min(pixels.x / Reference.x, pixels.y / Reference.y);
-    if (!(unit > 0)) return;
-    Vec2 size = pixels / unit;
+    if (!(pixels.x > 0 && pixels.y > 0)) return;
+    Vec2 size = CanvasSize(pixels);
     if (&by == &Camera::Interface()) by.size = size.y / 2;
     float inWorld = by.size * 2 / size.y;
     Place()->scale = Vec3(inWorld, inWorld, 1);

@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-constexpr float Narrowest = 9 / 21.f, Widest = 3 / 4.f;  // width to height of the screen
+constexpr float Narrowest = 9 / 21.f, Widest = 12 / 5.f;  // width to height of the screen: a phone's, a cinema's
 constexpr int smallestWidth = 240, smallestHeight = 400;  // of a window
 SDL_Window* window = nullptr;
 int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
@@ -113,6 +113,12 @@ void FitWindow() {
 
 constexpr const char *keptWidth = "window-width", *keptHeight = "window-height", *keptMaximized = "window-maximized";
 
+// Wide on a wide display, and always with room around it.
+SDL_Point SizeFor(const SDL_Rect& room) {
+    const int height = std::min(room.h * 6 / 7, room.w > room.h ? room.w * 6 / 7 * 9 / 16 : room.w * 6 / 7 * 16 / 9);
+    return {room.w > room.h ? height * 16 / 9 : height * 9 / 16, height};
+}
+
 // For the next start.
 void KeepSize() {
     auto& kept = Preferences::Shared();
@@ -139,7 +145,7 @@ void Handle(const SDL_Event& event) {
 
 }
 
-void Display::OpenWindow(const Text& title, int width, int height) {
+void Display::OpenWindow(const Text& title) {
     Close();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
     std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -151,11 +157,11 @@ void Display::OpenWindow(const Text& title, int width, int height) {
     // X11 takes pixels as they are; a way round a graphics driver only costs time.
     if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     auto& kept = Preferences::Shared();
-    width = std::max(kept.GetInt(keptWidth, width), smallestWidth), height = std::max(kept.GetInt(keptHeight, height), smallestHeight);
-    SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && room.h < height * 10 / 9) {  // leaves room for the title bar
-        width = width * (room.h * 9 / 10) / height, height = room.h * 9 / 10;
-    }
+    SDL_Rect room{0, 0, 1280, 800};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const SDL_Point usual = SizeFor(room);
+    const int width = std::clamp(kept.GetInt(keptWidth, usual.x), smallestWidth, std::max(smallestWidth, room.w));
+    const int height = std::clamp(kept.GetInt(keptHeight, usual.y), smallestHeight, std::max(smallestHeight, room.h));
     uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (kept.GetInt(keptMaximized) ? SDL_WINDOW_MAXIMIZED : 0);
     window = SDL_CreateWindow(title.CStr(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (!window || !SDL_GetWindowSurface(window)) {

@@ -9,8 +9,8 @@ namespace Engine {
 
 class Display {
 public:
-    // As large as the player has left it, the first time of this size. Throws when there is no display.
-    static void OpenWindow(const Text& title, int width, int height);
+    // As the player has left it; the first time in the shape of the display. Throws when there is none.
+    static void OpenWindow(const Text& title);
     static void OpenHidden(int width, int height);  // draws when somebody looks; so it is at the start, too
     static void Close();
     static void Minimize();  // out of the way; the program goes on
@@ -30,12 +30,11 @@ public:
     static void SaveScreenshot(const std::filesystem::path& png);
 };
 
-// The part of the window that the game fills: always of a phone's or a tablet's shape. Pixels from its lower left corner.
+// The part of the window that the game fills: all of it, unless it is a mere strip. Pixels from its lower left corner.
 class Screen {
 public:
     static Vec2 Size();
-    static float Dpi() { return Size().x / 2.7f; }  // of a phone of this width
-    static Rect SafeArea() { return {0, 0, Size().x, Size().y}; }
+    static float Dpi() { return std::min(Size().x, Size().y * 9 / 16) / 2.7f; }  // of a phone that is as high
     static void KeepAwake(bool awake);  // or else it sleeps when the system says
 };
 

@@ -256,26 +256,15 @@ TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
     }
 }
 
-TEST_F(Drawing, AWideWindowGoesOnInTheColoursOfTheScreen) {
+TEST_F(Drawing, AMereStripGoesOnInTheColoursOfTheScreen) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
-    Display::OpenWindow("Test", 800, 500);
+    Display::OpenWindow("Test");
     Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
     Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});  // something small at the edge changes nothing beside it
     App::Step(0.1);
-    SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
-    auto at = [&](int x) {
-        Color32 c;
-        auto* pixel = static_cast<uint8_t*>(shown->pixels) + 250 * shown->pitch + x * shown->format->BytesPerPixel;
-        SDL_GetRGB(*reinterpret_cast<uint32_t*>(pixel), shown->format, &c.r, &c.g, &c.b);
-        return c;
-    };
-    EXPECT_EQ(at(400), Color32(Color{0.8f, 0.4f, 0, 1}));
-    EXPECT_NEAR(at(211).r, 204, 4);  // beside the screen, which is 375 wide
-    EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
-    EXPECT_NEAR(at(799).g, 102 * 0.6, 4);
 
-    // Made larger, it is to be shown before the next frame is drawn.
-    SDL_SetWindowSize(SDL_GetWindowFromID(1), 1600, 900);
+    // Of another size, it is to be shown before the next frame is drawn.
+    SDL_SetWindowSize(SDL_GetWindowFromID(1), 1600, 500);
     SDL_Event exposed{};
     exposed.type = SDL_WINDOWEVENT;
     exposed.window.windowID = 1;
@@ -285,9 +274,17 @@ TEST_F(Drawing, AWideWindowGoesOnInTheColoursOfTheScreen) {
     quit.type = SDL_QUIT;
     SDL_PushEvent(&quit);
     Display::Run();
-    shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+    SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+    auto at = [&](int x) {
+        Color32 c;
+        auto* pixel = static_cast<uint8_t*>(shown->pixels) + 250 * shown->pitch + x * shown->format->BytesPerPixel;
+        SDL_GetRGB(*reinterpret_cast<uint32_t*>(pixel), shown->format, &c.r, &c.g, &c.b);
+        return c;
+    };
     EXPECT_EQ(at(800), Color32(Color{0.8f, 0.4f, 0, 1}));
+    EXPECT_NEAR(at(199).r, 204, 4);  // beside the screen, which is 1200 wide
     EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
+    EXPECT_NEAR(at(1599).g, 102 * 0.6, 4);
     App::End();
     Display::Close();
     unsetenv("SDL_VIDEODRIVER");

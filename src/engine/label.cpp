@@ -112,6 +112,17 @@ static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 
     return true;
 }
 
+// As many lines, but of like length: in the middle of a card no last word stands alone.
+static TextBlock Balanced(std::span<const TextPiece> pieces, TextBlock block, float size, float width, float spacing) {
+    for (float narrow = width / 2, step = width / 4; step > size / 4; step /= 2) {
+        auto narrower = TextBlock::Arrange(pieces, size, narrow, true, spacing);
+        const bool fits = !narrower.tooLong && narrower.lines.size() == block.lines.size();
+        if (fits) block = std::move(narrower);
+        narrow += fits ? -step : step;
+    }
+    return block;
+}
+
 Label::Setting& Label::Arranged() {
     auto& s = Parsed();
     if (std::exchange(s.arranged, true)) return s;
@@ -123,6 +134,7 @@ Label::Setting& Label::Arranged() {
     s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
     s.cut = *overflow != Overflow::Overflow && CutOff(s.pieces, s.block, area.Size(), s.size, *overflow == Overflow::Ellipsis);
     if (s.cut) s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
+    else if (*wrap && Column(alignment) == 1 && s.block.lines.size() > 1 && !s.block.tooLong) s.block = Balanced(s.pieces, std::move(s.block), s.size, area.width, spacing);
 
     float top = area.Max().y - (area.height - s.block.size.y) * float(Row(alignment)) / 2;
     s.characters.assign(s.pieces.size(), {});

@@ -57,6 +57,14 @@ TEST_F(Labels, BreakLinesWhereWordsEnd) {
     EXPECT_LE(label.TextBounds().height, 100);
 }
 
+TEST_F(Labels, LeaveNoLastWordAloneInTheMiddle) {
+    auto& label = Add("four four four four", {1000, 100});
+    label.node->Rect()->SetSize({label.PreferredSize().x * 0.95f, 100});
+    EXPECT_EQ(Lines(label), "four four |four four");
+    label.alignment = Align::MiddleLeft;
+    EXPECT_EQ(Lines(label), "four four four |four");
+}
+
 TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
     auto& label = Add("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");
     EXPECT_EQ(Lines(label), "abcd e 1 < 2 <x>");

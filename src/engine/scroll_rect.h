@@ -15,7 +15,7 @@ public:
     Movement movement = Movement::Elastic;
     float elasticity = 0.1f;         // seconds that an over-pulled content takes back, about
     float decelerationRate = 0.135f; // what is left of the velocity after a second
-    float sensitivity = 60;          // units for a line of the wheel
+    float sensitivity = 160;         // units for a line of the wheel
     Function<void(int by)> turn;     // what shows one item at a time: the wheel leads to the next one (1) or back (-1)
 
     // 0: left or bottom, 1: right or top; beyond when over-pulled. Without anything to scroll 0 or 1.

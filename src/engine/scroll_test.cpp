@@ -82,7 +82,7 @@ TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
     Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
     Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}});
     Wait(1);
-    EXPECT_NEAR(scroll.content->anchoredPosition->y, 120, 1e-3);
+    EXPECT_NEAR(scroll.content->anchoredPosition->y, 320, 1e-3);
 }
 
 TEST_F(Scrolling, AnUprightWheelPassesWhatScrollsSideways) {
@@ -104,12 +104,12 @@ TEST_F(Scrolling, AnUprightWheelPassesWhatScrollsSideways) {
     };
     App::Step(Hand::frame);
     float before = carousel.content->anchoredPosition->x;
-    turn({0, -2});
-    EXPECT_NEAR(list.content->anchoredPosition->y, 120, 1e-3);
+    turn({0, -1});
+    EXPECT_NEAR(list.content->anchoredPosition->y, 160, 1e-3);
     EXPECT_EQ(carousel.content->anchoredPosition->x, before);
     turn({2, 0});
     EXPECT_NE(carousel.content->anchoredPosition->x, before);
-    EXPECT_NEAR(list.content->anchoredPosition->y, 120, 1e-3);
+    EXPECT_NEAR(list.content->anchoredPosition->y, 160, 1e-3);
 }
 
 TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {

@@ -144,7 +144,7 @@ void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
 
 void HomeLobbyFooterButtonVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _text, _featureLocks, _image, _imageSelected, _prefab, _onClick, _selected, _isHighlighted,
-        _pipCount, _hasNavigationView, _isBadged);
+        _pipCount, _hasNavigationView, _isBadged, _isOnOffer);
     ViewModel::Fields(binder);
 }
 
@@ -161,6 +161,7 @@ void HomeLobbyFooterButtonVM::OnModelUpdate() {
     _onClick.Set({this, &HomeLobbyFooterButtonVM::OnClick});
     node->name = model.GameObjectName;
     _pipCount.Set(Controller()->GetLobbyPipCounter(model));
+    _isOnOffer.Set(TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_STORE || TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_EVENTS);
     _hasNavigationView.Set(model.TopLevelRoute != TopLevelRoute::UNKNOWN);
     ShowBadge();
 }

@@ -83,6 +83,7 @@ private:
     void ShowBadge();
 
     Observable<bool> _isBadged;  // something there is new, though nothing can be counted
+    Observable<bool> _isOnOffer;  // what counts there may be had, but nobody waits for the player
     Connection _badges;
     Observable<LocalizableString> _text;
     Observable<FeatureLocks> _featureLocks;

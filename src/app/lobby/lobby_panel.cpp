@@ -54,7 +54,7 @@ void LobbyPanelVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _tweener->StopTween(true);
     auto& panel = *Model();
-    float outside = -Service<IDisplayService>()->SafeArea().Width * panel.DirectionToAnimate;
+    float outside = -Service<IDisplayService>()->Width() * panel.DirectionToAnimate;
     switch (panel.PanelState) {
         case INIT: return SetActive(false);
         case IS_SAME_TAB:

@@ -26,7 +26,7 @@ namespace {
 
 class AccountDeletionPopupContent final : public PopupContent {
     void Accept() override {
-        System::OpenUrl(WebPages::AccountDeletion());
+        System::OpenUrl(WebPages::InLanguage(WebPages::AccountDeletion()));
         PopupContent::Accept();
     }
 };

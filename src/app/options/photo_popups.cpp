@@ -76,7 +76,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
 
     void CheckName() {
         if (_name.Value().Empty()) _name.Set(_profiles->Self()->DisplayName());
-        if (!IsBeingClosed()) OpenNameError(_profiles->IsNameValid(_name));
+        if (!IsBeingClosed()) OpenNameError(_profiles->IsNameValid(_name), _name);
     }
 
     Observable<Ref<Texture>> _avatar;

@@ -25,7 +25,8 @@ inline void OpenErrorPopup(LocalizableString title, LocalizableString message) {
 
 enum class LexaroUsernameResultCodes : int32_t;
 LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result);
-void OpenNameError(LexaroUsernameResultCodes result);  // nothing opens if all is right
+void OpenNameError(LexaroUsernameResultCodes result, const Text& name);  // nothing opens if all is right
+Text NameOffer(const Text& name);  // as near to one with foreign characters as the rules allow; null when that is none, either
 
 struct EmailAccountConfig : PopupConfig {
     bool OffersLink;  // to this account

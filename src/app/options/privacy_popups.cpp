@@ -67,7 +67,7 @@ class PrivacyOptionsPopupContent final : public PopupContent {
         {"_isLiveToggleOn", "_toggleLivePVP", &Profile::RestrictLivePVPGames, &PrivacySettings::RestrictLivePVPGames},
     };
     Observable<bool> _hasChat, _isLivePVPEnabled, _hasCPRA, _hasTracking;
-    Observable<Action<>> _privacyPolicy{[] { System::OpenUrl(WebPages::Privacy()); }}, _showCPRA{[] { OpenPopup(ProfilePopup("CPRAScreen")); }},
+    Observable<Action<>> _privacyPolicy{[] { System::OpenUrl(WebPages::InLanguage(WebPages::Privacy())); }}, _showCPRA{[] { OpenPopup(ProfilePopup("CPRAScreen")); }},
         _showTrackingNativeEntryPoint{[] { Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization("privacy_settings", true); }};
     Service<ILexaroProfileService> _profiles;
 };
@@ -99,6 +99,7 @@ class TosPopupContent final : public BaseLanguagePopup {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _isNewPlayer.Set(Service<IAccountService>()->IsNewUser());
+        _nameProblem.Set("NAME_RULES"_text);
         AddRows(std::array{English_US, English_GB, German, French, Spanish, Italian, Portuguese, Turkish});
         ShowTexts();
         _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowTexts(); });
@@ -113,7 +114,8 @@ class TosPopupContent final : public BaseLanguagePopup {
     }
     void ShowTexts() {
         auto& config = ConfigAs<TosPopupConfig>();
-        TermsOfServiceParsedText.Set(Format("GDPR_TOAST_LINK"_text.Localize(), config.TermsOfServiceUrl, config.LearnMoreUrl));
+        TermsOfServiceParsedText.Set(Format("GDPR_TOAST_LINK"_text.Localize(), WebPages::InLanguage(config.TermsOfServiceUrl),
+            WebPages::InLanguage(config.LearnMoreUrl)));
         ShowCurrent(_texts->Locale());
     }
     void Select(GameLocale locale) override {
@@ -129,8 +131,15 @@ class TosPopupContent final : public BaseLanguagePopup {
             if (self && self->_patience) self->Decide(isFree);
             else if (!isFree) TellThatNameIsTaken();
         });
-        if (result != LexaroUsernameResultCodes::OK) return _nameProblem.Set(WhatIsWrongWithName(result));
+        if (result != LexaroUsernameResultCodes::OK) return Object(result);
         _patience = TickerTimeout(SecondsForName, [this] { Decide(true); });
+    }
+    // A name with foreign characters becomes the nearest one without them: another click takes it.
+    void Object(LexaroUsernameResultCodes result) {
+        const Text offer = result == LexaroUsernameResultCodes::ERROR_UNKNOWN ? NameOffer(_name) : nullptr;
+        if (offer == nullptr) return _nameProblem.Set(WhatIsWrongWithName(result));
+        _nameProblem.Set({"", Format("NAME_OFFER"_text.Localize(), offer)});
+        _name.Set(offer);
     }
     // Whether the server agrees with his name; without a word from it he goes on.
     void Decide(bool isNameFree) {

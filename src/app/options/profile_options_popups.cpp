@@ -15,6 +15,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/streamline_service.h"
+#include "platform/foundation/names.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
@@ -34,8 +35,26 @@ static const char* NameErrorKey(LexaroUsernameResultCodes result) {
 
 LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) { return {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_MESSAGE"), {}}; }
 
-void OpenNameError(LexaroUsernameResultCodes result) {
+Text NameOffer(const Text& name) {
+    const Text plain = PlainName(Trim(name));
+    return plain != name && Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK ? plain : nullptr;
+}
+
+static void TellWhetherNameIsFree(bool isFree) {
+    if (!isFree) OpenErrorPopup("TAKEN_NAME_ERROR_POPUP_TITLE"_text, "TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
+}
+
+void OpenNameError(LexaroUsernameResultCodes result, const Text& name) {
     using enum LexaroUsernameResultCodes;
+    if (const Text offer = result == ERROR_UNKNOWN ? NameOffer(name) : nullptr; offer != nullptr) {
+        auto question = Make<ErrorPopupContent::Config>();
+        question->localizedTitle = "INVALID_NAME_ERROR_POPUP_TITLE"_text, question->localizedMessage = "NAME_OFFER"_text;
+        question->Args = offer;
+        question->mainButtonLocalizationKey = "NAME_OFFER_TAKE";
+        question->mainButtonCallback = [offer] { Service<ILexaroProfileService>()->SetDisplayName(offer, TellWhetherNameIsFree); };
+        question->isCloseButtonVisible = true;
+        return OpenPopup(question);
+    }
     if (result != OK && result != ERROR_INVALID) OpenErrorPopup({Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_TITLE"), {}}, WhatIsWrongWithName(result));
 }
 
@@ -115,12 +134,11 @@ private:
 
     void SubmitNewName() {
         using enum LexaroUsernameResultCodes;
-        bool unchanged = _name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName();
-        auto result = unchanged ? OK : _profiles->SetDisplayName(_name, [](bool isFree) {
-            if (!isFree) OpenErrorPopup("TAKEN_NAME_ERROR_POPUP_TITLE"_text, "TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
-        });
+        const Text name = _name;
+        bool unchanged = name.Empty() || name == _profiles->Self()->DisplayName();
+        auto result = unchanged ? OK : _profiles->SetDisplayName(name, TellWhetherNameIsFree);
         _name.Set(_profiles->Self()->DisplayName());
-        if (!IsBeingClosed()) OpenNameError(result);
+        if (!IsBeingClosed()) OpenNameError(result, name);
     }
 
     void CopyUserIDToClipboard() {
@@ -212,7 +230,7 @@ private:
         _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}}, _connectToSIWA{{this, &Self::ConnectToSIWA}},
         _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS); }}, _restorePurchases{{this, &Self::RestorePurchase}},
         _openEmailAccount{[] { OpenPopup(Make<EmailAccountConfig>(true)); }},
-        _termsOfService{[] { System::OpenUrl(WebPages::TermsOfService()); }}, _legal{[] { GoToLegal(); }},
+        _termsOfService{[] { System::OpenUrl(WebPages::InLanguage(WebPages::TermsOfService())); }}, _legal{[] { GoToLegal(); }},
         _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
 
     bool _connectionInProgress = false, _busy = false;

@@ -4,9 +4,11 @@
 #include "app/startup/api/version_extension.h"
 #include "app/startup/api/web_pages.h"
 #include "app/startup/app_config.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/disk_based_cache.h"
+#include "rules/board/character_mappings.h"
 #include "sdk/core/native_info.h"
 
 namespace Harbix {
@@ -48,5 +50,7 @@ Text TermsOfService() { return Page(Settings::TermsOfServiceUrl, "terms"); }
 Text Privacy() { return Page(Settings::PrivacyPolicyUrl, "privacy"); }
 Text AccountDeletion() { return Page(Settings::AccountDeletionFormUrl, "delete-account"); }
 Text ApplicationUpdate() { return Page(Settings::ApplicationUpdateUrl, "update"); }
+
+Text InLanguage(const Text& page) { return Concat(page, '#', ToIsoString(Service<ILocalizationService>()->Locale())); }
 
 }

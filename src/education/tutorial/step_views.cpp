@@ -5,6 +5,7 @@
 #include "engine/canvas.h"
 #include "engine/scene.h"
 #include "framework/mvvm/main.h"
+#include "framework/shell/api/popup.h"
 #include "platform/foundation/log.h"
 
 namespace Lexaro {
@@ -124,6 +125,11 @@ Vec2 FtuePlacedVM::Place() {
     if (!_beside) return target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset;
     const float half = Rect()->Size().y / 2, lowest = screen.y + Gap + half, highest = screen.Max().y - Gap - GuidesHead - half;
     const float above = target.Max().y + Gap + half, below = target.y - Gap - GuidesHead - half;
+    if (auto* popup = _target->GetInParents<Popup>(); popup && popup->Content && !popup->Content->overrideDefaultSkeleton) {
+        // Below the whole card, so that what it explains is to be seen.
+        const float card = SeenFrom(*popup->container->Parent(), *node->Parent()).y, place = std::max(lowest, card - Gap - GuidesHead - half);
+        if (place + half + GuidesHead <= target.y) return {screen.Center().x, place};
+    }
     const bool hasRoomAbove = above <= highest, hasRoomBelow = below >= lowest;
     const bool isLow = target.Center().y < screen.Center().y;
     if (!hasRoomAbove && !hasRoomBelow) return {screen.Center().x, isLow ? highest : lowest};  // it covers the screen: at its edge

@@ -66,6 +66,20 @@ TEST_F(Arrangements, RowsAndColumns) {
     }
 }
 
+TEST_F(Arrangements, AsManyColumnsAsFit) {
+    for (auto& [width, places] : {std::pair{100.f, "0,450  0,350  0,310  0,260  "}, {330.f, "5,450  115,410  225,470  225,420  "}}) {
+        Show(R"("TileGrid": {"spacing": 10})", {{100, 50}, {100, 90}, {100, 30}, {100, 40}});
+        screen->Rect()->SetSize({width, 500});
+        App::Step(0);
+        std::string seen;
+        for (auto* child : screen->Children()) {
+            const Vec2 corner = *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
+            seen += Concat(corner.x, ',', corner.y, "  ");
+        }
+        EXPECT_EQ(seen, places);
+    }
+}
+
 TEST_F(Arrangements, FollowChangesFromTheInside) {
     BinderTest::Show(R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
         {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},

@@ -1,4 +1,6 @@
-// Nodes that are placed in other ways than in rows: on a circle, in another parent, slanted, or along with a scroll view.
+// Nodes that are placed in other ways than in rows: on a circle, in several columns, in another parent, slanted, or along with a
+// scroll view.
+#include "engine/layout.h"
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
 #include "framework/binders/register.h"
@@ -41,6 +43,58 @@ private:
             children[i]->Place().position = Vec3(Radius * std::sin(angle), Radius * std::cos(angle));
         }
     }
+};
+
+// Children of one width, in as many columns as its own holds; each goes where most room is left, from the top.
+class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
+public:
+    static void Describe(PartFields& f) { f.Field("spacing", &TileGrid::_spacing); }
+
+private:
+    struct Spot {
+        Node* tile;
+        float left, top, height;
+    };
+    std::vector<Spot> Arrange() const {
+        std::vector<Spot> spots;
+        for (Node* tile : node->Children()) {
+            if (tile->ActiveSelf()) spots.push_back({tile, 0, 0, IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y});
+        }
+        if (spots.empty()) return spots;
+        const float step = spots[0].tile->Rect()->Size().x + _spacing, width = Rect()->Size().x + _spacing;
+        size_t columns = std::clamp<size_t>(size_t(std::max((width + 1) / step, 1.f)), 1, spots.size());
+        const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
+        if (areRows) columns = Ceil(spots.size(), Ceil(spots.size(), columns));  // four in two rows of two, not three and one
+        std::vector<float> bottoms(columns);
+        for (auto& spot : spots) {
+            auto column = std::ranges::min_element(bottoms);
+            spot.left = (width - step * float(bottoms.size())) / 2 + step * float(column - bottoms.begin());
+            spot.top = *column;
+            *column += spot.height + _spacing;
+        }
+        return spots;
+    }
+    static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
+    static bool IsAsHighAsItsContent(Node& tile) { return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y; }
+
+    std::optional<float> NaturalSize(int axis) override {
+        if (axis == 0) return std::nullopt;
+        float height = 0;
+        for (auto& spot : Arrange()) height = std::max(height, spot.top + spot.height);
+        return height;
+    }
+    void LayoutAxis(int axis) override {
+        if (axis == 0) return;
+        for (auto& [tile, left, top, height] : Arrange()) {
+            tile->Rect()->SetSpan(0, left, tile->Rect()->Size().x);
+            tile->Rect()->SetSpan(1, Rect()->Size().y - top - height, height);
+        }
+    }
+    void OnEnabled() override { node->SetArranges(1); }
+    void OnDisabled() override { node->SetArranges(-1); }
+    void OnChildrenChanged() override { Layout::Changed(*node); }
+
+    float _spacing = 0;
 };
 
 // ---- In another parent ----
@@ -216,7 +270,7 @@ private:
 
 void RegisterPlacements() {
     REGISTER_PARTS(CircularLayout, MoveLayoutBinder, MoveLayoutHolderBinder, Skewer, RectTransformMatchPosition,
-        ParallaxManager);
+        ParallaxManager, TileGrid);
 }
 
 }

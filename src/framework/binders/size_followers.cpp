@@ -6,9 +6,8 @@
 #include "engine/renderer.h"
 #include "engine/scroll_rect.h"
 #include "framework/binders/register.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/mvvm/geometry.h"
-#include "framework/shell/api/display_service.h"
-#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
 
 namespace Harbix {
@@ -16,25 +15,6 @@ namespace Harbix {
 namespace {
 
 // ---- The screen ----
-
-// Once there is a display service, also one that comes after the first screen.
-class ScreenFollower : public Component {
-protected:
-    virtual void OnResize(const IDisplayService& display) = 0;
-
-private:
-    void OnEnabled() override { Start(Follow()); }
-    void OnDisabled() override { _resized = {}; }
-    Routine Follow() {
-        if (!Known()) co_await Until(&Known);
-        _resized = _displayService->Resized.Connect([this] { OnResize(*_displayService.Get()); });
-        OnResize(*_displayService.Get());
-    }
-    static bool Known() { return CommonServiceFactory::ServiceRegistered<IDisplayService>(); }
-
-    Service<IDisplayService> _displayService;
-    Connection _resized;
-};
 
 // As large as the safe area, and there.
 class RectTransformScreenResize final : public ScreenFollower {

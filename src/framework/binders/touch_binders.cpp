@@ -1,7 +1,11 @@
 // What touches do to view models and to nodes.
+#include "engine/canvas.h"
 #include "engine/display.h"
+#include "engine/label.h"
 #include "engine/painter.h"
 #include "engine/parts.h"
+#include "engine/template.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/binders/register.h"
 #include "framework/binders/touch_manager.h"
 #include "framework/binders/ui_raycast.h"
@@ -319,12 +323,49 @@ private:
     int baseTH = 6, basePPI = 210;
 };
 
+// Says what an icon is for while the mouse rests on it.
+class MouseTip final : public Component, public IPointerEnter, public IPointerExit {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, MouseTip, _text, _textSource, _bubble); }
+
+private:
+    void OnCreated() override {
+        _textSource.Bind<LocalizableString>([this](const LocalizableString& text) { _text = text; });
+    }
+    void OnPointerEnter(PointerEvent& event) override {
+        if (event.pointer == Input::Mouse && !_text.Empty()) _shown = Start(Show());
+    }
+    void OnPointerExit(PointerEvent&) override { Hide(); }
+    void OnDisabled() override { Hide(); }
+    void Hide() {
+        _shown.Stop();
+        if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
+    }
+    Routine Show() {
+        co_await RealSeconds(0.4);
+        _open = &_bubble->Instantiate(node);
+        _open->GetFirstInChildren<Label>(true)->text = _text.Localize();
+        co_await NextFrame();  // now it has its size
+        const auto bubble = _open->Rect()->WorldRect(), screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
+        const float outside = std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
+        _open->Place().SetWorldPosition(_open->Place().WorldPosition() - Vec3(outside, 0));
+        co_await Until([] { return Input::PrimaryDown(); });
+        if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
+    }
+
+    LocalizableString _text;
+    ObserverOf<LocalizableString> _textSource;  // none: always the same
+    Ref<Template> _bubble;
+    Weak<Node> _open;
+    RoutineHandle _shown;
+};
+
 }
 
 void RegisterTouchBinders() {
     REGISTER_PARTS(TouchManager, TouchManagerEvents, TouchManagerClickBinder, KeyBinder, TouchManagerDoubleClickBinder,
         TouchManagerPressBinder, TouchManagerHoldBinder, TouchManagerSwipeBinder, TouchManagerDrag, TouchAnywhereBinder,
-        SwipePull, DragCorrector, UIRaycast, UICircularRaycast);
+        SwipePull, DragCorrector, MouseTip, UIRaycast, UICircularRaycast);
 }
 
 }

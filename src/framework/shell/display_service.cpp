@@ -1,6 +1,6 @@
 #include "framework/shell/display_service.h"
 
-#include "engine/canvas.h"
+#include "engine/canvas_size.h"
 #include "engine/display.h"
 #include "engine/input.h"
 #include "platform/foundation/clock.h"
@@ -45,11 +45,9 @@ void DisplayService::CheckIfScreenResized() {
     Vec2 pixels = Screen::Size();
     if (pixels == _pixels) return;
     _pixels = pixels;
-    float unit = std::min(pixels.x / Canvas::Reference.x, pixels.y / Canvas::Reference.y);  // as canvases fit themselves
-    _size = pixels / unit;
-    Rect safe = Screen::SafeArea();
-    _safeArea = {.TopMargin = (pixels.y - safe.y - safe.height) / unit, .BottomMargin = safe.y / unit, .Height = safe.height / unit,
-                 .LeftMargin = safe.x / unit, .RightMargin = (pixels.x - safe.x - safe.width) / unit, .Width = safe.width / unit};
+    _size = CanvasSize(pixels);
+    const float column = _size.x > _size.y ? _size.y * _size.y / _size.x : _size.x, beside = (_size.x - column) / 2;
+    _safeArea = {.Height = _size.y, .LeftMargin = beside, .RightMargin = beside, .Width = column};
     Resized.Raise();
 }
 

@@ -31,7 +31,7 @@ Routine CelebrationView::Show(Action<> onComplete) {
 void CelebrationVM::Describe(PartFields& f) {
     PART_FIELDS(f, CelebrationVM, _tierOneCelebrations, _tierTwoCelebrations, _tierThreeCelebrations,
         _tierFourCelebrations, _bingoCelebrations, _gauntletBonusCelebrations, _bestMoveFoundBooster,
-        _luckyWordBooster);
+        _luckyWordBooster, _belowHighWords);
 }
 
 void CelebrationVM::Fields(ObservableBinder& binder) {
@@ -49,6 +49,10 @@ void CelebrationVM::OnCreated() {
 void CelebrationVM::OnDisabled() {
     _celebrationOver = nullptr;
     _state.Set(NONE);
+}
+
+void CelebrationVM::LeaveInSight(bool isWordHigh) {
+    for (Node* view : node->Children()) view->Rect()->anchoredPosition = {0, isWordHigh ? _belowHighWords : 0};
 }
 
 void CelebrationVM::Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {

@@ -27,6 +27,7 @@ public:
     // `celebrationOver` is called once; within the call when there is nothing to celebrate.
     void Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver);
     void Hydrate(CELEBRATION_STATES state, Action<> celebrationOver);
+    void LeaveInSight(bool isWordHigh);  // the word it praises: below one in the board's upper half, else above
     CELEBRATION_STATES State() const { return _state; }
 
 private:
@@ -46,6 +47,7 @@ private:
     Action<> _celebrationOver;
     int _celebrations = 0;  // begun so far: the end of an earlier one ends no later one
     Connection _asked;
+    float _belowHighWords = 0;  // so far from its usual place
 };
 
 }

@@ -32,16 +32,19 @@ GameLedgerItemModel::GameLedgerItemModel(const LexaroTurnData& turn, const Cultu
 
 void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns, LexaroRulesType rules, const Culture& culture) {
     using enum TurnType;
-    Rules = rules;
-    GameLedgerItems.clear();
+    std::vector<Ref<GameLedgerItemModel>> items;
     for (auto& turn : turns) {
         auto type = turn->TurnType;
-        if (type == PLAY || type == SWAP || type == PASS || type == AUTOPASS) GameLedgerItems.push_back(Make<GameLedgerItemModel>(*turn, culture));
+        if (type == PLAY || type == SWAP || type == PASS || type == AUTOPASS) items.push_back(Make<GameLedgerItemModel>(*turn, culture));
     }
+    auto isSame = [](auto& one, auto& other) { return one->TurnId == other->TurnId && one->Score == other->Score && one->UserID == other->UserID; };
+    if (std::exchange(Rules, rules) == rules && std::ranges::equal(items, GameLedgerItems, isSame)) return;  // who reads in it stays where he is
+    GameLedgerItems = std::move(items);
+    RaiseChange();
 }
 
 void GameLedgerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _gameLedgerItems, _displayNoTurns, _showInvalidDictionaries, _rules, _ledgerDictionaries,
+    FIELDS(binder, _gameLedgerItems, _displayNoTurns, _hasDefinitions, _showInvalidDictionaries, _rules, _ledgerDictionaries,
         _toggleInvalidDictionaries);
     ViewModel::Fields(binder);
 }
@@ -54,7 +57,12 @@ void GameLedgerVM::OnModelUpdate() {
     _displayNoTurns.Set(items.empty());
     _gameLedgerItems.Clear(false);
     _gameLedgerItems.AddRange({items.rbegin(), items.rend()});
-    if (auto game = Service<ILexaroGameService>()->Game()) ShowDictionaries(_ledgerDictionaries, game->GameLocale);
+    if (auto game = Service<ILexaroGameService>()->Game()) {
+        using enum GameLocale;
+        static constexpr GameLocale explained[] = {English_US, English_GB, English_NORVEX};
+        _hasDefinitions.Set(!items.empty() && std::ranges::count(explained, game->GameLocale) > 0);
+        ShowDictionaries(_ledgerDictionaries, game->GameLocale);
+    }
 }
 
 void GameLedgerVM::DefineWords(const Ref<DefinitionWindowModel>& words) {

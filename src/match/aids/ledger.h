@@ -48,7 +48,7 @@ private:
     void OnModelUpdate() override;
 
     ObservableList<Ref<GameLedgerItemModel>> _gameLedgerItems;  // the newest first
-    Observable<bool> _displayNoTurns, _showInvalidDictionaries;
+    Observable<bool> _displayNoTurns, _hasDefinitions, _showInvalidDictionaries;
     Observable<LexaroRulesType> _rules;
     ObservableList<Ref<DictionaryInfoModel>> _ledgerDictionaries;
     Observable<Action<>> _toggleInvalidDictionaries;

@@ -17,6 +17,7 @@
 #include "match/aids/definitions.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
+#include "match/aids/ledger.h"
 #include "match/aids/messages.h"
 #include "match/aids/meter/word_power_meter.h"
 #include "match/aids/score_pip_vm.h"
@@ -52,7 +53,7 @@ BoardScene::BoardScene() = default;
 BoardScene::~BoardScene() = default;
 
 void BoardViews::Describe(PartFields& f) {
-    PART_FIELDS(f, BoardViews, Board, Header, Footer, Message, Celebration, CurrentScorePip, PreviousScorePip,
+    PART_FIELDS(f, BoardViews, Board, Header, History, Footer, Message, Celebration, CurrentScorePip, PreviousScorePip,
         WordPowerMeter, WordPowerPip, WordDefinition, Tooltip, Panels);
 }
 
@@ -109,7 +110,7 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     if (!manager.DidFinishLoading()) co_return Refuse(callback);
     if (follows) {
         Fade(1);
-        co_await Animate(introSeconds, [this](float t) { _content->Rect()->anchoredPosition = Vec2{1000 * (1 - t), 0}; });
+        co_await Animate(introSeconds, [this](float t) { _content->Rect()->anchoredPosition = Vec2{_content->Rect()->Size().x * (1 - t), 0}; });
     } else if (!quick) {
         co_await Animate(introSeconds, [this](float t) { Fade(t); });
     }

@@ -1,5 +1,6 @@
 // Matches on the screen, played with the pointer against the real server.
 #include "app/popups/api/generic_prompt_popup.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -159,6 +160,80 @@ TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
         const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
         return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
     }));
+}
+
+TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
+    Open();
+    auto click = [&](int square) {
+        for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, square)}), Frame();
+        Wait(0.6);  // no double click
+    };
+    auto typed = [&] {  // the steps from each tile to the next
+        std::string letters;
+        for (char letter : Rack()) letters += letter == '_' || letter == '.' ? "" : std::string(1, letter);
+        for (char letter : letters.substr(0, 3)) Hand::Type(std::string(1, letter)), Wait(0.1);
+        auto laid = Board().Tiles.GetBoardPlayableTiles();
+        std::ranges::sort(laid, {}, &TileModel::Index);
+        const int first = laid.at(0)->Index, step = laid.at(1)->Index - first;
+        EXPECT_EQ(laid.at(2)->Index, first + 2 * step);
+        Hand::Press(Key::Back);
+        Wait(0.5);
+        return std::pair(first, step);
+    };
+    click(97);
+    EXPECT_TRUE(Sees("Cursor/Mark"));
+    EXPECT_EQ(typed(), std::pair(97, 15));  // across it would miss the star
+    click(97);
+    EXPECT_EQ(typed(), std::pair(97, 1));
+    Hand::Press(Key::Down);
+    EXPECT_EQ(typed(), std::pair(97, 15));
+    Hand::Press(Key::Up), Hand::Press(Key::Right), Hand::Press(Key::Right);
+    EXPECT_EQ(typed(), std::pair(83, 1));
+}
+
+TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
+    auto referee = CallReferee();
+    referee->game = NewClassicGame("g1", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::Spanish, 42);
+    referee->manager = std::make_unique<HxGameProgressManager>(referee->game);
+    referee->manager->Init(DictionaryManager::ForLocale(GameLocale::Spanish));
+    referee->manager->ProcessAction(StartOf(*referee->game));
+    referee->Player(0).Rack = {"l", "a", "ll", "e", "r", "rr", "ch"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
+    for (auto key : {"c", "h", "é", "l", "l", "a", "r", "r"}) Hand::Type(key), Wait(0.3);
+    auto laid = Board().Tiles.GetBoardPlayableTiles();
+    std::ranges::sort(laid, {}, &TileModel::Index);
+    std::string word;
+    for (auto& tile : laid) word += Concat(tile->Content, ' ');
+    EXPECT_EQ(word, "ch e ll a rr ");
+}
+
+TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
+    Open();
+    const Vec2 before = At(TileLayer::BOARD, 0);
+    const auto size = Screen::Size();
+    EXPECT_FALSE(Sees("BesideBoard/Card"));
+    for (Vec2 wide : {Vec2(1600, 900), {1200, 900}, {2560, 1080}}) {
+        Display::OpenHidden(int(wide.x), int(wide.y));
+        Wait(0.1);
+        const Vec2 upper = At(TileLayer::BOARD, 0), lower = At(TileLayer::BOARD, 224), rack = At(TileLayer::RACK, 0);
+        EXPECT_GT(upper.y - lower.y, wide.x > 1.5f * wide.y ? 0.87f * wide.y : 0.6f * wide.y);
+        EXPECT_GT(upper.x, 0);
+        EXPECT_GT(rack.x, lower.x);
+        EXPECT_LT(At(TileLayer::RACK, 6).x, wide.x);
+        EXPECT_TRUE(Sees("BesideBoard/Card"));
+    }
+    ASSERT_TRUE(LayWord());  // carried from the rack to the board
+    Tap("Play");
+    AwaitState(SYNC);
+    AwaitTurn();
+    EXPECT_NE(Reads("BesideBoard/Card/Turns"), "");
+    Display::OpenHidden(int(size.x), int(size.y));
+    Wait(0.1);
+    EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);
+    EXPECT_FALSE(Sees("BesideBoard/Card"));
 }
 
 TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {

@@ -35,6 +35,7 @@ struct GameData : testing::Test {
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
+        CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
         clock->Update();
         auto user = Make<DeviceUserDto>();
         user->Id = me;

@@ -54,6 +54,7 @@ struct Player {
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
+        CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
         CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
         CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
         LetterSets::InitializeAllSets("content/rules/bags");

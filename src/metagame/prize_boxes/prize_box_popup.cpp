@@ -216,7 +216,7 @@ void PrizeBoxPopup::Conclude() {
 }
 
 void PrizeBoxPopup::ShowSummary() {
-    constexpr size_t FIT = 3, MIN_FOR_SCROLL = 10;  // side by side, at their full size
+    constexpr size_t FIT = 3, MIN_FOR_SCROLL = 7;  // side by side, at their full size
     const size_t count = _model->Rewards.size(), across = count <= FIT ? count : (count + 1) / 2;
     for (size_t i = 0; i < count; ++i) {
         (count >= MIN_FOR_SCROLL ? _allRewards : i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);

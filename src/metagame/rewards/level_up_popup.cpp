@@ -57,7 +57,7 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _isBusy, _isOnline, _canBoostRewardsWithAd,
-        _isRewardedVideoLoaded, _canClaimBoostedRewards, _continue, _watchAd, _tooltipTrigger);
+        _isRewardedVideoLoaded, _canClaimBoostedRewards, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
 
@@ -136,6 +136,13 @@ void LevelUpPopupContent::OnContinue() {
     if (_isBusy) return;
     _isBusy.Set(true);
     if (_canBoostRewardsWithAd) Report("CLICK", "collect");
+    Proceed();
+}
+
+void LevelUpPopupContent::OnSkip() {
+    if (_isBusy || _isWaiting) return;
+    _isBusy.Set(true);
+    _step = Step::END;
     Proceed();
 }
 

@@ -36,6 +36,7 @@ private:
     // ---- Collecting. Other popups cover it on the way; it goes on when they have answered and it is seen again. ----
     enum class Step { OFFER, BOXES, FEATURES, END };
     void OnContinue();
+    void OnSkip();  // all of it at once: what is not opened waits for him
     Routine FlyUpRewards();
     void Proceed();
     void Resume() { _isWaiting = false, Proceed(); }
@@ -47,7 +48,8 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _rewards, _boostedRewards;
     Observable<bool> _isAlone, _isBusy, _isOnline{true};
     Observable<bool> _canBoostRewardsWithAd, _isRewardedVideoLoaded, _canClaimBoostedRewards;
-    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}}, _watchAd{{this, &LevelUpPopupContent::OnWatchAd}};
+    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}}, _watchAd{{this, &LevelUpPopupContent::OnWatchAd}},
+        _skip{{this, &LevelUpPopupContent::OnSkip}};
     ObservableEvent _tooltipTrigger;  // no video can be had now
 
     Step _step = Step::OFFER;

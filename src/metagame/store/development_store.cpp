@@ -38,8 +38,12 @@ DevelopmentStore::DevelopmentStore()
 void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) {
     std::vector<IAPItemModel> products;
     for (auto& id : ids) {
-        if (auto cents = CentsOf(id)) products.push_back({id, FormatInvariant("${0}.{1:D2}", *cents / 100, *cents % 100), Decimal(*cents) / 100, "USD"});
-        else Log::Error("DevelopmentStore :: Couldnt find sku", {{"sku", id}});
+        if (auto cents = CentsOf(id)) {
+            const Decimal price = Decimal(*cents) / 100;
+            products.push_back({id, Culture::Current().Money(price, "USD"), price, "USD"});
+        } else {
+            Log::Error("DevelopmentStore :: Couldnt find sku", {{"sku", id}});
+        }
     }
     known(products);
 }

@@ -189,7 +189,10 @@ void AdventuresBoardManager::Load() {
     _goals->Model->IsFinishGoalLineCompleted = HasCompletedGoal(WinningCondition::FINISH_LINE);
     BoardManager::StateChanged();
     Views.Header->InitExtraDataModelPair(*_goals);
-    Views.Board->RegisterTapCallback(Guard([this](int square) { _finder.TrySelectWord(square); }));
+    Views.Board->RegisterTapCallback(Guard([this](int square) {
+        Typing.Aim(square);
+        _finder.TrySelectWord(square);
+    }));
 
     _listeners += Board.Tiles.OnTileMove.Connect([this](auto&) {
         _finder.RemoveHighlight();

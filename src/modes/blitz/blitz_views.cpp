@@ -10,6 +10,7 @@
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/api/tournament_service.h"
 #include "modes/blitz/blitz_service.h"
@@ -17,6 +18,7 @@
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/mode_rules.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "social/api/records/profile.h"
 
 namespace Lexaro {
 namespace {
@@ -114,6 +116,37 @@ class BlitzGameCardVM final : public PVPGameCardVM {
 };
 constexpr char blitzField[] = "_blitzCardModel";
 
+// Above the lobby's games: the one in which the player's clock runs, wherever its card stands.
+class RunningClockVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isRunning, _about, _open); }
+    void OnTick() override {
+        const DateTime now = Clock::Instance()->ServerTime();
+        Ref<GameDetailDto> urgent;
+        TimeSpan least = TimeSpan::FromDays(1);  // who has longer needn't be told
+        for (auto& game : Service<IGameDataService>()->Games()) {
+            if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
+            const auto known = _blitz->GetOrCreateGame(*game);
+            if (!known || known->Model->SelfTimer().Timer->IsPaused()) continue;
+            const TimeSpan left = known->Model->SelfTimer().Timer->CalculateTimeLeft(now);
+            if (left > TimeSpan() && left < least) urgent = game, least = left;
+        }
+        _game = urgent;
+        _isRunning.Set(urgent != nullptr);
+        if (!urgent) return;
+        const auto opponent = Service<ILexaroProfileService>()->TryGetCachedPlayer(GetPvpOpponent(*urgent, OwnUserId()).UserId);
+        const Text time = FormatTime(least, TimeRangeDisplay::SHORT);
+        _about.Set(opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str());
+    }
+
+    Observable<bool> _isRunning;
+    Observable<Text> _about;  // whom he plays, and how long he has
+    Observable<Action<>> _open{[this] {
+        if (_game) Service<INavigationService>()->NavigateToGame(_game);
+    }};
+    Ref<GameDetailDto> _game;
+    Service<BlitzService> _blitz;
+};
+
 void StartQuickMatch(const Ref<GameCardModelBase>&) {
     auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = GameMode::BLITZ});
     Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
@@ -162,7 +195,7 @@ class BlitzEnableNotificationsPopup final : public DynamicGamePopupContent {
 }
 
 static void RegisterBlitz() {
-    REGISTER_PARTS(ClockTimerVM, BlitzHeaderVM, BlitzGameCardVM);
+    REGISTER_PARTS(ClockTimerVM, BlitzHeaderVM, BlitzGameCardVM, RunningClockVM);
     Parts::Register<HomeLobbyTypedCardVM<BlitzGameCard, blitzField>>("HomeLobbyBlitzGameCardVM");
     REGISTER_PARTS(BlitzCloseConfirmationPopup, BlitzEnableNotificationsPopup);
 }

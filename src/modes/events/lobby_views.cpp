@@ -1,5 +1,4 @@
 // The events lobby on the screen: the tab, its containers, their tiles.
-#include "engine/layout.h"
 #include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/ingame_badges_service.h"
@@ -175,46 +174,11 @@ class IsEventsLobbyBinder final : public ObservableBehaviour {
     Observable<bool> _isEventsLobby{true};
 };
 
-// Children of one size, in rows from the top, as many in each as its width holds.
-class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
-public:
-    static void Describe(PartFields& f) { f.Field("spacing", &TileGrid::_spacing); }
-
-private:
-    std::vector<Node*> Tiles() const {
-        auto tiles = node->Children();
-        std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
-        return tiles;
-    }
-    Vec2 Step(Node& tile) const { return tile.Rect()->Size() + Vec2(_spacing, _spacing); }
-    size_t Columns(Vec2 step) const { return size_t(std::max((Rect()->Size().x + _spacing + 1) / step.x, 1.f)); }
-
-    std::optional<float> NaturalSize(int axis) override {
-        const auto tiles = Tiles();
-        if (axis == 0 || tiles.empty()) return axis == 0 ? std::nullopt : std::optional(0.f);
-        const Vec2 step = Step(*tiles[0]);
-        return float((tiles.size() - 1) / Columns(step) + 1) * step.y - _spacing;
-    }
-    void LayoutAxis(int axis) override {
-        if (axis == 0) return;
-        for (size_t i = 0; Node* tile : Tiles()) {
-            const Vec2 step = Step(*tile), corner = (tile->Rect()->Size() - Rect()->Size()) / 2;
-            const size_t row = i / Columns(step), column = i++ % Columns(step);
-            tile->Rect()->anchoredPosition = Vec2(corner.x + step.x * float(column), -corner.y - step.y * float(row));
-        }
-    }
-    void OnEnabled() override { node->SetArranges(1); }
-    void OnDisabled() override { node->SetArranges(-1); }
-    void OnChildrenChanged() override { Layout::Changed(*node); }
-
-    float _spacing = 0;
-};
-
 }
 
 void RegisterEventsLobbyViews() {
     Assets::RegisterData<EventLobbyColorRepository>("EventLobbyColorRepository");
-    REGISTER_PARTS(EventsLobbyVM, EventContainerVM, EventVM, IsEventsLobbyBinder, TileGrid);
+    REGISTER_PARTS(EventsLobbyVM, EventContainerVM, EventVM, IsEventsLobbyBinder);
 }
 
 }

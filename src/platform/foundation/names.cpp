@@ -58,6 +58,19 @@ bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_vie
     return !isBadWord(name) && !isBadWord(FromCodePoints(characters));
 }
 
+std::string PlainName(std::string_view name) {
+    static constexpr std::pair<char32_t, std::string_view> others[] = {
+        {U'-', " "}, {U'ß', "ss"}, {U'ı', "i"}, {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"}, {U'Ø', "O"}};
+    std::string plain;
+    for (char32_t c : CodePoints(name)) {
+        auto other = std::ranges::find(others, c, &std::pair<char32_t, std::string_view>::first);
+        if (other != std::end(others)) plain += other->second;
+        else if (IsNameCharacter(c)) AppendCodePoint(plain, c);
+        else if (IsNameCharacter(WithoutAccent(c))) AppendCodePoint(plain, WithoutAccent(c));
+    }
+    return plain;
+}
+
 bool IsValidCharSet(std::string_view name) {
     return std::ranges::all_of(CodePoints(name), [](char32_t c) { return c < 0x80 || (c >= 0x370 && c < 0x500) || ClassOf(c) == CharClass::Punctuation; });
 }

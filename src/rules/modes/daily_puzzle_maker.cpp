@@ -26,16 +26,7 @@ namespace {
 struct Maker {
     const Dawg& words;
     const Dawg& accepted;
-    bool areFamiliar;  // all words
     PseudoRandom random;
-
-    // Where no list says which words everybody uses: others are made from those, and begin with them.
-    int Offspring(std::string_view word) const {
-        static constexpr int Plenty = 3;
-        int count = 0;
-        words.FindWordsPrefixedBy(word, [&](auto&) { return ++count <= Plenty; });
-        return count - 1;
-    }
 
     bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !(BaseBot::IsOffensive && BaseBot::IsOffensive(word)); }
 
@@ -64,10 +55,9 @@ struct Maker {
         std::vector<Text> required;
         for (auto [length, wanted] : WantedByLength) {
             auto& choice = found[length];
-            std::erase_if(choice, [&](auto& word) { return !IsFit(word.Word) || (!areFamiliar && Offspring(word.Word) == 0); });
+            std::erase_if(choice, [&](auto& word) { return !IsFit(word.Word); });
             if (choice.empty()) return {};
             ShuffleInPlace(choice, random);
-            if (!areFamiliar) std::ranges::stable_sort(choice, std::greater(), [&](auto& word) { return Offspring(word.Word); });
             for (auto& word : choice | std::views::take(wanted)) required.push_back(word.Word);
         }
         return required;
@@ -83,10 +73,9 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
     puzzle->Locale = locale;
 
-    const DawgFile list = NearestDawgFile({locale, DawgType::Familiar});
-    auto common = DictionaryManager::ForLocale(locale, list.DawgType)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
+    auto common = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
     const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
-    Maker maker{*common, *full, list.DawgType == DawgType::Familiar, PseudoRandom(int(scattered >> 1 | 1))};
+    Maker maker{*common, *full, PseudoRandom(int(scattered >> 1 | 1))};
     auto wheels = maker.Wheels();
     for (size_t i = 0; i < wheels.size(); ++i) {
         auto& letters = wheels[(size_t(number) * BetweenDays + i) % wheels.size()];

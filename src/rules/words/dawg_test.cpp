@@ -126,7 +126,7 @@ TEST(DawgFile, HoldsALanguage) {
         {{GameLocale::Portuguese}, {"coraçao", "açao"}, {"xviii"}},
         {{GameLocale::Spanish}, {"casas", "comemos", "äico", "caüe", "peöo", "pinguino"}, {"chico", "madrid"}},
         {{GameLocale::Turkish}, {"ev", "evler", "ağaç", "ışık"}, {"ankara", "istanbul"}},
-        {{GameLocale::Italian, DawgType::Common}, {"mangiammo"}, {}},  // has no list of common words
+        {{GameLocale::Italian, DawgType::Familiar}, {"mangiare"}, {"mangiammo"}},  // has none: the common ones
     };
     for (auto& [file, words, others] : cases) {
         SCOPED_TRACE(file.FileName().Str());

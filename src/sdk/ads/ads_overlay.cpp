@@ -9,7 +9,7 @@ namespace Harbix {
 
 using enum AdsOverlay::State;
 
-static constexpr int VideoSeconds = 15, InterstitialSeconds = 5;
+static constexpr int VideoSeconds = 5, InterstitialSeconds = 5;
 static constexpr float FadeSeconds = 0.2f;
 
 AdsOverlay& AdsOverlay::Open() {

@@ -26,7 +26,7 @@ Text HelpSection::Title() const { return HelpText(Concat("SECTION_", id)); }
 
 const std::vector<HelpSection>& HelpDesk::Sections() {
     static const std::vector<HelpSection> sections{
-        {"PLAYING", {{"FIRST_WORD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"}}},
+        {"PLAYING", {{"FIRST_WORD"}, {"KEYBOARD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"}}},
         {"ACCOUNT", {{"RECOVERY"}, {"TWO_DEVICES"}, {"REMINDERS"}, {"PRIVACY"}}},
         {"STORE", {{"GEMS"}, {"6169"}}},
         {"MORE", {{"3112"}, {"SLOW"}}},

@@ -29,14 +29,15 @@ void UseTestEconomy() { usesTestEconomy = true; }
 
 static fs::path PathOf(std::string_view name) {
     const auto frozen = ContentFolder() / "test_economy" / name;
-    return usesTestEconomy && fs::exists(frozen) ? frozen : ContentFolder() / "server" / name;
+    return usesTestEconomy && fs::is_regular_file(frozen) ? frozen : ContentFolder() / "server" / name;
 }
 
-static std::vector<fs::path> FilesIn(const fs::path& path) {
+static std::vector<fs::path> FilesOf(std::string_view name) {
+    const auto path = PathOf(name);
     if (!fs::is_directory(path)) return {path};
     std::vector<fs::path> files;
     for (auto& file : fs::directory_iterator(path)) {
-        if (file.path().extension() == ".json") files.push_back(file);
+        if (file.path().extension() == ".json") files.push_back(PathOf(Concat(name, '/', file.path().filename().string())));
     }
     std::ranges::sort(files);
     return files;
@@ -53,7 +54,7 @@ const std::vector<const ContentFile*>& ContentFile::All() { return Declared(); }
 
 Holder ContentFile::ReadAnew() const {
     Value::List joined;
-    for (auto& path : FilesIn(PathOf(Name))) {
+    for (auto& path : FilesOf(Name)) {
         try {
             const auto file = ReadFile(path);
             if (!file) throw IoError("it can't be read");
@@ -81,7 +82,7 @@ const void* ContentFile::Read() const {
 
 fs::file_time_type ContentFile::EditDate() const {
     auto date = fs::file_time_type::min();
-    for (auto& path : FilesIn(PathOf(Name))) date = std::max(date, fs::last_write_time(path));
+    for (auto& path : FilesOf(Name)) date = std::max(date, fs::last_write_time(path));
     return date;
 }
 

@@ -10,6 +10,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "modes/api/records/leagues.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/play/api/records/game.h"
@@ -37,6 +38,7 @@ struct WinPrize : Record {
 struct BoxRules : Record {
     Ref<WinPrize> ForAWin;
     Text ForAVideo;  // a box
+    int VideosADay = 0;
     OrderedMap<Text, Ref<LootItem>> Boxes;
 
     static const RecordType record;
@@ -51,6 +53,7 @@ const RecordType BoxRules::record = RecordType::Of<BoxRules>("BoxRules", nullptr
     {1, "ForAWin", &BoxRules::ForAWin},
     {2, "ForAVideo", &BoxRules::ForAVideo},
     {3, "Boxes", &BoxRules::Boxes},
+    {4, "VideosADay", &BoxRules::VideosADay},
 });
 
 const Content<BoxRules> boxRules{"prize_boxes.json"};
@@ -146,6 +149,18 @@ static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& tab
     return loot;
 }
 
+// One more box for a video, but not after each.
+static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
+    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+    const auto offered = call.database.Run("INSERT INTO box_videos VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1 RETURNING count",
+                                           {call.userId, day})[0][0].To<int>();
+    if (offered > boxRules->VideosADay) return;
+    box.RewardedAdId = box.Id;
+    auto& extra = *box.RewardedAdRewards.emplace_back(Make<RewardModel>());
+    extra.CommodityKey = boxRules->ForAVideo;
+    extra.Quantity = 1;
+}
+
 // Who asks again is told what it held, and that it is Claimed.
 static Ref<Response> Claim(Call& call) {
     const auto rows = call.database.Run("SELECT key, contents FROM prize_boxes WHERE id = ? AND user = ?", {call.names[0], call.userId});
@@ -175,10 +190,7 @@ static Ref<Response> Claim(Call& call) {
         box->Contents.push_back(trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity));
         box->Contents.back()->Tags = {"LeagueCard"};
     }
-    box->RewardedAdId = box->Id;
-    auto& extra = *box->RewardedAdRewards.emplace_back(Make<RewardModel>());
-    extra.CommodityKey = boxRules->ForAVideo;
-    extra.Quantity = 1;
+    OfferVideo(call, *box);
     AddMastersCurrency(call, *box);
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
     return Response::Success<ClaimPrizeboxDto>(box);

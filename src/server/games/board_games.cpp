@@ -23,6 +23,7 @@
 #include "server/games/game_store.h"
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
+#include "server/games/settings.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/levels.h"
@@ -64,7 +65,12 @@ static void EndPractice(Call& call, int userId) {
     const GameStore games(call.database);
     for (auto& partner : Opponents()) {
         if (partner->Identity != BotIdentity::PRACTICE) continue;
-        for (auto& id : games.Shared(call.userId, partner->UserId, false)) games.Leave(id, call.userId);
+        for (auto& id : games.Shared(call.userId, partner->UserId, false)) {
+            const auto game = games.Find(id);
+            PayTurnRewards(call.database, *game);  // for the words that he has laid
+            games.Save(*game);
+            games.Leave(id, call.userId);
+        }
     }
 }
 
@@ -231,6 +237,7 @@ void PayForTurns(Call& call, GameDetailDto& game) {
     CountStatistics(call.database, game);
     CountRoomGame(call.database, game);
     CountMatchOfTheDay(call, game);
+    if (Settings::MatchPrizesAtItsEnd() && !game.IsGameOver()) return;
     AdvanceQuests(call, game);
     PayTurnRewards(call.database, game);
 }

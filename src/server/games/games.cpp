@@ -189,7 +189,7 @@ static Ref<Response> CreateGame(Call& call) {
 
 static void LetOpponentsPlay(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
-    while (!game.IsGameOver() && FindOpponent(game.CurrentPlayerId) && !IsResident(game.CurrentPlayerId)) {
+    while (!game.IsGameOver() && FindOpponent(game.CurrentPlayerId) && !TakesHisTime(game)) {
         try {
             if (manager.ProcessAction(ChooseAction(game))) continue;
         } catch (const CommonException& refused) {

@@ -1,8 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
 #include "social/api/records/profile.h"
 
@@ -33,4 +39,45 @@ TEST(Opponents, EachStrengthHasAPartnerOfItsOwnAndThereIsOneGameOfPracticeAtATim
         EXPECT_EQ(std::ranges::count(running, Lexaro::GameMode::MODERN, &GameDetailDto::GameMode), 1) << strength;
     }
     EXPECT_EQ(met.size(), 6u);
+}
+
+TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    TestServer server;
+    server.Set("clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]&setting=match-prizes-at-its-end:true");
+    Client client(server);
+    const int userId = client.Register("Alma")->Id;
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    request.GameMode = Lexaro::GameMode::MODERN;
+    auto game = client.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+    const std::string route = "hxgame/" + game->GameId.Str();
+    auto take = [&](Ref<ActionBase> action) {
+        action->UserId = userId;
+        action->Id = Guid::New().ToString();
+        ProcessEventsRequest turn;
+        turn.Actions = {action};
+        game = client.Post<GameDetailDto>(route, turn);
+    };
+    auto stars = [&] {
+        auto owned = client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
+        return owned ? owned->Count : 0;
+    };
+
+    auto word = Make<PlayTilesAction>();
+    word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+    take(word);
+    const int scored = game->Player(userId)->Score;
+    EXPECT_GT(scored, 0);
+    EXPECT_NE(game->CurrentPlayerId, userId);
+    server.Set("clock=2024-01-31T12:00:04Z");
+    EXPECT_NE(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
+    server.Set("clock=2024-01-31T12:00:06Z");
+    EXPECT_EQ(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
+
+    EXPECT_EQ(stars(), 0);
+    take(Make<ResignAction>());
+    EXPECT_TRUE(game->IsGameOver());
+    EXPECT_EQ(stars(), scored);
 }

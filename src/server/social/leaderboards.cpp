@@ -1,4 +1,4 @@
-// How a player's circle has done this week and the last: those whom he has as friends, and those with whom he has played.
+// How a player's circle has done this week and the last: his friends, and the people with whom he is playing.
 #include "modes/api/records/arena.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
@@ -16,30 +16,18 @@ namespace {
 
 struct Statistic {
     const char *Title, *Key;
-    int MostOfOpponents;  // in a week
 };
-constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore", 2400}, Wins{"BOARDS_WINS", "Wins", 12};
+constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore"}, Wins{"BOARDS_WINS", "Wins"};
 
 std::set<int> Circle(Call& call) {
     std::set<int> circle{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) circle.insert(row[0].To<int>());
     for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
+    std::erase_if(circle, [](int userId) { return FindOpponent(userId) != nullptr; });  // computer players have no week of their own
     return circle;
 }
 
-// Computer players have no week of their own: each gets his share little by little, the same for whoever asks.
-int ScoreOfOpponent(const Opponent& opponent, const Statistic& statistic, const Round& week) {
-    std::seed_seq seed{opponent.UserId, week.Number};  // many points, many wins
-    std::mt19937 draws(seed);
-    constexpr int sittings = 14;
-    const double elapsed = std::min((Now() - week.Start).TotalSeconds() / (week.End - week.Start).TotalSeconds(), 1.0);
-    int done = 0;
-    const double zeal = double(draws()) / std::mt19937::max();
-    for (int i = 0; i < sittings; ++i) done += double(draws()) / std::mt19937::max() <= elapsed;
-    return int(statistic.MostOfOpponents * zeal * done / sittings);
-}
-
-int ScoreOfPerson(Call& call, int userId, const Statistic& statistic, const Round& week) {
+int ScoreOf(Call& call, int userId, const Statistic& statistic, const Round& week) {
     return call.database.Run("SELECT ifnull(sum(count), 0) FROM tallies WHERE user = ? AND key = ? AND day >= ? AND day < ?",
                              {userId, statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})[0][0].To<int>();
 }
@@ -55,8 +43,7 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, const Stat
         if (!profile) continue;
         auto& item = *board->Items.emplace_back(Make<SocialLeaderBoardItem>());
         item.User = PublicPart(call, *profile);
-        const auto* opponent = FindOpponent(userId);
-        item.Score = opponent ? ScoreOfOpponent(*opponent, statistic, week) : ScoreOfPerson(call, userId, statistic, week);
+        item.Score = ScoreOf(call, userId, statistic, week);
     }
     std::ranges::stable_sort(board->Items, std::greater(), [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });
     return board;

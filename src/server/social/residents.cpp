@@ -9,12 +9,14 @@
 #include "platform/foundation/clock.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/mode_rules.h"
+#include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/content.h"
 #include "server/core/router.h"
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
+#include "server/games/settings.h"
 #include "server/modes/live_matches.h"
 #include "server/players/accounts.h"
 #include "social/api/records/profile.h"
@@ -28,10 +30,11 @@ static const Content<Value> residentManners{"residents.json"};
 
 static Value Manner(std::string_view what) { return (*residentManners)[what]; }
 
-double ResidentSeconds(std::string_view what) {
-    const auto range = Manner(what).To<std::vector<double>>();
+static double Within(const std::vector<double>& range) {
     return range.at(0) + ThreadSafeRandom::Random().NextDouble() * (range.at(1) - range.at(0));
 }
+
+double ResidentSeconds(std::string_view what) { return Within(Manner(what).To<std::vector<double>>()); }
 
 bool IsResidentInclined(std::string_view what) { return ThreadSafeRandom::Random().NextDouble() < Manner(what).To<double>(); }
 
@@ -119,13 +122,25 @@ static constexpr Endpoint<> Think{HttpMethod::Post, "residents/turn/{}"};
 static constexpr Endpoint<ProcessEventsRequest> Move{HttpMethod::Post, "residents/move/{}"};
 static constexpr Endpoint<> Stay{HttpMethod::Post, "residents/presence/{}"};
 
+bool TakesHisTime(const GameDetailDto& game) {
+    if (IsResident(game.CurrentPlayerId)) return true;
+    const bool isMatch = ModeRules::IsOrdinary(game.GameMode) || ModeRules::HasPlayerClocks(game.GameMode);
+    return isMatch && FindOpponent(game.CurrentPlayerId) && !Settings::OpponentsSecondsAWord().empty() &&
+           !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;  // a lesson goes on at once
+}
+
+static double SecondsForTurn(Call& call, const GameDetailDto& game) {
+    if (!IsResident(game.CurrentPlayerId)) return Within(Settings::OpponentsSecondsAWord());
+    const bool hurries = IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
+    return ResidentSeconds(hurries ? "LiveTurn" : "Turn");
+}
+
 void LetResidentThink(Call& call, const GameDetailDto& game) {
     const int residentId = game.CurrentPlayerId;
-    if (game.IsGameOver() || !IsResident(residentId)) return;
+    if (game.IsGameOver() || !TakesHisTime(game)) return;
     const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, Think(game.GameId).Endpoint, Move(nullptr, game.GameId).Endpoint});
     if (!known.empty()) return;
-    const bool hurries = IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
-    AskResident(call, residentId, ResidentSeconds(hurries ? "LiveTurn" : "Turn"), Think(game.GameId));
+    AskResident(call, residentId, SecondsForTurn(call, game), Think(game.GameId));
 }
 
 void BeginLiveMatch(Call& call, const GameDetailDto& game) {
@@ -139,7 +154,7 @@ void BeginLiveMatch(Call& call, const GameDetailDto& game) {
 // Null when it is not his turn.
 static Ref<GameDetailDto> GameOnTurn(Call& call) {
     auto game = GameStore(call.database).Find(call.names[0], call.userId);
-    return IsResident(call.userId) && game && !game->IsGameOver() && game->CurrentPlayerId == call.userId ? game : nullptr;
+    return FindOpponent(call.userId) && game && !game->IsGameOver() && game->CurrentPlayerId == call.userId ? game : nullptr;
 }
 
 // Whoever plays live with him sees his tiles as he lays them. Returns how long that takes.

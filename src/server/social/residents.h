@@ -18,7 +18,8 @@ void AskResident(Call& call, int residentId, double seconds, const NetworkReques
 // One of those who play no live match, or 0: the nearest by level, or nearly so.
 int PickResident(Call& call, const std::vector<int>& butNot = {});
 
-void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is a resident's turn
+bool TakesHisTime(const GameDetailDto& game);                  // the one on turn: a resident, or another computer player who is to
+void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is the turn of such a one
 void BeginLiveMatch(Call& call, const GameDetailDto& game);    // both are there now
 void TellResident(Call& call, int residentId, const PeerDataRequest& message);
 

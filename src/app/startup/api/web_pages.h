@@ -10,4 +10,6 @@ Text Privacy();
 Text AccountDeletion();
 Text ApplicationUpdate();
 
+Text InLanguage(const Text& page);  // opens it in the game's
+
 }

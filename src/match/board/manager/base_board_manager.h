@@ -17,6 +17,7 @@ namespace Lexaro {
 
 class BoardTooltipVM;
 class CelebrationVM;
+class GameLedgerVM;
 class LexaroFooterVM;
 class LexaroMessageVM;
 class ScorePipVM;
@@ -28,6 +29,7 @@ class WordPowerPipVM;
 struct BoardViews {
     Weak<LexaroBoardVM> Board;
     Weak<LexaroHeaderVM> Header;
+    Weak<GameLedgerVM> History;  // seen beside the board, where there is room
     Weak<LexaroFooterVM> Footer;
     Weak<LexaroMessageVM> Message;
     Weak<CelebrationVM> Celebration;

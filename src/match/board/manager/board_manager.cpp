@@ -11,11 +11,13 @@
 #include "match/aids/definitions.h"
 #include "match/aids/footer.h"
 #include "match/aids/header_vm.h"
+#include "match/aids/ledger.h"
 #include "match/aids/messages.h"
 #include "match/aids/score_pip_vm.h"
 #include "match/board/manager/timing.h"
 #include "match/board/tiles/manifest_service.h"
 #include "match/board/view/board_vm.h"
+#include "match/board/view/typing_cursor.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/game_boosts.h"
 #include "match/core/player_data.h"
@@ -97,6 +99,9 @@ void BoardManager::BindViews() {
     Views.Header->RegisterCallbacks({this, &BaseBoardManager::TryLeaveBoard}, Guard([this] { OutOfTime(); }));
     Views.Header->RegisterButtonCallbacks(Guard([this] { Panels.ChatPress(); }));
 
+    Views.History->RegisterCallback(Guard([this](Ref<DefinitionWindowModel> words) { Panels.DefineWords(words); }));
+    Views.History->Bind(Hud.Ledger);
+
     auto& board = *Views.Board;
     board.Bind(Make<LexaroBoardModel>());
     board.InitTiles(Board);
@@ -107,7 +112,9 @@ void BoardManager::BindViews() {
         Boosters.OnCameraZoomChanged(zoom == ZoomState::ZOOM_IN);
         Meter.OnZoomChanged(zoom == ZoomState::ZOOM_IN);
     }));
+    board.RegisterTapCallback(Guard([this](int square) { Typing.Aim(square); }));
     board.RegisterLongTapCallback(Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
+    board.node->GetFirstInChildren<TypingCursor>(true)->Follow([self = Weak(this)] { return self && !self->IsUnloaded() ? self->Typing.Cursor() : TypingCursor::Place(); });
 
     Views.Footer->Bind(Hud.Footer);
     Views.Footer->RegisterButtonCallbacks({
@@ -208,6 +215,7 @@ void BoardManager::DestroyBoardObjects() {
         header->OnModelReset();
         header->Unbind();
     }
+    if (Views.History) Views.History->Unbind();
     if (Views.WordDefinition) Views.WordDefinition->Close();
     if (Views.WordPowerMeter) Views.WordPowerMeter->Unbind();
     if (Views.WordPowerPip) Views.WordPowerPip->Unbind();

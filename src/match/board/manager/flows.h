@@ -261,6 +261,7 @@ public:
     bool ChooseBlankLetter(const Text& letter);  // false: no blank waits for one
     void OpenBlankTile(const Ref<TileModel>& tile);
     void OpenWordDefinition(const std::vector<Text>& words);
+    void DefineWords(const Ref<DefinitionWindowModel>& words);  // all of a turn
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip);
     void ShowInvalidPlay();
     bool HideInvalidPlay();  // whether it was shown
@@ -274,7 +275,6 @@ public:
 private:
     void OpenMenu(HamburgerVM& menu);
     void ToggleLedger(bool tileBag);
-    void DefineWords(const Ref<DefinitionWindowModel>& words);
     void UpdateBlackoutState();
     void ToggleQuickReactions();
     Routine DismissTooltip(int seconds);

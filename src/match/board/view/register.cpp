@@ -10,9 +10,11 @@
 #include "match/board/view/board_gestures.h"
 #include "match/board/view/board_vm.h"
 #include "match/board/view/drop_targets.h"
+#include "match/board/view/match_place.h"
 #include "match/board/view/motion.h"
 #include "match/board/view/square_vm.h"
 #include "match/board/view/stamp.h"
+#include "match/board/view/typing_cursor.h"
 
 namespace Lexaro {
 
@@ -21,7 +23,7 @@ static void RegisterBoardView() {
     Assets::RegisterData<BoardTileConfig>("BoardTileConfig");
     Assets::RegisterData<GlobalTilesData>("GlobalTilesData");
     REGISTER_PARTS(BoardCamera, BoardGestures, BoardTileConfigBinder, BoardTileFXLoader, BoardTileFXVM, Foreground,
-        GridLayout3D, LexaroBoardVM, SquareVM, StampImage, TileAnimator, TileDropTarget, TileTouch, TileVM);
+        GridLayout3D, LexaroBoardVM, MatchPlace, SquareVM, StampImage, TileAnimator, TileDropTarget, TileTouch, TileVM, TypingCursor);
 }
 
 const Feature BoardViewFeature{

@@ -1,0 +1,27 @@
+// Arranges its node by the screen, now and whenever that changes; also when the display service comes after the first screen.
+#pragma once
+#include "engine/component.h"
+#include "framework/shell/api/display_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+class ScreenFollower : public Component {
+protected:
+    virtual void OnResize(const IDisplayService& display) = 0;
+
+private:
+    void OnEnabled() override { Start(Follow()); }
+    void OnDisabled() override { _resized = {}; }
+    Routine Follow() {
+        if (!Known()) co_await Until(&Known);
+        _resized = _displayService->Resized.Connect([this] { OnResize(*_displayService.Get()); });
+        OnResize(*_displayService.Get());
+    }
+    static bool Known() { return CommonServiceFactory::ServiceRegistered<IDisplayService>(); }
+
+    Service<IDisplayService> _displayService;
+    Connection _resized;
+};
+
+}

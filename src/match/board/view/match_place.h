@@ -1,0 +1,27 @@
+// Where the parts of a match stand. In a narrow window they lie above each other, as their files say. In a wide one the board
+// takes the window's height, and the column of all others stands beside it; the hole that the board leaves there shows what
+// has no room otherwise.
+#pragma once
+#include "framework/binders/screen_follower.h"
+
+namespace Lexaro {
+
+// Its node lies in one that fills the screen.
+class MatchPlace final : public ScreenFollower {
+public:
+    enum class Part : int32_t { COLUMN = 0, BOARD = 1 };
+
+    static void Describe(PartFields& f);
+
+private:
+    void OnCreated() override;
+    void OnResize(const IDisplayService& display) override;
+
+    Part _part = Part::COLUMN;
+    Weak<Node> _whenWide;  // is seen only beside the board
+    Vec2 _place;           // as in a narrow window:
+    float _left = 0, _right = 0;
+};
+ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD)
+
+}
