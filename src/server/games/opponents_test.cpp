@@ -53,8 +53,8 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     auto game = client.Post<GameDetailDto>("hxgame", request);
     ASSERT_TRUE(game);
     const std::string route = "hxgame/" + game->GameId.Str();
-    auto take = [&](Ref<ActionBase> action) {
-        action->UserId = userId;
+    auto take = [&](Ref<ActionBase> action, int by) {
+        action->UserId = by;
         action->Id = Guid::New().ToString();
         ProcessEventsRequest turn;
         turn.Actions = {action};
@@ -67,7 +67,7 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
 
     auto word = Make<PlayTilesAction>();
     word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-    take(word);
+    take(word, userId);
     const int scored = game->Player(userId)->Score;
     EXPECT_GT(scored, 0);
     EXPECT_NE(game->CurrentPlayerId, userId);
@@ -77,7 +77,7 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     EXPECT_EQ(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
 
     EXPECT_EQ(stars(), 0);
-    take(Make<ResignAction>());
+    take(Make<ResignAction>(), game->Players.at(1)->UserId);  // its user is the winner
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_EQ(stars(), scored);
 }
