@@ -16,6 +16,7 @@
 #include "platform/foundation/bugsnag_adapter.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
+#include "sdk/ads/remote_ads.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/care/error_reports.h"
 #include "sdk/care/log_service.h"
@@ -100,7 +101,7 @@ void StartPackages() {
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
     Packages::RegisterPackage({60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
                                [] { SdkService<DynamicRemoteConfig>()->Fetch(); }});
-    Packages::RegisterPackage({140, "ads", "10.2.4", [] { SdkService<DynamicRemoteConfig>()->RegisterConfigType("AdsSupplyConfig", 720); }});
+    Packages::RegisterPackage({140, "ads", "10.2.4", &RemoteAds::Register});
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
     Packages::Initialize();

@@ -1,7 +1,9 @@
 #include "server/rooms.h"
 
 #include "rules/triggers/rule_engine.h"
+#include "server/economy/commodities.h"
 #include "server/economy/inventory.h"
+#include "server/economy/metagame.h"
 #include "server/economy/store.h"
 #include "server/modes/leagues.h"
 #include "server/players/accounts.h"
@@ -59,6 +61,8 @@ void RegisterServices(Database& database) {
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(database));
     CommonServiceFactory::Register<ICommonInventoryService>(Make<Inventory>(database));
     CommonServiceFactory::Register<ICommonStorefrontService, Listings>();
+    CommonServiceFactory::Register<ICommonCommodityService, CommodityCategories>();
+    CommonServiceFactory::Register<ICommonMetagameObjectService, MetagameObjects>();
     CommonServiceFactory::Register<ICommonLeagueService>(Make<LeagueTiers>(database));
 }
 

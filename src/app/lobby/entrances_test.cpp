@@ -15,7 +15,7 @@ using enum NavigationViews;
 
 namespace {
 
-struct Entrances : testing::Test, RunningMatch {
+struct WaysIn : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
     Service<IPopupsService> popups;
 
@@ -34,7 +34,7 @@ struct Entrances : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Entrances, LeaveNoPageOverTheModeThatTheyLeadTo) {
+TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
     settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
     Start();
     ReachLevel(12);

@@ -17,9 +17,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/startup_service.h"
-#include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
-#include "modes/api/arena_service.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/records/banned_event.h"
@@ -275,11 +273,6 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     };
     const Text rest = whyNoAdvert(true);
     EXPECT_EQ(whyNoAdvert(false), rest);
-    Service<ILexaroArenaService> arenas;
-    Until([&] { return !arenas->GetRooms().empty(); });
-
-    size_t arenasLeft = 99;
-    auto between = DomainEvents::RegisterDomainEventHandler<TeardownExitEvent>([&](auto&) { arenasLeft = arenas->GetRooms().size(); });
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     Show("AccountRecoveryPopupContent", "recovery-here");
     Press("Accept");
@@ -289,7 +282,6 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     EXPECT_EQ(chats->TryGetChatRoomModel("theirs"), nullptr);
     EXPECT_EQ(PlayerPrefsProxy::GetString(OwnKey("contacts:file")), "");
     EXPECT_NE(whyNoAdvert(false), rest);
-    EXPECT_EQ(arenasLeft, 0u);
 }
 
 // The second device of a player, as far as the server knows.

@@ -9,6 +9,7 @@
 #include "app/startup/auth_service.h"
 #include "app/startup/clear_cache.h"
 #include "app/startup/config_settings_service.h"
+#include "app/startup/first_steps.h"
 #include "app/startup/instrumentation.h"
 #include "app/startup/other_accounts.h"
 #include "app/startup/register.h"
@@ -84,6 +85,7 @@ static void RegisterStartupServices() {
     Services::Register<ITeardownService, TeardownService>();
     Services::Register<Instrumentation>(Make<Instrumentation>());  // they listen from now on
     Services::Register<UsageReports>(Make<UsageReports>());
+    Services::Register<FirstSteps, FirstSteps>();
     Services::Register<IDeepLinkService, DeepLinkService>();
     Services::Register<IFacebookService, NoSocialNetwork>();
     Services::Register<IParallelService, ParallelService>();
@@ -105,7 +107,8 @@ const Feature StartupFeature{
               {StartStage::CONFIGURED, Initialize<SpriteAtlasService>},
               {StartStage::CONFIGURED, Initialize<DeviceTiersService>},
               {StartStage::CONFIGURED, Initialize<AdaptivePerformanceService>},
-              {StartStage::ASSETS, Initialize<ILocalizationService>}},
+              {StartStage::ASSETS, Initialize<ILocalizationService>},
+              {StartStage::COMPLETE, Initialize<FirstSteps>}},
 };
 
 void RegisterRules(const std::filesystem::path& data) {

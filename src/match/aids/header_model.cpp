@@ -1,6 +1,7 @@
 #include "match/aids/header_model.h"
 
 #include "base/strings.h"
+#include "framework/assets/api/localizable_string.h"
 #include "match/aids/letter_count.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
@@ -168,16 +169,29 @@ void LexaroHeaderModel::DescribePlayedTurn() {
     }
 }
 
+// Whoever lays two R in a Spanish word learns that RR is one tile.
+static Text OfSplitLetter(GameLocale locale, std::string_view word) {
+    for (auto& [letter, character] : CharacterMappings::CharacterConversion(locale)) {
+        if (word.find(letter) != word.npos) return Concat(' ', Format("REFUSED_SPLIT_LETTER"_text.Localize(), ReadableWord(locale, letter)));
+    }
+    return "";
+}
+
 Text LexaroHeaderModel::StringFormattedWord(WordRequestType type) const {
     auto word = _turn ? _turn->CalculateMainWord(type) : nullptr;
-    return word ? Bold(ReadableWord(Game.GameLocale, word->Word)) : "";
+    if (!word) return "";
+    return Concat(Bold(ReadableWord(Game.GameLocale, word->Word)), type == WordRequestType::ERROR ? OfSplitLetter(Game.GameLocale, word->Word) : "");
 }
 
 Text LexaroHeaderModel::StringFormattedWords(WordRequestType type) const {
     if (!_turn) return "";
     std::vector<Text> words;
-    for (auto& word : _turn->CalculateWords(type)) words.push_back(ReadableWord(Game.GameLocale, word->Word));
-    return Bold(Join(words, ", "));
+    Text splitLetter = "";
+    for (auto& word : _turn->CalculateWords(type)) {
+        words.push_back(ReadableWord(Game.GameLocale, word->Word));
+        if (type == WordRequestType::ERROR && splitLetter.Empty()) splitLetter = OfSplitLetter(Game.GameLocale, word->Word);
+    }
+    return Concat(Bold(Join(words, ", ")), splitLetter);
 }
 
 // ---- Limits ----

@@ -11,6 +11,7 @@
 #include "platform/services/user_service.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/game_modules.h"
+#include "rules/modes/testing.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
@@ -55,6 +56,7 @@ struct Player {
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
+        RegisterNewcomers();
         CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
         CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
         LetterSets::InitializeAllSets("content/rules/bags");

@@ -65,7 +65,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Tap("Collect");  // a new level is told first
     Tap("QuestsTab");
     Look("quests-1-panel");
-    EXPECT_EQ(Reads("QuestsTab/Pip"), "2");
+    EXPECT_EQ(Reads("QuestsTab/Alert"), "2");
 
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
     Wait(0.5);
@@ -83,7 +83,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     TapThroughPrizes(0);
     Until([&] { return chests->IsOnline() && !chests->IsBusy(); });
     EXPECT_EQ(chests->CurrentChallenge()->ProgressGoal(), 500);
-    EXPECT_FALSE(Sees("QuestsTab/Pip"));
+    EXPECT_FALSE(Sees("QuestsTab/Alert"));
     Tap("ChestCard");
     Await("Chests/Chest/Check");
     Look("quests-4-chests");

@@ -222,6 +222,7 @@ TEST_F(Cosmetics, AHomeHasNoCharmsAndTakesOnlyWhatThePlayerOwns) {
 }
 
 TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
+    settings["developer-commands-enabled"] = "true";  // they conjure charms
     Start();
     Testing::HeardLog log;
     const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);

@@ -243,7 +243,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Tap("HomeTab");
     Tap("StoreTab");
     Look("chest-3-waiting");
-    EXPECT_EQ(Reads("StoreTab/Pip"), "1");
+    EXPECT_TRUE(Sees("StoreTab/Offer"));
 
     Tap("UnopenedBox/Open");
     Await("Chest/Box");
@@ -265,7 +265,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     EXPECT_GE(coins, 480);
     EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
     EXPECT_EQ(Owns("Gems"), gems);
-    EXPECT_FALSE(Sees("UnopenedBox") || Sees("StoreTab/Pip"));
+    EXPECT_FALSE(Sees("UnopenedBox") || Sees("StoreTab/Offer"));
 
     // Loose rewards add up, and have no chest.
     std::vector<bool> answers;
@@ -332,9 +332,9 @@ TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
     Start();
     FakeVideos::Install();
     AdsReadyEvent::Raise();
-    Until([] { return Sees("StoreTab/Pip"); });
+    Until([] { return Sees("StoreTab/Offer"); });
     Tap("StoreTab");
-    Until([] { return !Sees("StoreTab/Pip"); });
+    Until([] { return !Sees("StoreTab/Offer"); });
     Look("store-free-chest");
 }
 

@@ -222,6 +222,7 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
 
 TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
     Start();
+    ReachLevel(4);
     Give("Tickets", 2);
     const int coins = OnTheServer("Coins");
     auto playToAStar = [&] {
@@ -274,6 +275,7 @@ TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
 
 TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     Start();
+    ReachLevel(4);
     Give("Tickets", 1);
     const int coins = OnTheServer("Coins");
     EXPECT_FALSE(Enter(99)->IsSuccess);
@@ -301,6 +303,7 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
 
 TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     Start();
+    ReachLevel(4);
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     const Text room = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
@@ -346,6 +349,7 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
 
 TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
     Start();
+    ReachLevel(4);
     const int coins = OnTheServer("Coins");
     ASSERT_TRUE(Enter(3)->IsSuccess);
     auto askForRefunds = [&] {

@@ -91,7 +91,7 @@ void DailyPuzzleDayProvider::RemoveCache() {
 bool DailyPuzzleCalendarProvider::GetKeptCalendar(const Callback& callback) {
     auto kept = Service<DiskBasedCache>()->Get<Ref<CalendarResponse>>(calendarKey);
     auto state = Service<DiskBasedCache>()->Get<Ref<CalendarUserProfile>>(stateKey);
-    if (!kept || !state || !IsFutureTime(kept->Calendar->EndDate)) return false;
+    if (!kept || !kept->Calendar || !state || !IsFutureTime(kept->Calendar->EndDate)) return false;
     callback(*kept->Calendar, state, true);
     return true;
 }

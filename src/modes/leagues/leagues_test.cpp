@@ -70,6 +70,7 @@ TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
 }
 
 TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
+    settings["developer-commands-enabled"] = "true";
     GameConsole::Enable();
     Start();
     Until([&] { return leagues->State() == LeagueState::LOCKED; });

@@ -27,13 +27,30 @@ struct StoppedClock : IClock {
 };
 
 // Players who own nothing and have never played.
-struct Newcomers : IPlayerStatsService, ICommonInventoryService {
+struct Newcomers : IPlayerStatsService, ICommonInventoryService, ICommonMetagameObjectService, ICommonStorefrontService, ICommonCommodityService, ICommonLeagueService {
     int64_t GetStat(int /*userId*/, const Text& /*key*/) override { return 0; }
     int CommodityCount(int /*userId*/, const Text& /*key*/) override { return 0; }
     bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return true; }
     bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return true; }
     Text GetEquippedItem(int /*userId*/, std::string_view /*category*/) override { return nullptr; }
+    Ref<MetagameObjectDto> GetObjectByKey(const Text&) override { return nullptr; }
+    std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int /*userId*/, MetagameObjectType) override { return {}; }
+    Lines GetListingDebits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
+    Lines GetListingCredits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
+    bool CommodityKeyIsOfCategory(const Text& /*key*/, std::string_view /*category*/) override { return false; }
+    Ref<LeagueProgressionDto> GetCurrentTier(int /*userId*/) override { return nullptr; }
+    OrderedMap<int, Ref<LexaroLeagueTierDto>> GetAllTiers() override { return {}; }
 };
+
+inline void RegisterNewcomers() {
+    auto newcomers = Make<Newcomers>();
+    CommonServiceFactory::Register<IPlayerStatsService>(newcomers);
+    CommonServiceFactory::Register<ICommonInventoryService>(newcomers);
+    CommonServiceFactory::Register<ICommonMetagameObjectService>(newcomers);
+    CommonServiceFactory::Register<ICommonStorefrontService>(newcomers);
+    CommonServiceFactory::Register<ICommonCommodityService>(newcomers);
+    CommonServiceFactory::Register<ICommonLeagueService>(newcomers);
+}
 
 inline Ref<StoppedClock> RegisterRules() {
     auto clock = Make<StoppedClock>();
@@ -41,9 +58,7 @@ inline Ref<StoppedClock> RegisterRules() {
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
-    auto newcomers = Make<Newcomers>();
-    CommonServiceFactory::Register<IPlayerStatsService>(newcomers);
-    CommonServiceFactory::Register<ICommonInventoryService>(newcomers);
+    RegisterNewcomers();
     WinProb::File = "content/rules/win_chances.txt";
     LetterSets::InitializeAllSets("content/rules/bags");
     return clock;

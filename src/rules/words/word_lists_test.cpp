@@ -304,7 +304,7 @@ const Language languages[] = {
      "alexandre alberto arnaldo cecilia denise eliane elisa flavia gisele heloisa ingrid isadora joana karina lorena "
      "natalia olivia priscila raquel sabrina silvia suzana valeria viviane yasmin maringa petropolis salamanca "},
     {GameLocale::Turkish,
-     "ev evler oda mutfak banyo salon çatı bahçe kapı pencere duvar zemin merdiven koridor balkon teras garaj anahtar masa "
+     "internet ev evler oda mutfak banyo salon çatı bahçe kapı pencere duvar zemin merdiven koridor balkon teras garaj anahtar masa "
      "sandalye koltuk yatak dolap lamba ayna halı perde yastık battaniye saat resim vazo mum fırın buzdolabı duş tencere "
      "tava tabak fincan bardak çatal bıçak kaşık şişe kutu sepet kova süpürge sabun havlu fırça tarak ekmek tereyağı "
      "peynir yumurta süt yoğurt krema bal reçel şeker tuz biber sirke yağ hardal un zeytin simit börek elma armut muz "
@@ -333,7 +333,7 @@ const Language languages[] = {
      "radyo film müzik piyano gitar keman davul flüt takım bayram hediye tatil bavul otel maç gol futbol renk ışık ses "
      "koku tat kalın ince dolu boş temiz kirli tatlı acı ekşi yaş kuru sert yumuşak ıslak derin sığ erken geç uzak yakın "
      "sağ sol üst alt iç dış orta kenar köşe ",
-     "mehmet mustafa ahmet hüseyin ibrahim ismail osman yusuf ömer süleyman abdullah mahmut fatma ayşe hatice zeynep "
+     "cengiz floransa kayseri mehmet mustafa ahmet hüseyin ibrahim ismail osman yusuf ömer süleyman abdullah mahmut fatma ayşe hatice zeynep "
      "meryem zehra hanife merve zeliha esra büşra tuğba erdoğan atatürk ecevit demirel inönü öztürk istanbul ankara izmir "
      "antalya konya gaziantep diyarbakır eskişehir trabzon erzurum malatya manisa türkiye almanya fransa ispanya italya "
      "portekiz ingiltere irlanda iskoçya belçika isviçre avusturya polonya rusya yunanistan norveç isveç danimarka "

@@ -6,17 +6,17 @@
 #include "base/unicode.h"
 #include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/random.h"
+#include "sdk/ads/remote_ads.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/config/dynamic_config.h"
-#include "sdk/core/service_factory.h"
 
 namespace Harbix {
 
-static Text PropertyOf(const char* key, const char* otherwise) {
-    const auto config = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType("AdsConfig-android");
-    const auto property = config.GetConfigProperty(key);
-    return property ? property->value : Text(otherwise);
-}
+template <class E>
+static Text LowerName(E value) { return ToLower(EnumName(value)); }
+
+static Text UnitOf(AdType type) { return Concat("house-", LowerName(type)); }
+static const char* NetworkTypeOf(AdMediator mediator) { return mediator == AdMediator::MAX ? "traditional" : "unknown"; }
 
 // The extras as they travel: {"place":"Arena"}
 static Text ExtrasOf(const Placement& placement) {
@@ -25,36 +25,62 @@ static Text ExtrasOf(const Placement& placement) {
     return pairs.empty() ? Text() : Text(Concat('{', Join(pairs, ","), '}'));
 }
 
+static Value::Map operator+(Value::Map facts, const Value::Map& more) {
+    for (auto& [key, value] : more) facts.Set(key, value);
+    return facts;
+}
+
+// Which property has decided.
+static Value::Map Decided(const char* prefix, const Ref<Corvane::ConfigProperty>& property) {
+    return {{Concat(prefix, "_id"), property ? property->id.OrIfEmpty("") : Text("")},
+            {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text("")},
+            {Concat(prefix, "_version"), property ? property->version : 1}};
+}
+static Value::Map WhetherEnabled(AdType type) {
+    return Decided("ad_enabled_config", RemoteAds::Find(RemoteAds::Supply, "ads_enabled", {RemoteAds::TagOf(type)}));
+}
+static Value::Map HowMany(AdType type, const Text& placement) {
+    return Decided("supply_config", RemoteAds::Find(RemoteAds::Supply, "properties", {RemoteAds::TagOf(type), Concat("placement_", placement)}));
+}
+
 AdReports::AdReports() {
-    const double ratio = ParseNumber<double>(PropertyOf("events_sampling_ratio", "1")).value_or(1);
+    const double ratio = RemoteAds::Number("events_sampling_ratio", 1);
     _isSampled = ratio > 0 && ThreadSafeRandom::Random().NextDouble() <= ratio;
-    for (auto type : {AdType::BANNER, AdType::OFFERWALL, AdType::INTERSTITIAL, AdType::REWARDED}) _reports[type].Time = DateTime::UtcNow();
+    for (auto type : {AdType::BANNER, AdType::OFFERWALL, AdType::INTERSTITIAL, AdType::REWARDED}) _reports[type];
 }
 
-// ---- The events ----
+bool AdReports::IsTold(const Text& event) const {
+    if (_isSampled) return true;
+    const Text mandatory = RemoteAds::Setting("events_mandatory").Or("sys.ad_will_display,sys.ad_display_failed");
+    return std::ranges::any_of(Split(mandatory.View(), ","), [&](auto& each) { return Trim(each.View()) == event.View(); });
+}
 
-void AdReports::Send(const char* event, AdType type, Value::Map facts) const {
+void AdReports::Send(const char* event, const Value::Map& facts) const {
     const Text name = Concat("sys.", event);
-    bool isMandatory = false;
-    for (auto& each : Split(PropertyOf("events_mandatory", "sys.ad_will_display,sys.ad_display_failed").View(), ",")) isMandatory |= Trim(each.View()) == name.View();
-    if (!_isSampled && !isMandatory) return;
-    if (type != AdType::NONE) {
-        auto& report = _reports.at(type);
-        facts.Set("ad_type", ToLower(EnumName(type)));
-        facts.Set("ad_unit_id", Concat("house-", ToLower(EnumName(type))));
-        facts.Set("ad_mediator", "max"), facts.Set("ad_network", "house");
-        facts.Set("load_placement", "load"), facts.Set("load_funnel_id", report.LoadId.Or("unknown"));
-        if (!report.ItemId.Empty()) facts.Set("creative_id", report.ItemId);
-        if (!report.DisplayId.Empty()) {
-            facts.Set("display_funnel_id", report.DisplayId), facts.Set("display_placement", report.Placement);
-            facts.Set("display_placement_extras", report.PlacementExtras);
-        }
-    }
-    Service<IAnalyticsEventApi>()->TrackCustomEvent(name, facts);
+    if (IsTold(name)) Service<IAnalyticsEventApi>()->TrackCustomEvent(name, facts);
 }
 
-void AdReports::Initialized() const { Send("ad_init_completed", AdType::NONE, {{"ad_tracking_enabled", false}, {"is_tracked_session", _isSampled}}); }
-void AdReports::ConsentChanged(bool granted) const { Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", AdType::NONE, {}); }
+// ---- What several events say ----
+
+Value::Map AdReports::LoadFacts(AdType type, const Load& load) const {
+    return {{"ad_type", LowerName(type)}, {"load_placement", "load"}, {"load_placement_extras", nullptr}, {"load_funnel_id", load.Id},
+            {"from_refresh", load.IsRefresh}, {"ad_unit_id", UnitOf(type)}};
+}
+
+Value::Map AdReports::DisplayFacts(AdType type) const {
+    auto& display = _displays.at(type);
+    return {{"ad_type", LowerName(type)}, {"display_placement", display.Placement}, {"display_placement_extras", display.Extras},
+            {"display_funnel_id", display.Id}, {"from_refresh", display.IsRefresh}, {"ad_unit_id", UnitOf(type)}};
+}
+
+Value::Map AdReports::ShownFacts(AdType type) const {
+    auto& display = _displays.at(type);
+    return DisplayFacts(type) + Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"ad_network", "house"}, {"load_funnel_id", display.Loaded.Id},
+                                           {"load_placement", "load"}, {"load_placement_extras", nullptr}, {"creative_id", display.Creative}};
+}
+
+void AdReports::Initialized() const { Send("ad_init_completed", {{"ad_tracking_enabled", false}, {"is_tracked_session", _isSampled}}); }
+void AdReports::ConsentChanged(bool granted) const { Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {}); }
 
 // ---- The last of each kind ----
 
@@ -68,86 +94,117 @@ Text AdReports::LastOf(AdType type) const {
     return text;
 }
 
-void AdReports::Change(AdType type, const char* status) {
-    auto& report = _reports.at(type);
-    report.Time = DateTime::UtcNow();
-    report.Status = status;
+void AdReports::Change(AdType type, Report report) {
+    _reports[type] = std::move(report);
     Log::Info("AdReportTracker", {{"type", EnumName(type)}, {"ad_report", LastOf(type)}});
     if (type == AdType::BANNER) return;  // which changes all the time: it goes with the next of another kind
     Service<Corvane::IErrorReporterApi> reporter;
     for (auto& [each, last] : _reports) reporter->SetCustomData("ads", EnumName(each), LastOf(each));
 }
 
+void AdReports::Change(AdType type, const char* status) {
+    auto& display = _displays.at(type);
+    Change(type, {.Status = status, .Placement = display.Placement, .ItemId = display.Creative});
+}
+
 // ---- Loading ----
 
-void AdReports::LoadRequested(AdType type) {
-    auto& report = _reports.at(type);
-    report.LoadId = Guid::New().ToString();
-    report.LoadBegan = DateTime::UtcNow();
-    Send("ad_load_requested", type, {});
+void AdReports::LoadSkipped(AdType type, const Text& why) {
+    const Load load{.Id = Guid::New().ToString()};
+    Send("ad_load_opp_skipped", LoadFacts(type, load) + WhetherEnabled(type) + Value::Map{{"reason", "GAME_USER_NOT_ELIGIBLE"}, {"reason_detail", why}});
 }
 
-static int64_t MillisecondsSince(std::optional<DateTime> begin) { return begin ? int64_t((DateTime::UtcNow() - *begin).TotalMilliseconds()) : 0; }
-
-void AdReports::Loaded(AdType type) {
-    Change(type, "Available");
-    Send("ad_loaded", type, {{"duration", MillisecondsSince(_reports.at(type).LoadBegan)}, {"impression_revenue", 0.0}, {"impression_precision", "exact"}});
+void AdReports::LoadRequested(AdType type, AdMediator mediator, bool isRefresh) {
+    auto& load = _loads[{type, mediator}] = {.Id = Guid::New().ToString(), .IsRefresh = isRefresh};
+    Send("ad_load_requested", LoadFacts(type, load) + WhetherEnabled(type) + Value::Map{{"ad_mediator", LowerName(mediator)}});
 }
 
-void AdReports::LoadFailed(AdType type, const Text& reason) {
-    _reports.at(type).FailReason = reason;
-    Change(type, "LoadFailed");
-    Send("ad_load_failed", type, {{"duration", MillisecondsSince(_reports.at(type).LoadBegan)}, {"reason", reason}});
+static int64_t MillisecondsSince(DateTime begin) { return int64_t((DateTime::UtcNow() - begin).TotalMilliseconds()); }
+
+void AdReports::Loaded(AdType type, AdMediator mediator, double revenue) {
+    auto& load = _loads[{type, mediator}];
+    load.Revenue = revenue;
+    Change(type, {.Status = "Available"});
+    Send("ad_loaded", LoadFacts(type, load) + Value::Map{
+        {"ad_mediator", LowerName(mediator)}, {"ad_network", "house"}, {"ad_network_type", NetworkTypeOf(mediator)}, {"duration", MillisecondsSince(load.Began)},
+        {"impression_revenue", revenue}, {"impression_precision", "exact"}, {"floor_price_nimbus", 0.f}, {"network_placement_id", "house"},
+        {"ad_network_extras", R"({"unified_id_status":false})"}});
+}
+
+void AdReports::LoadFailed(AdType type, AdMediator mediator, const Text& reason) {
+    auto& load = _loads[{type, mediator}];
+    Change(type, {.Status = "LoadFailed", .FailReason = reason});
+    Send("ad_load_failed", LoadFacts(type, load) + Value::Map{{"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.Began)},
+                                                             {"reason", reason}, {"reason_detail", ""}});
 }
 
 // ---- Showing ----
 
-void AdReports::DisplaySkipped(AdType type, const Placement& placement, const Text& reason) {
-    Send("ad_display_opp_skipped", AdType::NONE, {{"ad_type", ToLower(EnumName(type))}, {"display_placement", placement.Primary},
-        {"display_placement_extras", ExtrasOf(placement)}, {"reason", reason}});
+void AdReports::DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why) const {
+    Send("ad_display_opp_skipped", Value::Map{{"ad_type", LowerName(type)}, {"display_placement", placement.Primary}, {"display_placement_extras", ExtrasOf(placement)},
+        {"display_funnel_id", Guid::New().ToString()}, {"reason", reason}, {"reason_detail", why}, {"from_expiration", false}} + HowMany(type, placement.Primary));
 }
 
-void AdReports::DisplayRequested(AdType type, const Placement& placement) {
-    auto& report = _reports.at(type);
-    report.DisplayId = Guid::New().ToString();
-    report.Placement = placement.Primary, report.PlacementExtras = ExtrasOf(placement);
-    report.ItemId = report.FailReason = nullptr;
+void AdReports::DisplayRequested(AdType type, const Placement& placement, bool isRefresh) {
+    _displays[type] = {.Id = Guid::New().ToString(), .Placement = placement.Primary, .Extras = ExtrasOf(placement), .IsRefresh = isRefresh};
     Change(type, "BeforeShowCall");
-    Send("ad_display_requested", type, {});
+    Send("ad_display_requested", DisplayFacts(type) + HowMany(type, placement.Primary));
 }
 
-void AdReports::WillDisplay(AdType type, const HouseAdvert& advert) {
-    _reports.at(type).ItemId = ToLower(advert.Title);
+void AdReports::Competed(AdType type, const AdCompetition& competition) {
+    auto& display = _displays.at(type);
+    display.CompetitionId = Guid::New().ToString(), display.Competition = competition;
+    auto funnel = [&](AdMediator mediator) {
+        const auto load = _loads.find({type, mediator});
+        return load == _loads.end() ? Text("") : load->second.Id;
+    };
+    Send("ad_competition", {{"ad_type", LowerName(type)}, {"competition_id", display.CompetitionId}, {"duration", int64_t(0)}, {"ad_unit_id", UnitOf(type)},
+        {"engine_version", "2.0.0"}, {"engine_status", competition.IsOpen ? "rtb_enabled" : "rtb_disabled"}, {"mediator_won", LowerName(competition.Winner)},
+        {"load_funnel_id_max", funnel(AdMediator::MAX)}, {"load_funnel_id_nimbus", funnel(AdMediator::NIMBUS)}, {"ad_network_type", "traditional"},
+        {"floor_price_nimbus", float(competition.FloorPrice)}, {"impression_revenue_max", competition.Revenue},
+        {"impression_revenue_nimbus", competition.BidderRevenue}, {"ad_network", "house"}, {"network_placement_id", "house"}});
+}
+
+void AdReports::WillDisplay(AdType type, AdMediator mediator, const HouseAdvert& advert) {
+    auto& display = _displays.at(type);
+    display.Mediator = mediator, display.Creative = ToLower(advert.Title), display.Loaded = _loads[{type, mediator}];
     Change(type, "WillShow");
-    Send("ad_will_display", type, {{"is_tracked_session", _isSampled}});
+    Send("ad_will_display", ShownFacts(type) + Value::Map{
+        {"network_placement_id", "house"}, {"impression_precision", "exact"}, {"impression_revenue", display.Loaded.Revenue},
+        {"ad_network_type", NetworkTypeOf(mediator)}, {"is_tracked_session", _isSampled}});
 }
 
 void AdReports::Displayed(AdType type) {
+    auto& display = _displays.at(type);
+    auto& competition = display.Competition;
+    const bool hasRival = competition.Revenue > 0 && competition.BidderRevenue > 0;
+    const bool isOutbid = competition.Winner == AdMediator::NIMBUS;
     Change(type, "Shown");
-    Send("ad_displayed", type, {{"impression_revenue", 0.0}, {"impression_precision", "exact"}});
+    Send("ad_displayed", ShownFacts(type) + Value::Map{
+        {"tapjoy_tag", ""}, {"impression_revenue", display.Loaded.Revenue}, {"impression_precision", "exact"}, {"ad_network_type", NetworkTypeOf(display.Mediator)},
+        {"competition_id", display.CompetitionId.Or("")},
+        {"impression_revenue_competitor", !hasRival ? 0 : isOutbid ? competition.Revenue : competition.BidderRevenue},
+        {"impression_precision_competitor", hasRival ? "exact" : ""}, {"ad_mediator_competitor", !hasRival ? "none" : isOutbid ? "max" : "nimbus"},
+        {"floor_price_nimbus", float(competition.FloorPrice)}, {"network_placement_id", "house"}, {"ad_network_extras", R"({"from_callback":"onAdShown"})"}});
 }
 
 void AdReports::DisplayFailed(AdType type, const Text& reason) {
-    _reports.at(type).FailReason = reason;
-    Change(type, "ShowFailed");
-    Send("ad_display_failed", type, {{"reason", reason}});
+    auto& display = _displays.at(type);
+    Change(type, {.Status = "ShowFailed", .Placement = display.Placement, .FailReason = reason});
+    Send("ad_display_failed", DisplayFacts(type) + Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"reason", reason}, {"reason_detail", ""},
+                                                             {"competition_id", display.CompetitionId.Or("")}});
 }
 
-void AdReports::Clicked(AdType type) { Send("ad_clicked", type, {}); }
-
-void AdReports::Competition(AdType type, bool isOutbid) const {
-    Send("ad_competition", type, {{"competition_id", Guid::New().ToString()}, {"engine_version", "2.0.0"}, {"engine_status", "rtb_enabled"},
-                                  {"mediator_won", isOutbid ? "nimbus" : "max"}});
-}
+void AdReports::Clicked(AdType type) const { Send("ad_clicked", ShownFacts(type)); }
 
 void AdReports::Rewarded(AdType type) {
     Change(type, "RewardedReward");
-    Send("ad_rewarded", type, {});
+    Send("ad_rewarded", ShownFacts(type) + Value::Map{{"reward_item", ""}, {"reward_quantity", 0}});
 }
 
-void AdReports::Dismissed(AdType type) {
+void AdReports::Dismissed(AdType type, const Text& reason) {
     Change(type, "ShowFinished");
-    Send("ad_dismissed", type, {{"reason", "NONE"}});
+    Send("ad_dismissed", ShownFacts(type) + Value::Map{{"reason", reason}});
 }
 
 }

@@ -1,14 +1,22 @@
 // What is told of the adverts: each step to the collector of events, and the last one of every kind with an error report.
 //
-//   _reports.LoadRequested(AdType::REWARDED);
+//   _reports->LoadRequested(AdType::REWARDED, AdMediator::MAX);
 //   …
-//   _reports.DisplayRequested(AdType::REWARDED, placement);
-//   _reports.Displayed(AdType::REWARDED);
+//   _reports->DisplayRequested(AdType::REWARDED, placement);
+//   _reports->Displayed(AdType::REWARDED);
 #pragma once
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/house_network.h"
 
 namespace Harbix {
+
+// One auction, as it is told: what each side would have brought, and who has won.
+struct AdCompetition {
+    AdMediator Winner = AdMediator::NONE;
+    double Revenue = 0, BidderRevenue = 0;
+    double FloorPrice = 0;  // for a thousand times
+    bool IsOpen = false;
+};
 
 class AdReports {
 public:
@@ -17,34 +25,54 @@ public:
     void Initialized() const;
     void ConsentChanged(bool granted) const;
 
-    void LoadRequested(AdType type);
-    void Loaded(AdType type);
-    void LoadFailed(AdType type, const Text& reason);
+    void LoadSkipped(AdType type, const Text& why);
+    void LoadRequested(AdType type, AdMediator mediator, bool isRefresh = false);
+    void Loaded(AdType type, AdMediator mediator, double revenue);
+    void LoadFailed(AdType type, AdMediator mediator, const Text& reason);
 
-    void DisplaySkipped(AdType type, const Placement& placement, const Text& reason);
-    void DisplayRequested(AdType type, const Placement& placement);
-    void WillDisplay(AdType type, const HouseAdvert& advert);
+    void DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why) const;
+    void DisplayRequested(AdType type, const Placement& placement, bool isRefresh = false);
+    void Competed(AdType type, const AdCompetition& competition);
+    void WillDisplay(AdType type, AdMediator mediator, const HouseAdvert& advert);
     void Displayed(AdType type);
     void DisplayFailed(AdType type, const Text& reason);
-    void Clicked(AdType type);
-    void Competition(AdType type, bool isOutbid) const;
+    void Clicked(AdType type) const;
     void Rewarded(AdType type);
-    void Dismissed(AdType type);
+    void Dismissed(AdType type, const Text& reason = "NONE");
 
     Text LastOf(AdType type) const;  // "14:05:09 - Status: WillShow | Network: house | Placement: store"
 
 private:
-    struct Report {
-        DateTime Time;
-        Text Status = "None", Placement, ItemId, FailReason;
-        Text LoadId, DisplayId;  // of the attempts under way
-        Text PlacementExtras;
-        std::optional<DateTime> LoadBegan;
+    struct Load {
+        Text Id = "unknown";
+        DateTime Began = DateTime::UtcNow();
+        double Revenue = 0;
+        bool IsRefresh = false;
     };
+    // All of it belongs to one attempt to show something, and goes when the next begins.
+    struct Display {
+        Text Id{}, Placement{}, Extras{}, Creative{};
+        bool IsRefresh = false;
+        AdMediator Mediator = AdMediator::NONE;
+        Load Loaded{};
+        Text CompetitionId{};
+        AdCompetition Competition{};
+    };
+    struct Report {
+        DateTime Time = DateTime::UtcNow();
+        Text Status = "None", Placement{}, ItemId{}, FailReason{};
+    };
+    void Change(AdType type, Report report);
     void Change(AdType type, const char* status);
-    void Send(const char* event, AdType type, Value::Map facts) const;
+    bool IsTold(const Text& event) const;
+    void Send(const char* event, const Value::Map& facts) const;
+    Value::Map LoadFacts(AdType type, const Load& load) const;
+    Value::Map DisplayFacts(AdType type) const;
+    Value::Map ShownFacts(AdType type) const;
 
     std::map<AdType, Report> _reports;
+    std::map<std::pair<AdType, AdMediator>, Load> _loads;
+    std::map<AdType, Display> _displays;
     bool _isSampled;
 };
 

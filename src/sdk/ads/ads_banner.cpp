@@ -10,12 +10,18 @@
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
+#include "rules/board/mode_rules.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/records/ads.h"
 
 namespace Harbix {
 
+//                                                             ?CMTSEDPGAHBWLV
+static constexpr Lexaro::ByMode<const char*> PlaceNames{"-cm-s-dpgahb-l-", {
+    {'-', "undefined"}, {'c', "classic"}, {'m', "modern"}, {'s', "arenaLexaro"}, {'d', "duels"}, {'p', "dailyPuzzle"},
+    {'g', "gauntlet"}, {'a', "adventures"}, {'h', "raradidShowdown"}, {'b', "blitz"}, {'l', "education"},
+}};
 static constexpr float SlideSeconds = 0.15f;
 static constexpr double SecondsForEach = 30;
 
@@ -48,22 +54,44 @@ void AdsBanner::OnEnabled() {
 void AdsBanner::Refresh() {
     const bool isWanted = IsWanted();
     if (isWanted == _shown.Running()) return;
-    _shown.Stop();
+    Hide();
     if (isWanted) _shown = Start(Show());
     else Start(Slide(0));
 }
 
 bool AdsBanner::IsWanted() const {
-    if (!_moved) return Service<IDisplayService>()->IsPortraitTall() && Places()->AllowLobby && Service<IAdsService>()->IsBannerEligible();
+    if (!_moved) {
+        Service<IDisplayService> display;
+        const bool hasRoom = display->IsPortraitTall() ? Places()->AllowLobby : !display->IsLandscape();
+        return hasRoom && Service<IAdsService>()->IsBannerEligible();
+    }
     const auto game = Service<Lexaro::ILexaroGameService>()->Game();
     return game && Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto);
 }
 
+Text AdsBanner::PlaceName() const {
+    if (!_moved) return AdsPlacement::BANNER;
+    const auto game = Service<Lexaro::ILexaroGameService>()->Game()->GameDetailDto;
+    return Concat("game.", PlaceNames(game->GameMode), game->IsMultiplayer() ? ".multiplayer" : "");
+}
+
+void AdsBanner::Hide() {
+    _shown.Stop();
+    if (std::exchange(_advert, nullptr)) _reports->Dismissed(AdType::BANNER);
+}
+
 Routine AdsBanner::Show() {
-    while (true) {
+    for (bool isRefresh = false;; isRefresh = true) {
+        _reports->LoadRequested(AdType::BANNER, _network.Mediator, isRefresh);
         _network.Load(AdType::BANNER);
         co_await Until([this] { return _network.IsAvailable(AdType::BANNER); });
-        if ((_advert = _network.Take(AdType::BANNER))) {
+        _reports->Loaded(AdType::BANNER, _network.Mediator, _network.Revenue(AdType::BANNER));
+        if (const auto* next = _network.Take(AdType::BANNER)) {
+            if (_advert) _reports->Dismissed(AdType::BANNER, "REFRESH");
+            _advert = next;
+            _reports->DisplayRequested(AdType::BANNER, PlaceName(), isRefresh);
+            _reports->WillDisplay(AdType::BANNER, _network.Mediator, *_advert);
+            _reports->Displayed(AdType::BANNER);
             _picture.Set(Make<AssetConfig>(_advert->Picture));
             _title.Set({_advert->Title, ""});
             _background.Set(_advert->Background);
@@ -86,7 +114,9 @@ Routine AdsBanner::Slide(float to) {
 }
 
 void AdsBanner::Follow() {
-    if (_advert) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(_advert->Link);
+    if (!_advert) return;
+    _reports->Clicked(AdType::BANNER);
+    Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(_advert->Link);
 }
 
 void AdsBanner::OfferNoAds() { Service<ITriggerService>()->CheckTrigger("CLICK_ADS_UPSELL"); }

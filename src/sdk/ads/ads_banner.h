@@ -1,11 +1,13 @@
 // A strip with an advert. The screen whose layout it is a part of makes room for it, or `_moved` gives way; where there is to be
-// none, it has no height. Only a tall window has room for one. The setting "ads-banner-placement-eligibility" says on which
-// screens: without it, in the lobby.
+// none, it has no height. The lobby of every upright window has one; a tall one goes by the setting
+// "ads-banner-placement-eligibility", which may name matches, too.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "sdk/ads/ad_reports.h"
 #include "sdk/ads/house_network.h"
+#include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 struct GameDetailDto;
@@ -22,15 +24,18 @@ private:
     bool IsWanted() const;
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    void OnDisabled() override { _connections.Clear(), _shown.Stop(); }
+    void OnDisabled() override { _connections.Clear(), Hide(); }
     void Refresh();
+    Text PlaceName() const;
     Routine Show();
+    void Hide();
     Routine Slide(float to);
     void Follow();
     void OfferNoAds();
 
     HouseNetwork _network;
-    const HouseAdvert* _advert = nullptr;
+    const HouseAdvert* _advert = nullptr;  // the one that is seen
+    Corvane::SdkService<AdReports> _reports;
     RoutineHandle _shown;
     Connections _connections;
 

@@ -24,14 +24,16 @@ static bool AreAdsOff() { return !Settings::AdsEnabled(); }
 // ---- How often: what was seen is remembered on this device ----
 
 Frequency& AdsEligibilityService::PaceOf(const Text& key, std::vector<FrequencyOption> limits) const {
-    auto [pace, isNew] = _paces.try_emplace(key, std::move(limits));
-    if (!isNew) return pace->second;
-    if (const Text kept = PlayerPrefsProxy::GetString(OwnKey(key)); !kept.Empty()) try {
-        pace->second.Stats.Merge(*FromJson<FrequencyState>(kept));
+    auto [pace, isNew] = _paces.try_emplace(key);
+    Frequency current(std::move(limits));  // the rules may have changed since the last question
+    if (!isNew) {
+        current.Stats.Merge(pace->second.Stats);
+    } else if (const Text kept = PlayerPrefsProxy::GetString(OwnKey(key)); !kept.Empty()) try {
+        current.Stats.Merge(*FromJson<FrequencyState>(kept));
     } catch (const FormatError& failure) {
         Log::Warn(failure, {{"placement", key}});
     }
-    return pace->second;
+    return pace->second = std::move(current);
 }
 
 Frequency& AdsEligibilityService::PaceOf(AdType type, const DynamicAdDTO& rule) const {
@@ -70,7 +72,12 @@ Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref
     return "";
 }
 
-Text AdsEligibilityService::WhyNoBanner() const { return Config ? WhyNoneUnasked(Config->EnableBanners, Config->BannerRules) : "no config"; }
+Text AdsEligibilityService::WhyNoBanner() const {
+    if (!Config) return "no config";
+    if (Text why = WhyNoneUnasked(Config->EnableBanners, Config->BannerRules); !why.Empty()) return why;
+    if (Text shielded = _shield.Dynamic(); !shielded.Empty()) return shielded;
+    return AdsSupplyConfig::For(AdType::BANNER, AdsPlacement::BANNER).Enabled ? "" : "none is due by the supply";
+}
 
 Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const {
     if (!Config) return "no config";

@@ -1,5 +1,6 @@
 #include "sdk/ads/ads_overlay.h"
 
+#include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/template.h"
 #include "platform/foundation/common_service_factory.h"
@@ -40,15 +41,20 @@ void AdsOverlay::Show(const HouseAdvert& advert, AdType type) {
     _isRewarded.Set(type == AdType::REWARDED);
     _showCancelButton.Set(_isRewarded);
     _seconds = _isRewarded ? VideoSeconds : InterstitialSeconds;
+    _movedAt = Time::Unscaled();
     _state.Set(SHOWING_AD);
     Start(CountDown());
+}
+
+bool AdsOverlay::IsStuck(double seconds) const {
+    return seconds >= 0 && _state == SHOWING_AD && _seconds > 0 && Time::Unscaled() - _movedAt > seconds;
 }
 
 Routine AdsOverlay::CountDown() {
     for (_isCounting.Set(true); _seconds > 0;) {
         _secondsLeft.Set(Concat(_seconds));
         co_await RealSeconds(1);
-        if (_state == SHOWING_AD && HouseNetwork::trouble != HouseNetwork::Trouble::NEVER_ENDS) --_seconds;
+        if (_state == SHOWING_AD && HouseNetwork::trouble != HouseNetwork::Trouble::NEVER_ENDS) --_seconds, _movedAt = Time::Unscaled();
     }
     _isCounting.Set(false);
     _showCancelButton.Set(true);
@@ -60,7 +66,10 @@ void AdsOverlay::OnClose() {
     else _isOver = true;
 }
 
-void AdsOverlay::OnStay() { _state.Set(SHOWING_AD); }
+void AdsOverlay::OnStay() {
+    _movedAt = Time::Unscaled();
+    _state.Set(SHOWING_AD);
+}
 
 void AdsOverlay::OnFollow() {
     _followedLink = _link;

@@ -20,6 +20,7 @@ public:
     void Close();
 
     bool IsOver() const { return _isOver; }  // the player has closed it
+    bool IsStuck(double seconds) const;      // it has stood still for so long, although it should go on; below 0: never
     bool IsWatched() const { return _seconds <= 0; }
     const Text& FollowedLink() const { return _followedLink; }  // he wants to go there
 
@@ -34,6 +35,7 @@ private:
     void OnFollow();
 
     bool _isOver = false;
+    double _movedAt = 0;
     int _seconds = 0;  // until a video has been watched, or the × of another comes
     Text _link, _followedLink;
 

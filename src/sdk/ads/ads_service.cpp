@@ -13,9 +13,12 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/ads_overlay.h"
+#include "sdk/ads/api/ad_shown_event.h"
 #include "sdk/ads/api/records/ads_routes.h"
 #include "sdk/ads/api/records/settings.h"
+#include "sdk/ads/remote_ads.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/dynamic_config.h"
 #include "social/api/records/players.h"
 
 namespace Harbix {
@@ -25,19 +28,24 @@ namespace Harbix {
 void AdsService::Init() {
     _connections.Clear();
     _rules.Opportunities.clear();
-    _reports.emplace();
-    _connections += _network.OnLoadFailed.Connect([this](AdType type) { _reports->LoadFailed(type, "NO_FILL"); });
-    _connections += _network.OnAvailable.Connect([this](AdType type) {
-        _reports->Loaded(type);
-        if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(true);
-    });
+    for (auto* network : {&_network, &_bidder}) {
+        _connections += network->OnLoadFailed.Connect([this, network](AdType type) { _reports->LoadFailed(type, network->Mediator, "NO_FILL"); });
+        _connections += network->OnAvailable.Connect([this, network](AdType type) {
+            _reports->Loaded(type, network->Mediator, network->Revenue(type));
+            if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(true);
+        });
+    }
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.IsReachable() && !_rules.Config) RequestConfig();
     });
     AddConsoleCommands();
-    _auction.LoadForecast();
-    Load(AdType::INTERSTITIAL);
-    Load(AdType::REWARDED);
+    auto begin = [this] {
+        _auction.LoadForecast();
+        Load(AdType::INTERSTITIAL);
+        Load(AdType::REWARDED);
+    };
+    _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(begin);  // it may say something else now
+    begin();
     RequestConfig();
 }
 
@@ -52,19 +60,37 @@ void AdsService::AddConsoleCommands() {
 }
 
 void AdsService::Load(AdType type) {
-    if (!_network.IsAvailable(type)) _reports->LoadRequested(type);
-    _network.Load(type);
-    if (_auction.IsOpen()) _bidder.Load(type);
+    if (!AdsSupplyConfig::IsAllowed(type)) return _reports->LoadSkipped(type, "disabled by config");
+    for (auto* network : {&_network, &_bidder}) {
+        const bool takesPart = RemoteAds::Serves(network->Mediator, type) && (network == &_network || _auction.IsOpen());
+        if (!takesPart || network->IsAvailable(type)) continue;
+        _reports->LoadRequested(type, network->Mediator);
+        network->Load(type);
+    }
 }
 
-// The one at hand, or that of who bids enough for its place.
-const HouseAdvert* AdsService::Take(AdType type) {
-    if (!_bidder.IsAvailable(type)) return _network.Take(type);
-    const Text unit = Concat("house-", ToLower(EnumName(type)));
-    const AdValue atHand{unit, "house", "house", HouseNetwork::Revenue, ImpressionPrecision::EXACT};
-    const bool isOutbid = _auction.IsWonBy(HouseNetwork::Revenue, type, _network.IsAvailable(type) ? &atHand : nullptr);
-    _reports->Competition(type, isOutbid);
-    return (isOutbid ? _bidder : _network).Take(type);
+// Whose advert is at hand, or who bids enough for its place.
+HouseNetwork* AdsService::Choose(AdType type) {
+    const AdValue atHand{Concat("house-", ToLower(EnumName(type))), "house", "house", _network.Revenue(type), ImpressionPrecision::EXACT};
+    const AdValue* rival = _network.IsAvailable(type) ? &atHand : nullptr;
+    const bool isBidding = _bidder.IsAvailable(type);
+    const bool isOutbid = isBidding && _auction.IsWonBy(_bidder.Revenue(type), type, rival);
+    HouseNetwork* winner = isOutbid ? &_bidder : rival ? &_network : nullptr;
+    _reports->Competed(type, {winner ? winner->Mediator : AdMediator::NONE, _network.Revenue(type), _bidder.Revenue(type),
+                              _auction.FloorPrice(type, rival).value_or(0), _auction.IsOpen()});
+
+    // What has lost too often makes room for another bid.
+    const Value limit = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["competitionsLimit"];
+    if (isOutbid) _lost[type] = 0;
+    else if (isBidding && ++_lost[type] > 0 && !limit.None() && _lost[type] > limit.To<int>()) _bidder.Take(type), _lost[type] = 0;
+    return winner;
+}
+
+// How long one may stand still; below 0: for ever.
+static double PatienceWith(AdMediator mediator, AdType type) {
+    const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("med_", EnumName(mediator))};
+    const double first = RemoteAds::Number("fullscreen_artificial_dismiss_delay_seconds", mediator == AdMediator::NIMBUS ? 60 : 5, tags);
+    return first < 0 ? first : first + RemoteAds::Number("fullscreen_artificial_dismiss_extra_delay_seconds", 5, tags);
 }
 
 // Videos need none.
@@ -96,24 +122,24 @@ void AdsService::UpdateGdpr(bool accepted) {
 
 bool AdsService::IsRewardedVideoEligible(const Placement& placement) { return _rules.WhyNoVideo(placement.Primary).Empty(); }
 
-bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& whyNot) {
-    const Text reason = _show.Running() ? Text("another is being shown") : whyNot;
-    if (reason.Empty()) return true;
-    LogInfo().WithDimension("placement_primary", placement.Primary).Message(Concat("No ", EnumName(type), ": ", reason));
-    if (_reports) _reports->DisplaySkipped(type, placement, reason);
+bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot) {
+    const Text detail = _show.Running() ? Text("another is being shown") : whyNot;
+    if (detail.Empty()) return true;
+    LogInfo().WithDimension("placement_primary", placement.Primary).Message(Concat("No ", EnumName(type), ": ", detail));
+    _reports->DisplaySkipped(type, placement, _show.Running() ? Text("GAME_LOGIC_SKIP") : reason, detail);
     return false;
 }
 
 void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watched) {
-    if (!CanBegin(AdType::REWARDED, placement, _rules.WhyNoVideo(placement.Primary))) return watched(false);
+    if (!CanBegin(AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", _rules.WhyNoVideo(placement.Primary))) return watched(false);
     _show = _routines.Start(PlayVideo(placement, std::move(watched)));
 }
 
 void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over) {
-    Text whyNot = _rules.WhyNoInterstitial(placement);
+    Text reason = "GAME_USER_NOT_ELIGIBLE", whyNot = _rules.WhyNoInterstitial(placement);
     if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
-    if (whyNot.Empty() && !_network.IsAvailable(AdType::INTERSTITIAL)) whyNot = "not_preloaded";
-    if (!CanBegin(AdType::INTERSTITIAL, placement, whyNot)) return over(false);
+    if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) reason = "GAME_NO_AD_READY", whyNot = "not_preloaded";
+    if (!CanBegin(AdType::INTERSTITIAL, placement, reason, whyNot)) return over(false);
     _show = _routines.Start(PlayInterstitial(placement, std::move(over)));
 }
 
@@ -129,24 +155,21 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
         const Awaited<bool> told;
         if (Service<ITriggerService>()->CheckTrigger("CLICK_REWARDED_VIDEO", told.Taker(), false)) co_await told;
     }
-    bool isWatched = false;
-    co_await Show(AdType::REWARDED, placement, &isWatched);
-    if (isWatched) _rules.Shown(AdType::REWARDED, placement.Primary);
+    Viewing viewing;
+    co_await Show(AdType::REWARDED, placement, &viewing);
     _show = {};  // who hears of this one may begin the next
-    watched(isWatched);
+    watched(viewing.IsWatched);
 }
 
 Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
-    bool isWatched = false;
-    _rules.Shown(AdType::INTERSTITIAL, placement.Primary);
-    AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
-    co_await Show(AdType::INTERSTITIAL, placement, &isWatched);
-    AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::FINISHED));
+    Viewing viewing;
+    co_await Show(AdType::INTERSTITIAL, placement, &viewing);
+    AnalyticsModule().Publish(AdsInterstitialEvent(viewing.IsShown ? InterstitialAdEvent::FINISHED : InterstitialAdEvent::FAILED));
     _show = {};
-    over(true);
+    over(viewing.IsShown);
 }
 
-Routine AdsService::Show(AdType type, Placement placement, bool* isWatched) {
+Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
     const Weak<AdsOverlay> overlay(&AdsOverlay::Open());
     AdsOverlayChangedEvent::Raise(true);
     auto isOver = [=] { return !overlay || overlay->IsOver(); };
@@ -155,20 +178,26 @@ Routine AdsService::Show(AdType type, Placement placement, bool* isWatched) {
     co_await Until([=, this] { return IsAvailable(type) || isOver(); }, Settings::RewardVideoLoadingTimeout());
 
     Text link;
-    const auto* advert = isOver() ? nullptr : Take(type);
+    HouseNetwork* const winner = isOver() ? nullptr : Choose(type);
+    const auto* advert = winner ? winner->Take(type) : nullptr;
     const bool noneCame = !advert && !isOver();
     if (advert) {
-        if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(false);
-        _reports->WillDisplay(type, *advert);
+        if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(IsAvailable(type));
+        _reports->WillDisplay(type, winner->Mediator, *advert);
         overlay->Show(*advert, type);
+        viewing->IsShown = true;
+        _rules.Shown(type, placement.Primary);
         _reports->Displayed(type);
-        co_await Until(isOver);
-        if (overlay) *isWatched = overlay->IsWatched(), link = overlay->FollowedLink();
+        if (type == AdType::INTERSTITIAL) AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
+        AdShownEvent::Raise();
+        const double patience = PatienceWith(winner->Mediator, type);
+        co_await Until([=] { return isOver() || overlay->IsStuck(patience); });
+        if (overlay) viewing->IsWatched = overlay->IsWatched(), link = overlay->FollowedLink();
         if (!link.Empty()) _reports->Clicked(type);
-        if (type == AdType::REWARDED && *isWatched) _reports->Rewarded(type);
-        _reports->Dismissed(type);
+        if (type == AdType::REWARDED && viewing->IsWatched) _reports->Rewarded(type);
+        _reports->Dismissed(type, isOver() ? "NONE" : "ARTIFICIAL_DISMISS");
     } else {
-        _reports->DisplayFailed(type, noneCame ? "NO_FILL" : "CANCELLED");
+        _reports->DisplayFailed(type, noneCame ? "NO_FILL" : "AD_CANCELED");
     }
     if (overlay) overlay->Close();
     Load(type);

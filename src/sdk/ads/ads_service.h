@@ -4,6 +4,7 @@
 #include "sdk/ads/ads_eligibility.h"
 #include "sdk/ads/auction.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/core/service_factory.h"
 
 namespace Harbix {
 
@@ -12,7 +13,7 @@ public:
     bool IsReady() const override { return _isReady; }
 
     bool IsRewardedVideoEligible(const Placement& placement) override;
-    bool IsRewardedVideoLoaded() const override { return _network.IsAvailable(AdType::REWARDED); }
+    bool IsRewardedVideoLoaded() const override { return IsAvailable(AdType::REWARDED); }
     void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
     void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
     void CountOpportunity(Lexaro::AdsOpportunityId id) override { ++_rules.Opportunities[id]; }
@@ -26,17 +27,21 @@ private:
     void AddConsoleCommands();
     Routine PlayVideo(Placement placement, Answer<bool> watched);
     Routine PlayInterstitial(Placement placement, Answer<bool> over);
-    Routine Show(AdType type, Placement placement, bool* isWatched);  // from the first shade to the last
-    bool CanBegin(AdType type, const Placement& placement, const Text& whyNot);
+    struct Viewing {
+        bool IsShown = false, IsWatched = false;  // at all; to its end
+    };
+    Routine Show(AdType type, Placement placement, Viewing* viewing);  // from the first shade to the last
+    bool CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot);
     void Load(AdType type);
     bool IsAvailable(AdType type) const { return _network.IsAvailable(type) || _bidder.IsAvailable(type); }
-    const HouseAdvert* Take(AdType type);
+    HouseNetwork* Choose(AdType type);  // null: there is none at hand
     static void SayNoneCame();
 
     AdsEligibilityService _rules;
-    HouseNetwork _network, _bidder;  // the second has adverts only while there are auctions
+    HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second has adverts only while there are auctions
     AdAuction _auction;
-    std::optional<AdReports> _reports;  // from the start of the service on
+    std::map<AdType, int> _lost;  // auctions, by the advert that the bidder has at hand
+    Corvane::SdkService<AdReports> _reports;
     bool _isReady = false;
     std::optional<bool> _gdprAcceptedBeforeInit;
     RoutineHandle _show;

@@ -89,14 +89,21 @@ TEST_F(Adverts, WhoGetsNoVideoReadsItAndGoesOn) {
     }
 }
 
-TEST_F(Adverts, OneThatNeverEndsCanBeLeft) {
+TEST_F(Adverts, OneThatNeverEndsCanBeLeftAndIsEndedAfterAWhile) {
     HouseNetwork::trouble = Trouble::NEVER_ENDS;
     Watch();
     Await("CloseAdvert");
-    Wait(30);
+    Wait(8);
     EXPECT_TRUE(answers.empty());
     Tap("CloseAdvert");
+    Wait(30);  // the question stays for as long as he likes
+    EXPECT_TRUE(answers.empty());
     Tap("LeaveAdvert");
     Until([&] { return !answers.empty(); });
     EXPECT_EQ(answers, Answers{false});
+
+    Watch();
+    Until([&] { return answers.size() == 2; }, 15);
+    EXPECT_FALSE(answers.back());
+    Until([&] { return !Sees("AdsOverlay"); });
 }

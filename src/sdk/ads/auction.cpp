@@ -8,12 +8,14 @@
 #include "engine/http.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/log.h"
-#include "sdk/config/dynamic_config.h"
+#include "sdk/ads/remote_ads.h"
 #include "sdk/core/common_config.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/service_host.h"
 
 namespace Harbix {
+
+using RemoteAds::Setting;
 
 const RecordType AdLineItem::record = RecordType::Of<AdLineItem>("AdLineItem", nullptr, {
     {1, "networkLineItemId", &AdLineItem::networkLineItemId},
@@ -35,14 +37,8 @@ const RecordType AdUnitForecast::record = RecordType::Of<AdUnitForecast>("AdUnit
 static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.RTB.LastDownload";
 static const std::vector<Text> AdUnits{"house-interstitial", "house-rewarded"};
 
-static Text Property(const char* type, const char* key, const std::vector<Text>& tags = {}) {
-    const auto property = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(type).GetConfigProperty(key, tags);
-    return property ? property->value : nullptr;
-}
-static Text Setting(const char* key, const std::vector<Text>& tags = {}) { return Property("AdsConfig-android", key, tags); }
-
 bool AdAuction::IsOpen() const {
-    return Setting("bidvault_enabled") == "true" && !Setting("bidvault_auth_token").Empty() && !Setting("bidvault_signature_secret").Empty();
+    return RemoteAds::IsTrue(Setting("bidvault_enabled")) && !Setting("bidvault_auth_token").Empty() && !Setting("bidvault_signature_secret").Empty();
 }
 
 // ---- The forecast ----
@@ -50,7 +46,7 @@ bool AdAuction::IsOpen() const {
 void AdAuction::LoadForecast() {
     if (!IsOpen()) return;
     Take(PlayerPrefsProxy::GetString(Kept).Or("[]").View());
-    const double hours = ParseNumber<double>(Setting("bidvault_cache_refresh_interval_hours")).value_or(8);
+    const double hours = RemoteAds::Number("bidvault_cache_refresh_interval_hours", 8);
     const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
     const bool isFresh = since && (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() <= hours;
     if (!isFresh || !std::ranges::all_of(AdUnits, [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
@@ -67,7 +63,7 @@ Routine AdAuction::Ask() {
         .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(AdUnits, "&adUnitId=")),
         .headers = {{"Authorization", Concat("Bearer ", Setting("bidvault_auth_token"))},
                     {"X-Bidvault-Signature", HexLower(HmacSha256(AsBytes(Setting("bidvault_signature_secret").View()), AsBytes(signedText)))}},
-        .timeout = ParseNumber<double>(Setting("bidvault_request_timeout_seconds")).value_or(5),
+        .timeout = RemoteAds::Number("bidvault_request_timeout_seconds", 5),
     });
     if (!answer.Ok()) co_return Log::Warn("Failed to download adUnits from Bidvault.");
     Take(answer.Text());
@@ -115,18 +111,15 @@ static std::optional<double> BaseCpm(const AdValue& atHand, const AdLineItem* fo
 
 // In per cent. Bounds are included; a band with only an upper one comes first, one with only a lower one last.
 static double PaddingFor(AdType type, double base) {
-    const Text json = Property("AdsDemand-android", "adtype_config", {Concat("type_", ToLower(EnumName(type)))});
-    if (json.Empty()) return 0;
+    const Value paddings = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["paddings"];
+    if (!paddings.Is<Value::List>()) return 0;
     std::array<std::optional<double>, 3> found;
-    for (auto& provider : ParseJson(json.View()).As<Value::List>()) {
-        if (provider["providerType"].ToText() != "NIMBUS" || !provider["paddings"].Is<Value::List>()) continue;
-        for (auto& band : provider["paddings"].As<Value::List>()) {
-            const Text kind = band["paddingType"].ToText();
-            const bool isUnder = !band["maxCpm"].None() && base <= band["maxCpm"].To<double>();
-            const bool isOver = !band["minCpm"].None() && base >= band["minCpm"].To<double>();
-            const int rank = kind == "BELOW" && isUnder ? 0 : kind == "BETWEEN" && isUnder && isOver ? 1 : kind == "ABOVE" && isOver ? 2 : -1;
-            if (rank >= 0 && !found[rank]) found[rank] = band["padding"].To<double>();
-        }
+    for (auto& band : paddings.As<Value::List>()) {
+        const Text kind = band["paddingType"].ToText();
+        const bool isUnder = !band["maxCpm"].None() && base <= band["maxCpm"].To<double>();
+        const bool isOver = !band["minCpm"].None() && base >= band["minCpm"].To<double>();
+        const int rank = kind == "BELOW" && isUnder ? 0 : kind == "BETWEEN" && isUnder && isOver ? 1 : kind == "ABOVE" && isOver ? 2 : -1;
+        if (rank >= 0 && !found[rank]) found[rank] = band["padding"].To<double>();
     }
     return found[0].value_or(found[1].value_or(found[2].value_or(0)));
 }
@@ -136,8 +129,8 @@ std::optional<double> AdAuction::FloorPrice(AdType type, const AdValue* atHand) 
     const auto* forecast = ForecastOf(*atHand);
     const auto base = BaseCpm(*atHand, forecast);
     if (!base || *base == 0) return base;
-    const std::vector<Text> tags{Concat("type_", ToLower(EnumName(type))), Concat("unit_", atHand->AdUnitId), Concat("network_", atHand->Network)};
-    const double extra = forecast ? forecast->paddingPercentage : ParseNumber<double>(Setting("rtb_extra_padding_percent", tags)).value_or(0);
+    const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("unit_", atHand->AdUnitId), Concat("net_", ToLower(atHand->Network))};
+    const double extra = forecast ? forecast->paddingPercentage : RemoteAds::Number("rtb_extra_padding_percent", 0, tags);
     return *base * (1 + (PaddingFor(type, *base) + extra) / 100);
 }
 

@@ -1,10 +1,12 @@
 #include "sdk/ads/house_network.h"
 
 #include "engine/parts.h"
+#include "platform/foundation/random.h"
 
 namespace Harbix {
 
 static constexpr double LoadSeconds = 1, FirstPause = 2, LongestPause = 64;
+static constexpr double FixedRevenue = 0.002, LeastBid = 0.001, MostBid = 0.004;
 
 void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link); }
 void HouseAdverts::Describe(PartFields& f) { PART_FIELDS(f, HouseAdverts, Adverts); }
@@ -21,8 +23,14 @@ Routine HouseNetwork::Loading(AdType type) {
         OnLoadFailed.Raise(type);
         co_await RealSeconds(pause);
     }
-    _available.insert(type);
+    const bool isBid = Mediator == AdMediator::NIMBUS;
+    _available[type] = isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue;
     OnAvailable.Raise(type);
+}
+
+double HouseNetwork::Revenue(AdType type) const {
+    const auto found = _available.find(type);
+    return found == _available.end() ? 0 : found->second;
 }
 
 const HouseAdvert* HouseNetwork::Take(AdType type) {

@@ -15,6 +15,9 @@ namespace Harbix {
 enum class AdType : int32_t { NONE = 0, BANNER = 1, INTERSTITIAL = 2, REWARDED = 3, OFFERWALL = 4 };
 ENUM_NAMES(AdType, NONE, BANNER, INTERSTITIAL, REWARDED, OFFERWALL)
 
+enum class AdMediator : uint8_t { NONE, MAX, NIMBUS };  // who has brought one: the network at hand, or who bids against it
+ENUM_NAMES(AdMediator, NONE, MAX, NIMBUS)
+
 struct HouseAdvert {
     AssetConfig Picture;
     Text Title, Line;  // keys of texts
@@ -31,7 +34,10 @@ struct HouseAdverts : Asset {
 
 class HouseNetwork {
 public:
-    static constexpr double Revenue = 0;  // our own bring nothing
+    explicit HouseNetwork(AdMediator mediator = AdMediator::MAX) : Mediator(mediator) {}
+
+    const AdMediator Mediator;
+    double Revenue(AdType type) const;  // what the one at hand brings when it is seen; in dollars. A bidder bids more or less
 
     // What a network may do to us; tests choose.
     enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
@@ -49,7 +55,7 @@ private:
     Routine Loading(AdType type);
 
     std::map<AdType, RoutineHandle> _loading;
-    std::set<AdType> _available;
+    std::map<AdType, double> _available;  // what each brings
     Ref<HouseAdverts> _adverts;
     size_t _next = 0;
     Routines _routines;

@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "platform/foundation/log.h"
+#include "sdk/ads/remote_ads.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/predicates/predicates.h"
@@ -27,11 +28,14 @@ Text PlayerShield::FirstThatHolds(const Corvane::ConfigType& rules, const Text& 
     return "";
 }
 
-static Corvane::ConfigType Rules() { return Sdk::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType("PlayerShieldConfig-android"); }
+static Corvane::ConfigType Rules() { return Sdk::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Shield); }
 
 Text PlayerShield::Static() const {
-    if (!_static) _static = FirstThatHolds(Rules(), "rule_static");
-    return *_static;
+    if (_static) return *_static;
+    const auto rules = Rules();
+    const Text first = FirstThatHolds(rules, "rule_static");
+    if (!rules.All().empty()) _static = first;  // before the first answer nothing is decided
+    return first;
 }
 
 Text PlayerShield::Dynamic() const { return FirstThatHolds(Rules(), "rule_dynamic"); }

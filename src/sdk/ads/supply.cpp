@@ -2,21 +2,22 @@
 
 #include "base/json.h"
 #include "base/strings.h"
-#include "base/unicode.h"
 #include "platform/foundation/log.h"
+#include "sdk/ads/remote_ads.h"
 #include "sdk/config/dynamic_config.h"
-#include "sdk/core/service_factory.h"
 
 namespace Harbix {
 
 AdsSupplyConfig AdsSupplyConfig::For(AdType type, const Text& placement) {
-    const auto config = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType("AdsSupplyConfig");
-    const std::vector<Text> filters{Concat("type_", ToLower(EnumName(type))), Concat("placement_", placement)};
-    const auto properties = config.GetConfigProperty("properties", filters);
+    const auto properties = RemoteAds::Find(RemoteAds::Supply, "properties", {RemoteAds::TagOf(type), Concat("placement_", placement)});
     auto supply = properties ? Parse(properties->value) : AdsSupplyConfig();
-    const auto isEnabled = config.GetConfigProperty("ads_enabled", {filters[0]});
-    supply.Enabled = supply.Enabled && (!isEnabled || isEnabled->value == "true");
+    supply.Enabled = supply.Enabled && IsAllowed(type);
     return supply;
+}
+
+bool AdsSupplyConfig::IsAllowed(AdType type) {
+    const auto isEnabled = RemoteAds::Find(RemoteAds::Supply, "ads_enabled", {RemoteAds::TagOf(type)});
+    return (!isEnabled || RemoteAds::IsTrue(isEnabled->value)) && RemoteAds::IsServed(type);
 }
 
 static std::optional<int> NumberIn(const Value& value) {

@@ -13,6 +13,7 @@ struct AdsSupplyConfig {
     int OpportunitiesPerAd = 0;      // one at the first, and after so many more the next
 
     static AdsSupplyConfig For(AdType type, const Text& placement);  // everything is allowed that it says nothing of
+    static bool IsAllowed(AdType type);  // anywhere
     static AdsSupplyConfig Parse(const Text& json);
     bool Excludes(int opportunity) const;  // below 1: it is not counted there
 };

@@ -41,6 +41,10 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     EXPECT_NE(desk->Conversation().back()->Words.View().find("recovery link"), std::string::npos);
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
     Look("help-answer");
+    Tap("HasHelped");
+    Until([&] { return desk->Conversation().size() == 4; });
+    EXPECT_FALSE(desk->AwaitsVerdict());
+    Until([] { return !Sees("HasHelped"); });
 
     desk->Ask("How are points counted?");
     popups->DestroyAllPopups();

@@ -9,6 +9,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/services/user_service.h"
+#include "sdk/analytics/api/analytics_module.h"
 #include "sdk/care/help_popups.h"
 
 namespace Lexaro {
@@ -76,6 +77,8 @@ void HelpDesk::ShowFAQ(const Text& id) {
 
 // ---- Questions ----
 
+void TellOfHelp(const char* what) { Service<IAnalyticsEventApi>()->TrackCustomEvent("helpshift", {{what, true}}); }
+
 static Value::List ReadKept() {
     Text stored = PlayerPrefsProxy::GetString(OwnKey(kept));
     return stored.Empty() ? Value::List() : ParseJson(stored).As<Value::List>();
@@ -101,7 +104,9 @@ void HelpDesk::Add(Text text, bool isOwn) {
 void HelpDesk::Ask(const Text& question) {
     if (Trim(question).empty()) return;
     Conversation();
+    if (_conversation->size() == 1) TellOfHelp("unique_conversation_started");
     Add(question, true);
+    TellOfHelp("user_responded");
     Changed.Raise();
     _thinking = TickerTimeout(secondsToAnswer, [this, question] { Answer(question); });
 }
@@ -109,7 +114,16 @@ void HelpDesk::Ask(const Text& question) {
 void HelpDesk::Answer(const Text& question) {
     auto* article = BestFor(question);
     Add(article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
+    _unjudged = article ? _conversation->back() : nullptr;
     SetUnseen(GetPendingNotificationsCount() + 1);
+    Changed.Raise();
+}
+
+void HelpDesk::Judge(bool hasHelped) {
+    if (!AwaitsVerdict()) return;
+    _unjudged = nullptr;
+    TellOfHelp(hasHelped ? "accepted_resolution" : "rejected_resolution");
+    Add(HelpText(hasHelped ? "HELPED" : "NOT_HELPED"), false);
     Changed.Raise();
 }
 

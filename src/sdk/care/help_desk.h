@@ -30,6 +30,7 @@ struct HelpMessage : ModelBase {
 struct QuestionsOfPlayer {
     std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // none before it is read
     TickerTimeout _thinking;
+    Ref<HelpMessage> _unjudged;  // an article that was found for him
 };
 
 class HelpDesk : OfPlayer<QuestionsOfPlayer>, public ICustomerSupportApi, public Tracked {
@@ -47,6 +48,8 @@ public:
     const std::vector<Ref<HelpMessage>>& Conversation();
     void Ask(const Text& question);
     void SeeAnswers();  // they are on the screen
+    bool AwaitsVerdict() const { return _unjudged && _conversation && _conversation->back() == _unjudged; }
+    void Judge(bool hasHelped);  // the last answer
     Signal<> Changed;
 
 private:
@@ -55,6 +58,7 @@ private:
     void SetUnseen(int count);
 };
 
+void TellOfHelp(const char* what);  // the collector
 void RegisterHelpPopups();
 
 }

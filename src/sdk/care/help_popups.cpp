@@ -32,6 +32,7 @@ class HelpPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
+        TellOfHelp("faq_opened");
         auto& sections = HelpDesk::Sections();
         Text wanted = ConfigAs<HelpConfig>().Section;
         bool known = std::ranges::any_of(sections, [&](auto& section) { return wanted == section.id; });
@@ -40,6 +41,10 @@ class HelpPopupContent final : public PopupContent {
             _rows.Add(Make<HelpRow>(section.Title(), nullptr));
             for (auto& article : section.articles) _rows.Add(Make<HelpRow>(article.Title(), &article));
         }
+    }
+    void Settle() override {
+        TellOfHelp("faq_closed");
+        PopupContent::Settle();
     }
     void OnOutroAfterAcceptComplete() override { OpenConversation(); }
 
@@ -91,7 +96,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _messages, _send);
+        FIELDS(binder, _messages, _send, _awaitsVerdict, _hasHelped, _hasNotHelped);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -103,6 +108,7 @@ private:
     void Show() {
         auto& all = Desk()->Conversation();
         for (size_t i = size_t(_messages.Count()); i < all.size(); ++i) _messages.Add(all[i]);
+        _awaitsVerdict.Set(Desk()->AwaitsVerdict());
         Desk()->SeeAnswers();
         Start(ScrollToEnd());
     }
@@ -120,6 +126,8 @@ private:
     Weak<ScrollRect> _scroll;
     ObservableList<Ref<HelpMessage>> _messages;
     Observable<Action<>> _send{{this, &HelpConversationPopupContent::Send}};
+    Observable<bool> _awaitsVerdict;
+    Observable<Action<>> _hasHelped{[] { Desk()->Judge(true); }}, _hasNotHelped{[] { Desk()->Judge(false); }};
     Connection _changed, _submitted;
 };
 

@@ -151,6 +151,7 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
         ~Guard() { config->_isFetching = false; }
     } guard{this};
 
+    _askedFor = SdkService<UserIdProvider>()->Get();  // also when there is nothing to ask: the next player is another
     std::vector<Text> types;
     for (auto& [name, minutes] : _cacheMinutes) {
         if (ignoreCache || IsExpired(name, minutes)) types.push_back(name);

@@ -86,7 +86,12 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
     if (!_batches) {
         _batches.emplace();
         auto kept = ReadFile(_events).value_or(Bytes());
-        for (auto& line : Split(AsChars(kept), "\n", true)) _batches->insert(ParseJson(line)["batch"].ToText().Str());
+        if (!kept.empty() && kept.back() != '\n') Remember("\n");  // a server was killed while it wrote
+        for (auto& line : Split(AsChars(kept), "\n", true)) try {
+            _batches->insert(ParseJson(line)["batch"].ToText().Str());
+        } catch (const FormatError&) {
+            Log::Warn("A line of the events is only half there");
+        }
     }
     if (!_batches->contains(id)) {
         Remember(lines);

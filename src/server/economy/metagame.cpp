@@ -46,6 +46,12 @@ Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
     return object ? object : among(ReadMetagame()->Objects);
 }
 
+std::vector<Ref<MetagameObjectDto>> MetagameObjects::GetObjectsByType(int /*userId*/, MetagameObjectType type) {
+    auto objects = ReadMetagame()->Objects;
+    std::erase_if(objects, [type](auto& object) { return object->MetagameObjectType != type; });
+    return objects;
+}
+
 std::vector<Ref<CommodityDto>> CosmeticCommodities() {
     std::vector<Ref<CommodityDto>> commodities;
     const auto manifest = ReadMetagame();

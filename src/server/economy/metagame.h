@@ -1,5 +1,6 @@
 #pragma once
 #include "metagame/api/records/metagame_objects.h"
+#include "rules/play/api/player_services.h"
 #include "server/core/database.h"
 
 namespace Lexaro::Server {
@@ -9,6 +10,12 @@ bool HasQuickReaction(Database& database, int userId, const Text& key);
 Ref<MetagameObjectDto> FindMetagameObject(const Text& key);  // or null
 bool IsLocked(Database& database, int userId, const Text& key);  // "Lock.Duels"; what has no lock is open
 Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object);
+
+// For the rules of a match.
+struct MetagameObjects : ICommonMetagameObjectService {
+    Ref<MetagameObjectDto> GetObjectByKey(const Text& key) override { return FindMetagameObject(key); }
+    std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int userId, MetagameObjectType type) override;
+};
 
 std::vector<Ref<CommodityDto>> CosmeticCommodities();  // one for each object that has a category
 

@@ -1,0 +1,44 @@
+// What the collector hears of a new player.
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "framework/mvvm/client_events.h"
+#include "platform/foundation/api/records/statistics.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_events.h"
+#include "sdk/ads/api/ad_shown_event.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+using namespace Lexaro;
+
+TEST(FirstSteps, AreToldOnceEach) {
+    struct Heard : IAnalyticsEventApi {
+        std::vector<std::string> all;
+        void TrackCustomEvent(const Text& name, const Value::Map& facts, Corvane::EventPriority) override {
+            if (facts.Find("environment")) all.push_back(name.Str());
+        }
+    };
+    RunningGame game;
+    game.Start();
+    game.Wait(1);
+    auto heard = Make<Heard>();
+    CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
+    for (int level : {2, 3, 10, 20, 20}) {
+        LevelUpEvent reached;
+        reached.CurrentLevel = level;
+        DomainEvents::Raise(reached);
+    }
+    for (int times = 0; times < 2; ++times) GameCompletedDomainEvent::Raise();
+    for (int times = 0; times < 4; ++times) AdShownEvent::Raise();
+    auto pauseAfter = [&](int minutes, bool isPaused) {
+        game.Skip(TimeSpan::FromMinutes(minutes));
+        game.Frame();  // the clock looks
+        ApplicationPauseEvent::Raise(isPaused);
+    };
+    pauseAfter(40, true);
+    pauseAfter(40, false);  // he was away
+    EXPECT_EQ(heard->all, (std::vector<std::string>{"event_reachedlevel02", "event_reachedlevel10", "event_reachedlevel20",
+                                                    "event_completedfirstlexarogame", "event_d03RV"}));
+    pauseAfter(21, true);
+    EXPECT_EQ(heard->all.back(), "event_playtimed0_60min");
+}
