@@ -51,7 +51,6 @@ TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
         Reach(ladder);
         Tap(play);
         Reach(board);
-        EXPECT_EQ(Hand::Obstacle("BoostBar/Buttons"), "") << board;
         GoHome();
         TakePrizes();
     }

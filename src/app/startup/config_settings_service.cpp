@@ -85,8 +85,12 @@ void ConfigSettingsService::LoadSettings(Answer<bool> done) {
     auto age = Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LastRefreshKey, DateTime::Min());
     bool isExpired = age > TimeSpan::FromDays(PlayerPrefsProxy::GetInt(ExpirationKey, DefaultExpirationDays));
     auto finish = [this, done = std::move(done)](const auto&) { done(_state == ServiceState::SUCCESS); };
-    if (isExpired) ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
-    else ServiceCache().GetOrCreateAsync(std::move(finish), false, NetworkRequestPriority::Alone);
+    if (isExpired) return ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
+    ServiceCache().GetOrCreateAsync([this, finish = std::move(finish)](const auto& response) mutable {
+        const bool isDamaged = _state != ServiceState::SUCCESS && response.IsCache();  // what was kept: then the server tells
+        if (isDamaged) ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
+        else finish(response);
+    }, false, NetworkRequestPriority::Alone);
 }
 
 // ---- Later ----

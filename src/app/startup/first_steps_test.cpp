@@ -8,11 +8,12 @@
 #include "platform/games/api/game_events.h"
 #include "sdk/ads/api/ad_shown_event.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/testing.h"
 
 using namespace Lexaro;
 
 TEST(FirstSteps, AreToldOnceEach) {
-    struct Heard : IAnalyticsEventApi {
+    struct Heard : QuietAnalytics {
         std::vector<std::string> all;
         void TrackCustomEvent(const Text& name, const Value::Map& facts, Corvane::EventPriority) override {
             if (facts.Find("environment")) all.push_back(name.Str());

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/pretend_server.h"
@@ -9,7 +10,17 @@
 using namespace Lexaro;
 using Kindrel::Testing::PretendServer;
 
+namespace {
+
+struct SignedIn : IAuthService {
+    AuthStatus Status() const override { return AuthStatus::COMPLETE; }
+    bool HasConnectedToFB() const override { return false; }
+};
+
+}
+
 TEST(Session, IsOpenedForWhoeverSignsIn) {
+    CommonServiceFactory::Register<IAuthService, SignedIn>();
     PretendServer server;
     auto asked = [&](const char* route) { return std::ranges::count(server.Routes(), route); };
     server.Answer("device/open", Response::Failure(Make<Error>(-1, "", 500)));

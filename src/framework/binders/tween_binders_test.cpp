@@ -2,6 +2,7 @@
 #include "engine/slider.h"
 #include "framework/binders/delayed_activator.h"
 #include "framework/binders/tween_testing.h"
+#include "framework/shell/api/testing.h"
 #include "platform/foundation/clock.h"
 
 using namespace Harbix;
@@ -189,6 +190,8 @@ TEST_F(Percentages, Materials) {
 namespace {
 
 struct Entrances : TweenTest {
+    Entrances() { CommonServiceFactory::Register<IDisplayService, QuietDisplay>(); }
+
     // Each is away until it enters, at once.
     void Show(const char* container, std::initializer_list<const char*> elements) {
         std::string children;

@@ -56,6 +56,7 @@ TEST_F(KeptPlayer, PlaysOn) {
 
 // Each of his files is emptied once, cut once, scrambled once and removed once; what names him and his device never both at once.
 TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
+    troubled = hurtsServer = true;
     const std::pair<const char*, void (*)(const fs::path&)> accidents[] = {
         {"emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
         {"cut", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},

@@ -243,7 +243,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Tap("HomeTab");
     Tap("StoreTab");
     Look("chest-3-waiting");
-    EXPECT_TRUE(Sees("StoreTab/Offer"));
+    EXPECT_TRUE(Sees("StoreTab/Alert"));
 
     Tap("UnopenedBox/Open");
     Await("Chest/Box");
@@ -265,7 +265,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     EXPECT_GE(coins, 480);
     EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
     EXPECT_EQ(Owns("Gems"), gems);
-    EXPECT_FALSE(Sees("UnopenedBox") || Sees("StoreTab/Offer"));
+    EXPECT_FALSE(Sees("UnopenedBox") || Sees("StoreTab/Alert"));
 
     // Loose rewards add up, and have no chest.
     std::vector<bool> answers;
@@ -332,9 +332,9 @@ TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
     Start();
     FakeVideos::Install();
     AdsReadyEvent::Raise();
-    Until([] { return Sees("StoreTab/Offer"); });
+    Until([] { return Sees("StoreTab/Alert"); });
     Tap("StoreTab");
-    Until([] { return !Sees("StoreTab/Offer"); });
+    Until([] { return !Sees("StoreTab/Alert"); });
     Look("store-free-chest");
 }
 

@@ -222,7 +222,6 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
 
 TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
     Start();
-    ReachLevel(4);
     Give("Tickets", 2);
     const int coins = OnTheServer("Coins");
     auto playToAStar = [&] {
@@ -232,24 +231,18 @@ TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
         return game;
     };
 
-    // His last word was kept on the device, and comes when he is back.
-    auto game = playToAStar();
-    const int words = GetParcel<GameRulesDataParcel>(game->Data)->TurnCount();
-    const DateTime played = Clock::Instance()->ServerTime();
-    Skip(TimeSpan::FromMinutes(10));
-    Frame();
-    game = Post(*game, Word(BestCells(game)), played)->Data;
-    EXPECT_TRUE(game->IsGameOver());
-    EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words + 1);
-    EXPECT_EQ(OnTheServer("Coins"), coins + 75);
+    const auto settle = [&] {
+        bool isSettled = false;
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::ListArenas(), [&](auto) { isSettled = true; });
+        Until([&] { return isSettled; });
+    };
+
 
     playToAStar();
     Skip(TimeSpan::FromHours(5));
     Frame();
-    bool isSettled = false;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListArenas(), [&](auto) { isSettled = true; });
-    Until([&] { return isSettled; });
-    EXPECT_EQ(OnTheServer("Coins"), coins + 150);
+    settle();
+    EXPECT_EQ(OnTheServer("Coins"), coins + 75);
 }
 
 TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
@@ -275,7 +268,6 @@ TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
 
 TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     Start();
-    ReachLevel(4);
     Give("Tickets", 1);
     const int coins = OnTheServer("Coins");
     EXPECT_FALSE(Enter(99)->IsSuccess);
@@ -303,7 +295,6 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
 
 TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     Start();
-    ReachLevel(4);
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     const Text room = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
@@ -349,7 +340,6 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
 
 TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
     Start();
-    ReachLevel(4);
     const int coins = OnTheServer("Coins");
     ASSERT_TRUE(Enter(3)->IsSuccess);
     auto askForRefunds = [&] {

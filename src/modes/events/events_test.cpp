@@ -90,7 +90,7 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     for (auto* event : {&duels, &gauntlet, &adventures, &showdown, &masters, &education}) Service<IEventsLobbyService>()->RegisterLobbyEventService(*event);
     PendingEventRewardsChangedEvent::Raise();
     game.Wait(0.5);
-    EXPECT_TRUE(game.Sees("EventsTab/Offer"));
+    EXPECT_TRUE(game.Sees("EventsTab/Alert"));
 
     game.Tap("EventsTab");
     game.Tap("Promoted/Body/Tiles/EventCardDuels");

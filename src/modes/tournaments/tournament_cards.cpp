@@ -93,6 +93,7 @@ class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
         ShowWhetherOut();
     }
     void ShowWhetherOut() {
+        if (!Model()) return;  // the card shows another page by now
         const auto last = _hasPlayer ? _tournament->LastPositionOf(Model()->UserId) : nullptr;
         _isOut.Set(last && last->IsEliminated);
     }

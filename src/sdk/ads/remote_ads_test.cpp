@@ -8,7 +8,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/supply.h"
-#include "sdk/analytics/api/analytics_module.h"
+#include "sdk/analytics/api/testing.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/core/mount_point.h"
 #include "sdk/core/service_factory.h"
@@ -17,7 +17,7 @@ using namespace Lexaro;
 
 namespace {
 
-struct Heard : IAnalyticsEventApi {
+struct Heard : QuietAnalytics {
     std::vector<std::pair<Text, Value::Map>> all;
     void TrackCustomEvent(const Text& name, const Value::Map& facts, Corvane::EventPriority) override {
         if (name.View().starts_with("sys.ad_")) all.emplace_back(name, facts);

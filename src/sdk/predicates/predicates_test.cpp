@@ -1,10 +1,25 @@
 #include "sdk/predicates/predicates.h"
 
+#include "platform/foundation/api/error_reporter.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
 
 using namespace Corvane;
 
+namespace {
+
+struct NoReports : IErrorReporterApi {
+    void LeaveBreadcrumb(const Breadcrumb&, const ErrorReporterServiceFilter&) override {}
+    void NotifyErrorReport(const ErrorReport&, const ErrorReporterServiceFilter&) override {}
+    void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const ErrorReporterServiceFilter&) override {}
+    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const ErrorReporterServiceFilter&) override {}
+    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const ErrorReporterServiceFilter&) override {}
+};
+
+}
+
 TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
+    CommonServiceFactory::Register<IErrorReporterApi, NoReports>();
     Predicates predicates;
     predicates.AddNamespace("Event", [](const Text& key) { return key == "levelup.level" ? Value(12) : key == "tier" ? Value("gold") : Value(); });
     enum Answer { No, Yes, Fails };

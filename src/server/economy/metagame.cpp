@@ -99,7 +99,7 @@ Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const Metagam
 }
 
 bool IsLocked(Database& database, int userId, const Text& key) {
-    const auto lock = FindMetagameObject(key);
+    const auto lock = Settings::LevelLocksHold() ? FindMetagameObject(key) : nullptr;
     return lock && StateOf(database, userId, *lock)->Status == LOCKED;
 }
 

@@ -30,7 +30,7 @@ Ref<ChatRoomConfig> ChatRoomController::DefaultConfig(std::string_view kind) {
     return config;
 }
 
-ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config) : Room(std::move(room)), Config(std::move(config)) {
+ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config) : Room(std::move(room)), Config(config ? std::move(config) : DefaultConfig()) {
     auto conditionChanged = [this](auto&) {
         RaiseChange();
         UserConditionChangedState.Raise();

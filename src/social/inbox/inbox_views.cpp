@@ -292,9 +292,6 @@ public:
         if (!triggers->FtueRunning() && Service<IInboxService>()->HasArenaItem()) triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
         _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
         _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { _charmsCount.Set(CountCharms()); });
-        _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) {
-            if (!IsBeingClosed()) Cancel();  // an event leads elsewhere
-        });
         _rewardsCount.Set(CountWaiting());
         _charmsCount.Set(CountCharms());
         _areCharmsEnabled.Set(Service<ICharmsService>()->IsReadyAndEnabled());

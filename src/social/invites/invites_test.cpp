@@ -191,6 +191,7 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     const auto home = Device::DataFolder() / "home", pictures = home / "Pictures";
     std::filesystem::create_directories(pictures / "Holidays");
     Bitmap sky(300, 600, {40, 120, 200, 255});
+    for (size_t i = 80'000; i < 100'000; ++i) sky.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), 200, 255};  // one colour alone would be refused
     WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
     WriteFile(pictures / "broken.jpg", AsBytes("\xff\xd8 nothing"));
     const std::string before = std::getenv("HOME");

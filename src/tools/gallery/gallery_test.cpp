@@ -8,6 +8,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
+#include "framework/shell/api/testing.h"
 
 using namespace Lexaro;
 
@@ -30,6 +31,7 @@ TEST(Gallery, EveryExampleShowsSomething) {
     RegisterRooms();
     CommonServiceFactory::Register<IAssetService, AssetService>();
     CommonServiceFactory::Register<IClock, Clock>();
+    CommonServiceFactory::Register<IDisplayService, QuietDisplay>();
     Display::OpenHidden(366, 650);
     Testing::HeardLog log;
     Scene& gallery = Scene::Load("gallery/Gallery");

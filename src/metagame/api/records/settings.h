@@ -4,6 +4,7 @@
 
 namespace Lexaro::Settings {
 
+inline const Setting<bool> LevelLocksHold{"level-locks-hold", true};  // on the server, too: who can't see a mode yet can't play it
 inline const Setting<bool> ChallengesAdUnlockEnabled{"challenges-ad-unlock-enabled"};
 inline const Setting<bool> CharmsEnabled{"charms-enabled"};
 inline const Setting<std::vector<double>> CharmsLocalNotificationSecondsBeforeExpiration{"charms-local-notification-seconds-before-expiration-list", [] { return std::vector{3600.0}; }};
