@@ -18,7 +18,7 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
-#include "metagame/cosmetics/home_turf.h"
+#include "spare/home_turf.h"
 #include "metagame/cosmetics/inventory_order.h"
 #include "metagame/cosmetics/vanity_views.h"
 #include "modes/api/enums/events_lobby.h"

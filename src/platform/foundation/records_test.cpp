@@ -12,7 +12,7 @@
 #include "platform/foundation/ledger_entry_types.h"
 #include "platform/foundation/scrambled_int.h"
 #include "platform/foundation/start_context.h"
-#include "platform/foundation/tool_records.h"
+#include "spare/tool_records.h"
 #include "wire/api/records/content_manifest.h"
 #include "wire/api/records/resource_generators.h"
 

@@ -12,7 +12,7 @@
 #include "platform/network/network_request_factory.h"
 #include "platform/network/obfuscated_request.h"
 #include "platform/network/pretend_server.h"
-#include "platform/network/request_lock.h"
+#include "spare/request_lock.h"
 #include "wire/api/records/small_modules.h"
 
 using namespace Kindrel;

@@ -4,8 +4,8 @@
 #include "platform/foundation/testing.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/pretend_server.h"
-#include "platform/services/common_state_service.h"
-#include "platform/services/in_app_messages.h"
+#include "spare/common_state_service.h"
+#include "spare/in_app_messages.h"
 
 using namespace Kindrel;
 

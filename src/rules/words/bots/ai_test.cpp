@@ -4,7 +4,7 @@
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/words/bots/ai_behavior.h"
 #include "rules/words/bots/ai_strategies.h"
-#include "rules/words/bots/b_tree.h"
+#include "spare/b_tree.h"
 #include "rules/words/bots/draw_probability.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"

@@ -4,7 +4,7 @@
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
-#include "rules/words/bots/bot_identity.h"
+#include "spare/bot_identity.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/bots/laid_tiles.h"

@@ -1,4 +1,4 @@
-#include "platform/foundation/obfuscated_trie.h"
+#include "spare/obfuscated_trie.h"
 
 #include "base/unicode.h"
 #include "platform/foundation/random.h"

@@ -1,8 +1,8 @@
-#include "platform/foundation/player_counters.h"
+#include "spare/player_counters.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/foundation/standard_names.h"
+#include "spare/standard_names.h"
 
 using namespace Kindrel;
 

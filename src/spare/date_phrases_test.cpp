@@ -1,8 +1,8 @@
-#include "platform/foundation/date_phrases.h"
+#include "spare/date_phrases.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/foundation/pacific_time.h"
+#include "spare/pacific_time.h"
 
 using namespace Kindrel;
 

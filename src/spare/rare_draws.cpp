@@ -1,4 +1,4 @@
-#include "platform/foundation/rare_draws.h"
+#include "spare/rare_draws.h"
 
 namespace Kindrel {
 

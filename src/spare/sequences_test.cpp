@@ -1,10 +1,10 @@
-#include "platform/foundation/sequences.h"
+#include "spare/sequences.h"
 
 #include <gtest/gtest.h>
 
 #include "platform/foundation/bit_stream.h"
-#include "platform/foundation/text_values.h"
-#include "rules/triggers/child_rule.h"
+#include "spare/text_values.h"
+#include "spare/child_rule.h"
 
 using namespace Kindrel;
 

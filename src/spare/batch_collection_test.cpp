@@ -1,4 +1,4 @@
-#include "platform/foundation/batch_collection.h"
+#include "spare/batch_collection.h"
 
 #include <gtest/gtest.h>
 

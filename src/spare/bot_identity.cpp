@@ -1,4 +1,4 @@
-#include "rules/words/bots/bot_identity.h"
+#include "spare/bot_identity.h"
 
 namespace Lexaro::BotIdentityFactory {
 

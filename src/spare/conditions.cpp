@@ -1,4 +1,4 @@
-#include "platform/services/conditions.h"
+#include "spare/conditions.h"
 
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"

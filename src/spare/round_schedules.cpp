@@ -1,4 +1,4 @@
-#include "platform/foundation/round_schedules.h"
+#include "spare/round_schedules.h"
 
 namespace Kindrel {
 

@@ -1,4 +1,4 @@
-#include "platform/services/event_scheduler.h"
+#include "spare/event_scheduler.h"
 
 namespace Kindrel {
 

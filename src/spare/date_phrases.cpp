@@ -1,4 +1,4 @@
-#include "platform/foundation/date_phrases.h"
+#include "spare/date_phrases.h"
 
 #include "base/strings.h"
 

@@ -1,4 +1,4 @@
-#include "platform/foundation/account_rules.h"
+#include "spare/account_rules.h"
 
 #include "base/strings.h"
 

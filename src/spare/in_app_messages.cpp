@@ -1,4 +1,4 @@
-#include "platform/services/in_app_messages.h"
+#include "spare/in_app_messages.h"
 
 #include "platform/foundation/api/records/content_routes.h"
 #include "platform/foundation/log.h"

@@ -1,4 +1,4 @@
-#include "platform/foundation/player_counters.h"
+#include "spare/player_counters.h"
 
 namespace Kindrel {
 

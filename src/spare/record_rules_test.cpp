@@ -1,11 +1,11 @@
 // What the platform's records have in common with the server's rules.
 #include <gtest/gtest.h>
 
-#include "platform/foundation/account_rules.h"
+#include "spare/account_rules.h"
 #include "platform/foundation/commodity_rules.h"
-#include "platform/foundation/game_list_rules.h"
-#include "platform/foundation/leaderboard_pages.h"
-#include "platform/foundation/round_schedules.h"
+#include "spare/game_list_rules.h"
+#include "spare/leaderboard_pages.h"
+#include "spare/round_schedules.h"
 #include "platform/foundation/start_context.h"
 
 using namespace Kindrel;

@@ -1,4 +1,4 @@
-#include "metagame/cosmetics/home_turf.h"
+#include "spare/home_turf.h"
 
 #include "metagame/api/records/home_turf_routes.h"
 

@@ -1,9 +1,9 @@
-#include "platform/services/event_scheduler.h"
+#include "spare/event_scheduler.h"
 
 #include <gtest/gtest.h>
 
 #include "platform/services/feature_service.h"
-#include "platform/services/granular_cache.h"
+#include "spare/granular_cache.h"
 #include "wire/serializers.h"
 
 using namespace Kindrel;

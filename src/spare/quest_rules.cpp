@@ -1,4 +1,4 @@
-#include "platform/services/quest_rules.h"
+#include "spare/quest_rules.h"
 
 #include "base/strings.h"
 #include "platform/foundation/api/records/prerequisites.h"

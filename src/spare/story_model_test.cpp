@@ -1,4 +1,4 @@
-#include "social/leaderboards/story_model.h"
+#include "spare/story_model.h"
 
 #include <gtest/gtest.h>
 

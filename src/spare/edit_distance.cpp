@@ -1,4 +1,4 @@
-#include "platform/foundation/edit_distance.h"
+#include "spare/edit_distance.h"
 
 namespace Kindrel {
 

@@ -1,4 +1,4 @@
-#include "framework/mvvm/small_helpers.h"
+#include "spare/small_helpers.h"
 
 #include "base/unicode.h"
 #include "platform/foundation/log.h"

@@ -1,4 +1,4 @@
-#include "platform/foundation/pacific_time.h"
+#include "spare/pacific_time.h"
 
 namespace Kindrel {
 

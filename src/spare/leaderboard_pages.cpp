@@ -1,4 +1,4 @@
-#include "platform/foundation/leaderboard_pages.h"
+#include "spare/leaderboard_pages.h"
 
 #include "platform/foundation/api/records/sign_in.h"
 
