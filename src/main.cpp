@@ -5,6 +5,7 @@
 #include "app/startup/game_server.h"
 #include "app/startup/service_registration.h"
 #include "base/numbers.h"
+#include "engine/canvas.h"
 #include "engine/device.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -13,13 +14,11 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "modes/api/live_pvp_service.h"
-#include "platform/foundation/bugsnag_adapter.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
 #include "sdk/ads/remote_ads.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/care/error_reports.h"
-#include "sdk/care/log_service.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/config/remote_config.h"
 #include "sdk/core/background_work.h"
@@ -28,6 +27,7 @@
 #include "sdk/core/corvane_platform.h"
 #include "sdk/core/package_registry.h"
 #include "sdk/core/service_factory.h"
+#include "tools/harness/results.h"
 
 using namespace Lexaro;
 
@@ -38,16 +38,20 @@ struct Arguments {
     std::string scene;  // none: the game
     std::string link;   // "lexaroqz://…": the place to open
     std::string screenshot;
+    std::string test;  // one that developers have recorded (tools/harness/harness.h)
     int width = 366, height = 650;
     int frames = 120;
     bool console = false;
     bool guest = false;
+
+    bool IsUnseen() const { return !screenshot.empty() || !test.empty(); }
 };
 
 constexpr const char* usage =
-    "lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on]]\n"
+    "lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--test NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on]]\n"
     "  --profile  plays as somebody else, with an account and settings of his own; several can play at once\n"
     "  --console  for developers: the key ` shows the log and takes commands\n"
+    "  --test     plays a recorded test, unseen, and ends; what has failed is the program's result\n"
     "  --frames   for the screenshot: so many after the start is over\n"
     "  --guest    for the screenshot: a new player agrees to the terms and goes on to his first match\n";
 
@@ -69,6 +73,8 @@ std::optional<Arguments> Read(std::span<char*> said) {
             arguments.profile = value;
         } else if (name == "--console") {
             arguments.console = value == "on";
+        } else if (name == "--test") {
+            arguments.test = value;
         } else if (name == "--guest") {
             arguments.guest = value == "on";
         } else if (name == "--screenshot") {
@@ -93,7 +99,7 @@ void StartPackages() {
     using namespace Corvane;
     using Sdk = CorvaneServiceFactory;
     using Packages = VodivivOruPackageSetupRepository;
-    Packages::RegisterPackage({1, "core", "6.2.2", [] {
+    Packages::RegisterPackage({1, "core", CoreVersion, [] {
         ServiceBehaviourRegister::Add(Sdk::GetService<BackgroundWork>());
         ServiceBehaviourRegister::Add(Sdk::GetService<CoreApi>());
         ServiceBehaviourRegister::Add(Sdk::GetService<PlayerConsents>());
@@ -105,7 +111,6 @@ void StartPackages() {
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
     Packages::Initialize();
-    LogService::Instance()->Add(Make<BugsnagAdapter>(CommonServiceFactory::GetService<IErrorReporterApi>()));
     CorvanePlatform::Instance();
 }
 
@@ -114,14 +119,28 @@ void BeginGame() {
     GameMain::Begin(Make<GameServer>(allProfiles / "server.data"));  // no profile has a dot in its name
 }
 
-// In real time: the server has to answer. A new player is welcomed first, and the start waits for his answer: as a guest he is
-// led on.
+void ShowScene(const std::string& address) {
+    Scene& scene = Scene::Load(address);
+    Scene::SetActive(scene);
+    Node& root = *scene.Roots().front();
+    if (root.GetFirstInChildren<Canvas>(true)) return;
+    Node& canvas = Node::New("Canvas");  // a popup comes without
+    canvas.Add<Canvas>();
+    root.SetParent(&canvas, false);
+}
+
+// In real time: the server has to answer.
+void StepOnce() {
+    App::Step(1 / 60.0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(16));
+}
+
+// A new player is welcomed first, and the start waits for his answer: as a guest he is led on.
 bool AwaitStart(bool isGuest) {
     Service<IStartupService> startup;
     auto isWelcomed = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
     for (double end = Time::SinceStart() + 20; Time::SinceStart() < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
-        App::Step(1 / 60.0);
-        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        StepOnce();
         if (!isWelcomed()) continue;
         if (!isGuest) return true;
         if (Hand::TryFind("Accept") && Hand::Obstacle("Accept").empty()) Hand::Tap("Accept");
@@ -141,8 +160,19 @@ void TakeLeave() {
     }
 }
 
+void Play(const std::string& name) {
+    const auto test = Harness::Load(name);
+    if (!test) throw InvalidArgument(Concat("There is no test called ", name, " in ", Harness::FileOf(name).parent_path().string()));
+    const Harness::Results results;
+    const auto outcome = std::make_shared<Harness::Outcome>();
+    Routines routines;
+    for (auto run = routines.Start(Harness::Run(test, outcome)); run.Running();) StepOnce();
+    std::cout << results.Summary();
+    if (!outcome->failure.empty()) throw InvalidOperation(outcome->failure);
+}
+
 void Run(const Arguments& arguments) {
-    bool hidden = !arguments.screenshot.empty();
+    const bool hidden = arguments.IsUnseen();
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
     else Display::OpenWindow("Lexaro Live");
     RegisterRooms();
@@ -154,15 +184,16 @@ void Run(const Arguments& arguments) {
     } else {
         RegisterMain();
         CommonServiceFactory::Register<IClock, Clock>();  // goes on without a game
-        Scene::SetActive(Scene::Load(arguments.scene));
+        ShowScene(arguments.scene);
     }
     if (!hidden) {
         Display::Run();
         return TakeLeave();
     }
     bool started = !arguments.scene.empty() || AwaitStart(arguments.guest);
+    if (started && !arguments.test.empty()) return Play(arguments.test);
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
-    Display::SaveScreenshot(arguments.screenshot);
+    if (!arguments.screenshot.empty()) Display::SaveScreenshot(arguments.screenshot);
     if (!started) throw InvalidOperation("The start has not come to its end; the picture shows why");
 }
 
@@ -187,12 +218,12 @@ int main(int count, char** said) {
     if (!arguments->profile.empty()) Device::SetProfile(arguments->profile);
     auto fail = [&](const std::exception& failure) {
         std::cerr << "lexaro: " << failure.what() << "\n";
-        if (arguments->screenshot.empty()) Display::ShowFailure("Lexaro Live can't start", failure.what());
+        if (!arguments->IsUnseen()) Display::ShowFailure("Lexaro Live can't start", failure.what());
         return 1;
     };
     try {
         OneWindow window(Device::DataFolder(), arguments->link);
-        bool hidden = !arguments->screenshot.empty();
+        const bool hidden = arguments->IsUnseen();
         if (!window.IsFirst() && hidden) throw InvalidOperation("This player is in a window already: take a picture of another --profile");
         if (!window.IsFirst()) return 0;
         if (hidden) window.Close();

@@ -119,12 +119,19 @@ void Layout::Rebuild(Node& node) {
 
 // ---- Groups ----
 
+// A list without entries takes no room, nor a space beside it.
+static bool IsEmptyGroup(Node& node, int axis) {
+    if (!node.Get<LayoutGroup>()) return false;
+    auto sizes = InGroup(node, axis);
+    return sizes.preferred <= 0 && sizes.flexible <= 0;
+}
+
 std::vector<Node*> LayoutGroup::Arranged() const {
     std::vector<Node*> nodes;
     for (size_t i = 0; i < node->ChildCount(); ++i) {
         Node& child = node->Child(i);
         auto* element = ElementOf(child);
-        if (child.ActiveSelf() && child.Rect() && !(element && *element->ignoreLayout)) nodes.push_back(&child);
+        if (child.ActiveSelf() && child.Rect() && !(element && *element->ignoreLayout) && !IsEmptyGroup(child, int(*direction))) nodes.push_back(&child);
     }
     return nodes;
 }

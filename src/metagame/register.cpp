@@ -117,6 +117,7 @@ const Feature MetagameFeature{
               {StartStage::GAMES, Initialize<ITriggerService>},
               {StartStage::GAMES, Initialize<IBotService>},
               {StartStage::LATE, Initialize<IRewardService>}},
+    .links = {{TopLevelRoute::PROFILE, NavigationViews::POPUP_PROFILE, "", Link::TAKEN}},
 };
 
 }

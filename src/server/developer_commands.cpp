@@ -14,6 +14,7 @@
 #include "server/economy/metagame.h"
 #include "server/economy/trade.h"
 #include "server/games/game_store.h"
+#include "server/modes/calendar.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/social/tournaments.h"
 #include "tools/api/records/command_routes.h"
@@ -140,6 +141,18 @@ Text EndTournament(Call& call, const Words& words) {
     return EndTournamentMatches(call, WordAt(words, 0), true);
 }
 
+// The boards of everybody's circle: what was won this week counts for the last one, and the new one begins at nothing.
+Text RollBoards(Call& call, const Words&) {
+    const int64_t monday = Calendar().Current().Start.Ticks() / TimeSpan::PerDay;
+    call.database.Run("DELETE FROM tallies WHERE key IN ('Words.TotalScore', 'Wins') AND day < ? AND day >= ?", {monday, monday - 7});
+    call.database.Run("UPDATE tallies SET day = day - 7 WHERE key IN ('Words.TotalScore', 'Wins') AND day >= ?", {monday});
+    return "A new week";
+}
+Text EmptyBoards(Call& call, const Words&) {
+    call.database.Run("DELETE FROM tallies WHERE key IN ('Words.TotalScore', 'Wins')");
+    return "Nobody has won anything";
+}
+
 // Null when the words don't fit.
 struct Command {
     const char *key, *description;
@@ -153,6 +166,8 @@ constexpr Command commands[] = {
     {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", Eject},
     {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", Eject},
     {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", LoseGame},
+    {"social-leaderboards-rollover", "the current week is now the previous week, and a new one begins", RollBoards},
+    {"social-leaderboards-empty", "erases all that the weekly leaderboards count", EmptyBoards},
     {"tournament-open", "[tournament-open 8 roomid] that room has another tournament for so many players", OpenTournament},
     {"tournament-register-players", "[tournament-register-players tournamentid 3] so many computer players take seats", SeatPlayers},
     {"tournament-match-complete", "[tournament-match-complete tournamentid] the matches that computer players have begun end", EndMatches},

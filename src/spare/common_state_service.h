@@ -2,8 +2,8 @@
 //
 //   auto owned = Service<CommonStateService>()->GetCommonState(BasicInventory);
 #pragma once
-#include "platform/foundation/common_state.h"
 #include "platform/services/inventory_service.h"
+#include "spare/common_state.h"
 
 namespace Kindrel {
 

@@ -1,14 +1,18 @@
 // What the platform's records have in common with the server's rules.
 #include <gtest/gtest.h>
 
+#include "metagame/store/offline_play.h"
 #include "spare/account_rules.h"
-#include "platform/foundation/commodity_rules.h"
+#include "spare/commodity_rules.h"
+#include "spare/common_state.h"
 #include "spare/game_list_rules.h"
 #include "spare/leaderboard_pages.h"
+#include "spare/ledger_entries.h"
 #include "spare/round_schedules.h"
-#include "platform/foundation/start_context.h"
+#include "spare/start_context.h"
 
 using namespace Kindrel;
+using Lexaro::FromStoreListing;
 
 TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
     Commodity coins;
@@ -148,4 +152,22 @@ TEST(AccountRules, TellNoSecretAndShareNoProgress) {
     EXPECT_EQ(begun->TimeStamp, 0);
     EXPECT_EQ(ToDto(*begun)->MetricProgress, 4);
     EXPECT_EQ(ToDto(*begun)->Status, AchievementStatus::Incomplete);
+}
+
+TEST(LedgerEntryType, TravelsAsARecordOfItsOwn) {
+    Ref<LedgerEntryTypeDto> cost = LedgerEntryTypes::CampaignEntryCost;
+    EXPECT_EQ(cost->QuellonTransactionSubType->InternalValue, "EntryCost");
+    EXPECT_EQ(cost->LegacyValue, std::nullopt);
+    EXPECT_TRUE(LedgerEntryTypes::CampaignEntryCost.Is(FromDto(cost)));
+    EXPECT_EQ(Ref<LedgerEntryType>(LedgerEntryTypes::PvPWageringChallenge)->InternalValue, "WagerPlaced");
+    EXPECT_EQ(ToDto(nullptr), nullptr);
+}
+
+TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
+    Value::Map state;
+    EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
+    BasicInventory.WriteTo(state, {{"Coins", 5}});
+    EXPECT_EQ(BasicInventory.ReadFrom(state).Get("Coins"), 5);
+    state.Set("BasicInventory", "five");
+    EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
 }

@@ -5,6 +5,7 @@
 #include "engine/device.h"
 #include "engine/node.h"
 #include "engine/scene.h"
+#include "framework/assets/asset_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/event_census.h"
@@ -40,9 +41,23 @@ private:
     void RunCheckPoint() {
         Census requests;
         for (auto& [id, endpoint] : std::exchange(_requests, {})) ++requests[endpoint.Str()];
+        if (!_baseline.empty()) AuditAssets();
         std::map<std::string, Census> now{{"domain_events", CountDomainEventHandlers()}, {"game_objects", CountNodesByPath()}, {"network_requests", requests}};
         if (_baseline.empty()) _baseline = now;
         else for (auto& [kind, census] : now) Report(kind, census, _baseline[kind]);
+    }
+
+    // All of them are loaded anew.
+    static void AuditAssets() {
+        auto& assets = dynamic_cast<AssetService&>(*Service<IAssetService>().Get());
+        auto census = [](const std::vector<Text>& names) {
+            Census held;
+            for (auto& name : names) ++held[name.Str()];
+            return held;
+        };
+        Report("asset_bundles", census(assets.Bundles().Held(true)), {});
+        Report("cached_bundles", census(assets.Bundles().Held(false)), {});
+        Report("cached_sprites", census(assets.Textures().Held()), {});
     }
 
     static void Report(const std::string& kind, const Census& now, const Census& before) {
@@ -55,7 +70,10 @@ private:
         const auto file = Device::DataFolder() / "TeardownReports" / Concat("leaked_", kind, ".txt");
         std::error_code none;
         if (lines.empty()) return (void)std::filesystem::remove(file, none);
-        Log::Error("Something has outlived the teardown", {{"kind", kind}, {"leaks_count", lines.size()}, {"report", file.string()}});
+        constexpr size_t told = 10;
+        std::vector<Text> first(lines.begin(), lines.begin() + std::min(lines.size(), told));
+        if (lines.size() > told) first.push_back("... (see the disk report for the total list)");
+        Log::Error("Something has outlived the teardown", {{"kind", kind}, {"leaks_count", lines.size()}, {"entries", Join(first, "\n")}, {"report", file.string()}});
         WriteFile(file, Join(lines, "\n"));
     }
 

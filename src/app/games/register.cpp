@@ -112,6 +112,8 @@ const Feature GamesFeature{
     .services = RegisterGameServices,
     .popups = NameNewGamePopups,
     .start = {{StartStage::LATE, Initialize<IGameCardService>}},
+    .links = {{TopLevelRoute::SELECT_GAMEMODE_POPUP, NavigationViews::POPUP_SELECT_GAMEMODE_EXPRESS},
+              {TopLevelRoute::SELECT_AI_DIFFICULTY, NavigationViews::POPUP_SELECT_AI_DIFFICULTY}},
 };
 
 }

@@ -1,6 +1,7 @@
 #include "app/lobby/deep_links.h"
 
 #include "app/games/api/start_match.h"
+#include "app/startup/api/feature.h"
 #include "base/encoding.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
@@ -9,22 +10,15 @@
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/bot_service.h"
-#include "metagame/api/collections_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
-#include "modes/api/daily_puzzle_service.h"
 #include "modes/api/express_service.h"
-#include "modes/api/masters_service.h"
-#include "modes/api/multiplayer_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game_requests.h"
-#include "sdk/ads/api/offer_wall.h"
-#include "social/api/game_rooms_service.h"
-#include "social/api/inbox_service.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -49,74 +43,11 @@ static Ref<LexaroMatchStartNavigationModel> Versus(Text id, StartContext context
 Ref<NavigationModel> MatchStart(Text id, StartContext context) { return Versus(std::move(id), context); }
 
 bool IsUnlocked(Route route) {
-    constexpr std::pair<Route, FeatureLocks> locks[] = {
-        {Route::SOCIAL_LOBBY, FeatureLocks::SOCIAL}, {Route::GAME_TYPES_LOBBY, FeatureLocks::ARENAS},
-        {Route::CHALLENGES, FeatureLocks::CHALLENGES}, {Route::DUELS_LOBBY, FeatureLocks::DUELS}, {Route::LEAGUES, FeatureLocks::LEAGUES}};
-    return std::ranges::none_of(locks, [&](auto& lock) { return lock.first == route && Service<ILevelUpService>()->CheckFeatureLocked(lock.second); });
+    auto* link = FindLink(route);
+    return !link || link->lock == FeatureLocks::NONE || !Service<ILevelUpService>()->CheckFeatureLocked(link->lock);
 }
 
 namespace {
-
-// ---- Links that only name a place ----
-
-enum class IdFrom { Table, Parameter, ConsumedParameter };
-constexpr struct Place {
-    Route route;
-    NavigationViews view;
-    std::string_view id = "";
-    IdFrom idFrom = IdFrom::Table;
-} places[] = {
-    {Route::HOME_LOBBY, LOBBY_HOME},
-    {Route::SOCIAL_LOBBY, POPUP_FRIENDS_PAGE},
-    {Route::GAME_TYPES_LOBBY, LOBBY_ARENA},
-    {Route::INBOX_LOBBY, POPUP_INBOX},
-    {Route::BOARD_LOBBY, POPUP_LOBBY_TILES, "", IdFrom::Parameter},
-    {Route::BOARD_DETAIL_LOBBY, POPUP_BOARD_DETAILS, "", IdFrom::ConsumedParameter},
-    {Route::CHALLENGES, LOBBY_CHALLENGES},
-    {Route::DAILY_TOURNAMENT_LOBBY, LOBBY_ARENA, NavigationConstantsIDS::DAILY_TOURNAMENT},
-    {Route::PROFILE, POPUP_PROFILE, "", IdFrom::ConsumedParameter},
-    {Route::RARADID, LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
-    {Route::SIT_AND_GO_LOBBY_RARADID, LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
-    {Route::SIT_AND_GO_LOBBY_LEXARO, LOBBY_ARENA, NavigationConstantsIDS::ARENA_LEXARO},
-    {Route::SIT_AND_GO_LOBBY_WORD_FIND, LOBBY_ARENA, NavigationConstantsIDS::ARENA_DAROREDI},
-    {Route::COIN_STORE, LOBBY_STORE, NavigationConstantsIDS::STORE_COINS},
-    {Route::BOOST_STORE, LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},
-    {Route::GEM_STORE, LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},
-    {Route::SHOP_BUNDLES, LOBBY_STORE, "BundleStore"},
-    {Route::SHOP_GEMS, LOBBY_STORE, "GemStore"},
-    {Route::SHOP_CHESTS, LOBBY_STORE, "ChestStore"},
-    {Route::SHOP_BONUS, LOBBY_STORE, "SpecialOfferStore"},
-    {Route::SHOP_MORE_OFFERS, LOBBY_STORE, "FreeOffers"},
-    {Route::HELP, HELP},
-    {Route::FACEBOOK_CONNECT, FACEBOOK_CONNECT},
-    {Route::RATE_US_POPUP, POPUP_RATE_US},
-    {Route::MATCH_HISTORY, POPUP_MATCH_HISTORY},
-    {Route::DUELS_LOBBY, POPUP_DUELS_MATCH_START},
-    {Route::DUELS_EVENT_MATCH_START_POPUP, POPUP_DUELS_MATCH_START},
-    {Route::EDUCATION_LOBBY, POPUP_EDUCATION_LOBBY},
-    {Route::EVENTS_LOBBY, LOBBY_EVENTS},
-    {Route::APPSTORE_PAGE, APP_STORE_PAGE},
-    {Route::DYNAMIC_CONTENT_DEEPLINKID, DYNAMIC, "", IdFrom::ConsumedParameter},
-    {Route::PUSH_OPTIN_PREPOP, POPUP_PUSH_OPTIN},
-    {Route::PUSH_OPTIN, PUSH_OPTIN},
-    {Route::RATE_US, RATE_US},
-    {Route::TILES_INVENTORY, POPUP_VANITY_TILES_INVENTORY},
-    {Route::FRAMES_INVENTORY, POPUP_VANITY_FRAMES_INVENTORY},
-    {Route::LEAGUES, LOBBY_LEAGUES},
-    {Route::DAILY_POINT_CHEST, POPUP_DAILY_CHEST},
-    {Route::SOCIAL_VIP_UPSELL, POPUP_SOCIAL_VIP},
-    {Route::QUEST_INFO, POPUP_QUEST, "", IdFrom::Parameter},
-    {Route::EXERCISES, POPUP_EXERCISES},
-    {Route::FAQ_SECTION, FAQ_SECTION, "", IdFrom::Parameter},
-    {Route::FAQ_ARTICLE, FAQ_ARTICLE, "", IdFrom::Parameter},
-    {Route::SELECT_GAMEMODE_POPUP, POPUP_SELECT_GAMEMODE_EXPRESS},
-    {Route::ADVENTURES_LOBBY, POPUP_ADVENTURES_LOBBY},
-    {Route::SHOWDOWN_LOBBY, POPUP_SHOWDOWN_EVENT_LOBBY},
-    {Route::ADDRESS_BOOK, POPUP_ADDRESS_BOOK_FLOW},
-    {Route::ADDRESS_BOOK_PHONE, POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE},
-    {Route::SELECT_AI_DIFFICULTY, POPUP_SELECT_AI_DIFFICULTY},
-    {Route::GAMEROOMS_TOURNAMENT, POPUP_TOURNAMENT_LOBBY, "", IdFrom::Parameter},
-};
 
 Ref<NavigationModel> To(NavigationViews view, Text id = "") { return Make<NavigationModel>(view, std::move(id)); }
 
@@ -163,20 +94,6 @@ Game GetGameDetailDtoFromId(const Text& parameter) {
     return userId ? MostRecentWith(*userId) : nullptr;
 }
 
-// ---- What a link does by itself ----
-
-void OpenMultiplayerLobby() {
-    Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen());
-}
-
-void ShowOfferWall() {
-    Service<IOfferWallService>()->ShowOfferWall([](bool shown) {
-        if (!shown) return;
-        Service<IOfferWallService>()->PreloadOfferWall();
-        Service<ITriggerService>()->CheckTrigger("CLICK_OFFERWALL");
-    });
-}
-
 void SearchMatchOfTheDay() {
     auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
     FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, traits, ExpirationCacheType::LONG_EXPIRATION);
@@ -189,9 +106,6 @@ void SearchMatchOfTheDay() {
         Service<INavigationService>()->Navigate(versus);
     });
 }
-
-// Whoever follows a link takes all popups away first.
-void Later(void (*open)()) { MainThread::Post(open); }
 
 // ---- One link ----
 
@@ -209,27 +123,12 @@ public:
             case Route::NEWCHAT: return ChatLink();
             case Route::POPUP: return PopupLink();
             case Route::ABSOLUTE_URL: return To(URL, UrlUnescape(Consume()));
-            case Route::ACCOUNT: return To(POPUP_ACCOUNT_RECOVERY, _link.GetNamedParam("s"));
-            case Route::TILES_LOBBY: return To(Service<ICollectionsService>()->GetLobbyNavigationView());
-            case Route::LEXARO_MASTERS: return Service<ILexaroMastersService>()->IsReady() ? To(POPUP_MASTERS) : nullptr;
-            case Route::GAMEROOMS: return GameRoomLink();
-            case Route::DAILY_PUZZLE: return Service<IDailyPuzzleService>()->GoToGame(DailyPuzzleCreationFunnel::Deeplink), To(NONE);
-            case Route::MULTIPLAYER_MATCHMAKING_POPUP: return Later(OpenMultiplayerLobby), To(NONE);
-            case Route::OFFERWALL: return ShowOfferWall(), nullptr;
-            case Route::INBOX_LOBBY:
-                if (_link.IsNativeDeeplink) Service<IInboxService>()->MarkDirtyCache();
-                break;
-            case Route::SOCIAL_LOBBY:
-                if (Service<IGameRoomsService>()->IsConfigEnabled()) {
-                    Log::Warn("Trying to navigate to Social Lobby with the gamerooms feature enabled", {{"id", _parameter}});
-                }
-                break;
             default: break;
         }
-        auto* place = std::ranges::find(places, _link.TopLevelRoute, &Place::route);
-        if (place == std::end(places)) return nullptr;
-        if (place->idFrom == IdFrom::Table) return To(place->view, place->id);
-        return To(place->view, place->idFrom == IdFrom::Parameter ? _parameter : Consume());
+        auto* place = FindLink(_link.TopLevelRoute);
+        if (!place) return nullptr;
+        if (place->find) return place->find(_link, _parameter);
+        return To(place->view, place->argument == Link::IGNORED ? Text(place->id) : place->argument == Link::READ ? _parameter : Consume());
     }
 
 private:
@@ -268,19 +167,11 @@ private:
                 return MatchStart(Concat(bot ? bot->UserId : -1));
             }
             case NewGameRoutes::MATCH_ME: return MatchStart("-1", StartContext::Random);
-            case NewGameRoutes::MATCH_OF_THE_DAY: return Later(SearchMatchOfTheDay), MatchStart(nullptr);
+            case NewGameRoutes::MATCH_OF_THE_DAY:
+                MainThread::Post(SearchMatchOfTheDay);  // whoever follows a link takes all popups away first
+                return MatchStart(nullptr);
             default: return MatchStart(_parameter);
         }
-    }
-
-    Ref<NavigationModel> GameRoomLink() {
-        Service<IGameRoomsService> rooms;
-        if (!rooms->IsConfigEnabled()) {
-            Log::Warn("Trying to navigate to GameRooms with the feature disabled", {{"id", _parameter}});
-            return To(LOBBY_HOME);
-        }
-        if (!_parameter.Empty()) return To(POPUP_GAME_ROOM_LOBBY, _parameter);
-        return To(rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
     }
 
     Ref<NavigationModel> ChatLink() {

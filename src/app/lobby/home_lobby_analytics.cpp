@@ -6,10 +6,9 @@
 #include "base/json.h"
 #include "base/unicode.h"
 #include "framework/shell/api/navigation_service.h"
-#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/records/dynamic_content.h"
-#include "modes/api/daily_puzzle_service.h"
+#include "modes/api/alert_spots.h"
 #include "modes/api/event_card.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -99,10 +98,12 @@ Text ScreenContent(const Text& screen) {
     std::vector<Text> carousel;
     for (auto& card : Service<IEventCardService>()->Cache()) carousel.push_back(card->Id);
     carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
+    using enum MultiAlertSpotFeatureType;
     auto rightAlert = !promos->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty() ? "Dynamic Content"
-                      : Service<IDailyPuzzleService>()->IsReadyAndEnabled()         ? "Daily Puzzle"
-                      : Service<IDailyPointChestService>()->CurrentChallenge()      ? "Daily Point Chest"
-                                                                                : "";
+                      : CanStandInAlertSpot(DailyPuzzle)                            ? "Daily Puzzle"
+                      : CanStandInAlertSpot(DPC)                                    ? "Daily Point Chest"
+                      : CanStandInAlertSpot(SocialVIP)                              ? "Social VIP"
+                                                                                    : "";
     return ToJson(Value(Value::Map{{"screen", screen}, {"left_alert", leftAlert}, {"right_alert", rightAlert},
                                    {"caroussel", carousel}, {"active_games_tray", tray}}));
 }

@@ -154,7 +154,7 @@ void HomeLobbyFooterButtonVM::OnModelUpdate() {
     _text.Set({model.Text, ""});
     _featureLocks.Set(model.FeatureLocks);
     _image.Set(model.Image);
-    _imageSelected.Set(model.Image_Selected);
+    _imageSelected.Set(model.Image_Selected ? model.Image_Selected : model.Image);
     if (_prefab.Value() != model.Prefab) _prefab.Set(model.Prefab);
     _selected.Set(model.Selected);
     _isHighlighted.Set(model.Highlighted);

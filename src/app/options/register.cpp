@@ -35,6 +35,13 @@ static void NameOptionsPopups() {
     NamePrivacyPopups();
 }
 
-const Feature OptionsFeature{.parts = RegisterOptions, .services = RouteOptionsPopups, .popups = NameOptionsPopups};
+const Feature OptionsFeature{
+    .parts = RegisterOptions,
+    .services = RouteOptionsPopups,
+    .popups = NameOptionsPopups,
+    .links = {{.route = TopLevelRoute::ACCOUNT, .find = [](const DeepLinkRoute& link, const Text&) {
+        return Make<NavigationModel>(NavigationViews::POPUP_ACCOUNT_RECOVERY, link.GetNamedParam("s"));
+    }}},
+};
 
 }

@@ -35,8 +35,6 @@ static void RegisterPopupServices() {
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
     router->AddPopup(NavigationViews::POPUP_RATE_US, [](auto&) { return Service<IDynamicContentRuleService>()->GetRegisteredPopup("RateUsAndroidPopup"); });
-    router->AddPopup(NavigationViews::POPUP_ADVENTURES_BOOST_INFO,
-                     [](auto&) { return Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupLexaroBoosts"); });
     router->Add(NavigationViews::POPUP_PUSH_OPTIN, [](auto&, Answer<bool> callback) {
         auto question = Service<IDynamicContentRuleService>()->GetRegisteredNativePopup("PushPermissionsInterstitial");
         if (question) question->Display();
@@ -82,6 +80,8 @@ const Feature PopupsFeature{
     .start = {{StartStage::ANONYMOUS, Initialize<IErrorsService>},
               {StartStage::LATE, Initialize<IToastService>},
               {StartStage::COMPLETE, Initialize<ConnectionWatch>}},
+    .links = {{TopLevelRoute::RATE_US_POPUP, NavigationViews::POPUP_RATE_US},
+              {TopLevelRoute::PUSH_OPTIN_PREPOP, NavigationViews::POPUP_PUSH_OPTIN}},
 };
 
 }

@@ -11,6 +11,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/trigger_service.h"
+#include "framework/shell/brand_controller.h"
 #include "platform/services/user_service.h"
 #include "tools/api/telemetry_events.h"
 
@@ -64,7 +65,7 @@ void GameLoaderService::Reset() {
 
 void GameLoaderVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _buttonUpdate, _forcedUpdate, _isAsking, _buttonRetry, _isLoading, _didError, _loadPercentage,
-        _loadPercentageLabel, _message, _playerName, _version, _tileClick);
+        _loadPercentageLabel, _message, _playerName, _version, _gameBrand, _tileClick);
 }
 
 void GameLoaderVM::OnCreated() {
@@ -96,6 +97,7 @@ void GameLoaderVM::ShowAuthGate(bool shown) {
 
 void GameLoaderVM::Show() {
     auto state = _startup->State();
+    _gameBrand.Set(Service<BrandController>()->GetBrand());
     if (auto* stage = StageOf(state)) {
         _loadPercentage.Set(stage->progress);
         _loadPercentageLabel.Set(FormatPercentage(int(std::lround(stage->progress * 100))));

@@ -33,6 +33,7 @@ private:
     Observable<LocalizableString> _message;
     Observable<Text> _playerName;  // {0} in the message
     Observable<Text> _version;
+    Observable<GameBrand> _gameBrand{GameBrand::UNDEFINED};
 
     bool _isOnline = true, _isSlow = false;
     MaintenanceModeEvent _maintenance;

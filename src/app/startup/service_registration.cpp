@@ -55,7 +55,7 @@ static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(servi
 
 void RegisterMain() {
     Services::Register<ISerializer, Serializers>();
-    Services::Register<INetworkService>(Services::GetService<NetworkService>());
+    Services::Register<IServerClock>(Services::GetService<NetworkService>());
     Services::Register<IAssetService, AssetService>();
     Services::Register<ILocalizationService, LocalizationService>();
     Service<ILocalizationService>()->Initialize();
@@ -128,6 +128,22 @@ void RegisterFeatures(std::initializer_list<const Feature*> all) {
     for (auto* feature : features) {
         if (feature->parts) feature->parts();
     }
+}
+
+const Link* FindLink(TopLevelRoute route) {
+    for (auto* feature : features) {
+        auto found = std::ranges::find(feature->links, route, &Link::route);
+        if (found != feature->links.end()) return found;
+    }
+    return nullptr;
+}
+
+const Fact* FindFact(const Text& name) {
+    for (auto* feature : features) {
+        auto found = std::ranges::find_if(feature->facts, [&](auto& fact) { return name == fact.name; });
+        if (found != feature->facts.end()) return found;
+    }
+    return nullptr;
 }
 
 void RegisterAllServices() {

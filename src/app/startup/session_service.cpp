@@ -9,6 +9,8 @@
 #include "platform/services/feature_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/shared_fact.h"
 
 namespace Lexaro {
 
@@ -51,7 +53,7 @@ Routine SessionService::OpenSession() {
     }
     for (int attempt = 0; attempt < RetryLimit; ++attempt) {
         auto failure = std::make_shared<std::optional<Ref<Error>>>();  // none: not answered yet
-        _user->Open(nullptr, "", [failure](const auto&, const Ref<Error>& error) { *failure = error; });
+        _user->Open(Corvane::SdkService<Corvane::PushTokenProvider>()->Get(), "", [failure](const auto&, const Ref<Error>& error) { *failure = error; });
         co_await Until([failure] { return failure->has_value(); });
         if (!**failure) {
             _isSessionOpen = true;

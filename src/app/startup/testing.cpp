@@ -42,19 +42,6 @@ namespace {
 
 }
 
-namespace {
-
-struct NoReports : Corvane::IErrorReporterApi {
-    using Filter = Corvane::ErrorReporterServiceFilter;
-    void LeaveBreadcrumb(const Corvane::Breadcrumb&, const Filter&) override {}
-    void NotifyErrorReport(const Corvane::ErrorReport&, const Filter&) override {}
-    void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const Filter&) override {}
-    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const Filter&) override {}
-    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const Filter&) override {}
-};
-
-}
-
 RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()), _time(_serverData / "time") {
     troubled = hurtsServer = false;
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";  // no first match
@@ -87,7 +74,7 @@ RunningGame::~RunningGame() {
 
 void RunningGame::Begin() {
     _running = true;
-    CommonServiceFactory::Register<Corvane::IErrorReporterApi, NoReports>();
+    CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
     _errors = Testing::UnheardErrors();
     _serverStarted = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::INIT_KD_EXIT) return;
@@ -108,9 +95,9 @@ void RunningGame::Start(Where where) {
 
 void RunningGame::Quit() {
     if (!_running) return;
-    const bool isFair = !std::uncaught_exceptions() && !troubled;
+    const bool isFair = !std::uncaught_exceptions();
     if (isFair) CompareWithTheServer();
-    if (const int errors = Testing::UnheardErrors() - _errors; isFair && errors) complaints.push_back(Concat("Errors in the log: ", errors));
+    if (const int errors = Testing::UnheardErrors() - _errors; isFair && !troubled && errors) complaints.push_back(Concat("Errors in the log: ", errors));
     _running = false;
     App::End();
     Main::ShutDown();

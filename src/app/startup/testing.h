@@ -10,7 +10,7 @@
 // Its time is the frames': a frame begins only when the server has answered and the workers are done. The date is
 // SimulatedTime's on both sides and the draws are seeded, so every run is the same, however busy the machine.
 // What does not happen throws, with the line that waited for it. At its end each run fails whose log has an error that no
-// HeardLog has heard, or whose purse isn't the server's, unless it is `troubled`; and each whose server has had an error.
+// HeardLog has heard, unless it is `troubled`; each whose purse isn't the server's; and each whose server has had an error.
 #pragma once
 #include <source_location>
 

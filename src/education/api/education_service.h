@@ -7,6 +7,7 @@
 namespace Lexaro {
 
 struct GameDetailDto;
+struct LexaroPlayerModel;
 
 struct EducationFeatureStatusReadyEvent : SingletonEvent<EducationFeatureStatusReadyEvent> {};  // it is known whether it is active
 
@@ -15,6 +16,8 @@ struct EducationUndoEvent {};  // the player has taken back a move that the coac
 class IEducationService : public virtual IBaseService {
 public:
     virtual bool IsFeatureActive() const = 0;
+    virtual bool IsFtuePending() const = 0;                       // the player has yet to be shown the coach's lobby
+    virtual Ref<LexaroPlayerModel> GetTeacherModel() const = 0;  // the coach; null while there is none
     virtual void TryLaunchEottFTUE() = 0;  // explains the tray that opens after a turn
     virtual GameLocale GetCoachLanguage() const = 0;
     virtual void CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& gameCreationFunnel) = 0;  // or null

@@ -29,6 +29,7 @@ public:
 
     bool IsLoaded() const { return _options != nullptr; }
     Text RecommendedCoachingLevel() const;
+    int TeacherId() const { return _options ? _options->RecommendedTeacherId.value_or(0) : 0; }
     static Ref<GameDetailDto> ActiveGame();  // or null
 
     void OpenGame(const Text& funnel, const Text& section, Answer<bool> entered);  // the one that runs, or a new one
@@ -37,7 +38,6 @@ public:
     Observable<bool> IsJoiningGame;
 
 private:
-    int TeacherId() const { return _options ? _options->RecommendedTeacherId.value_or(0) : 0; }
     void Arrive(bool entered);
 
     const EducationLanguageController& _language;

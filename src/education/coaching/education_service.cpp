@@ -9,11 +9,13 @@
 #include "education/coaching/move_assessment.h"
 #include "education/coaching/register.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_coordinator.h"
+#include "metagame/api/player_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/lobby_event.h"
 #include "platform/games/api/game_events.h"
@@ -24,21 +26,29 @@ namespace Lexaro {
 
 namespace {
 
-class EducationService final : public IEducationService, public IFeatureService, public ILobbyEvent, public Tracked {
+struct SchoolOfPlayer {
+    Ref<Classroom> _classroom;  // from when the feature is first enabled
+    bool _isReady = false;
+    Connection _tutorial, _ending;
+};
+
+class EducationService final : OfPlayer<SchoolOfPlayer>, public IEducationService, public IFeatureService, public ILobbyEvent, public Tracked {
 public:
     void Init() override { Service<IEventsLobbyService>()->RegisterLobbyEventService(*this); }
-    void OnTeardown() override {
-        _classroom = nullptr;
-        _isReady = false;
-        _tutorial = {};
-        _ending = {};
-    }
     void EnabledStatusChange(bool enabled) override {
         if (enabled && !_classroom) InitServiceData();
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::EDUCATION, enabled});
     }
 
     bool IsFeatureActive() const override { return _isReady; }
+    // With a game under way the lobby explains nothing, so nobody is sent there for it.
+    bool IsFtuePending() const override {
+        return _classroom && !EducationJoinGameController::ActiveGame() &&
+               Service<IFtueService>()->IsSequenceAvailable(FtueSequences::EDUCATION_LOBBY);
+    }
+    Ref<LexaroPlayerModel> GetTeacherModel() const override {
+        return _isReady ? Service<ILexaroPlayerService>()->GetPlayer(_classroom->Join.TeacherId()) : nullptr;
+    }
 
     void TryLaunchEottFTUE() override {
         if (!IsFtuePending() || !Settings::EnableEducationEottFtue()) return;
@@ -106,12 +116,6 @@ public:
     }
 
 private:
-    // With a game under way the lobby explains nothing, so nobody is sent there for it.
-    bool IsFtuePending() const {
-        return _classroom && !EducationJoinGameController::ActiveGame() &&
-               Service<IFtueService>()->IsSequenceAvailable(FtueSequences::EDUCATION_LOBBY);
-    }
-
     void InitServiceData() {
         _classroom = Make<Classroom>([this] { RefreshReadiness(); });
         _tutorial = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([](const FtueStepEvent& step) {
@@ -133,10 +137,6 @@ private:
         EducationFeatureStatusReadyEvent::Raise();
         LobbyEventChangedEvent::Raise(LobbyEventId::Education);
     }
-
-    Ref<Classroom> _classroom;  // from when it is first enabled until a teardown
-    bool _isReady = false;
-    Connection _tutorial, _ending;
 };
 
 void AddGameCard() {
@@ -157,7 +157,8 @@ static void RegisterEducationServices() {
     auto service = Make<EducationService>();
     CommonServiceFactory::Register<IEducationService>(service);
     CommonServiceFactory::Register<IBoardMoveAssessmentController>(MakeEducationBoardMoveAssessmentController());
-    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::EDUCATION, service);
+    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::EDUCATION, service,
+        {.IsOn = Settings::EducationFeatureEnabled, .Name = "education", .Lock = FeatureLocks::EDUCATION});
 
     Service<GlobalPopupManager> router;
     router->Add(POPUP_EDUCATION_LOBBY, [self = Weak(service.Get())](auto&, Answer<bool> opened) { self->OpenLobbyPopup(std::move(opened)); });
@@ -170,6 +171,7 @@ const Feature CoachingFeature{
     .parts = RegisterCoaching,
     .services = RegisterEducationServices,
     .start = {{StartStage::LATE, Initialize<FeatureName::EDUCATION>}},
+    .links = {{TopLevelRoute::EDUCATION_LOBBY, NavigationViews::POPUP_EDUCATION_LOBBY}},
 };
 
 }

@@ -1,6 +1,7 @@
 #include "education/coaching/education_views.h"
 
 #include "base/strings.h"
+#include "education/api/education_service.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "education/coaching/education_analytics.h"
 #include "education/coaching/move_assessment.h"
@@ -12,6 +13,7 @@
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/player_model.h"
 #include "platform/games/api/game_events.h"
 
 namespace Lexaro {
@@ -32,6 +34,18 @@ struct ClassroomConfig : PopupConfig {
 };
 
 // ---- The lobby ----
+
+// Where the player is led to the coach: who that is.
+class CoachVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _coach, _isFirstTime); }
+    void OnEnabled() override {
+        Service<IEducationService> education;
+        _coach.Set(education->GetTeacherModel());
+        _isFirstTime.Set(education->IsFtuePending());
+    }
+    Observable<Ref<LexaroPlayerModel>> _coach;
+    Observable<bool> _isFirstTime;
+};
 
 class EducationLobbyPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
@@ -286,7 +300,7 @@ Ref<PopupConfig> EducationPopups::Glossary(const Ref<Classroom>& classroom) {
 Ref<PopupConfig> EducationPopups::Stats(const Ref<EducationStatsModel>& stats) { return Make<EducationStatsPopup::Config>(stats); }
 
 void RegisterCoaching() {
-    REGISTER_PARTS(EducationAssessmentVM, EducationGlossaryBlockElementVM, EducationGlossaryCategoryElementVM,
+    REGISTER_PARTS(CoachVM, EducationAssessmentVM, EducationGlossaryBlockElementVM, EducationGlossaryCategoryElementVM,
         EducationGlossaryPopup, EducationGlossaryTopicElementVM, EducationGlossaryTopicPopup, EducationLobbyPopup,
         EducationStatElementVM, EducationStatsPopup, EducationStatsSpanVM);
 }

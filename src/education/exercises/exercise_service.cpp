@@ -304,6 +304,7 @@ const Feature ExercisesFeature{
     .parts = RegisterExercises,
     .services = RegisterExerciseService,
     .start = {{StartStage::LATE, Initialize<IExerciseService>}},
+    .links = {{TopLevelRoute::EXERCISES, NavigationViews::POPUP_EXERCISES}},
 };
 
 }

@@ -50,7 +50,7 @@ private:
         auto tasks = _service->Exercise()->Tasks;
         auto latest = std::ranges::find(tasks, ExerciseTaskStates::ACTIVE_LATEST, [](auto& task) { return task->VisualState; });
         if (auto* view = latest == tasks.end() ? nullptr : _tasks.GetView<ViewModel<>>(*latest)) {
-            Start(AutoScrollHelper{view->node->GetInParents<ScrollRect>(), view->Rect()}.AutoScroll(0.2f, false));
+            Start(AutoScrollHelper{view->node->GetInParents<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::END}.AutoScroll(0.2f, false));
         }
         Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EXERCISES), nullptr, false);
     }

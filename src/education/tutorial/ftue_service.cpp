@@ -84,8 +84,11 @@ bool MattersMore(Popup* popup) {
 
 FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPopups)) {
     _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { Record(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ResetFtue(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { ResetFtue(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) {
+        StopCurrentSequence();
+        Forget();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { StopCurrentSequence(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (!e.Popups.empty() && IsRunning() && ExplainsWhatLiesBelow()) {
             if (_ftueVM && _ftueVM->IsFollowed()) CompleteSequence(*CurrentSequence());
@@ -108,7 +111,8 @@ FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPop
 // ---- Loading ----
 
 void FtueService::Init() {
-    ResetFtue();
+    StopCurrentSequence();
+    Forget();
     AddCommands();
     if (!Settings::TutorialsEnabled()) return;
     _loads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
@@ -126,14 +130,6 @@ void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded
         if (script && !script->Steps.empty()) loaded(Make<FtueModel>(entry, script));
         else Log().WithDimension("sequence_config", entry.Config.ToString()).Error("Failed to download");
     });
-}
-
-void FtueService::ResetFtue() {
-    _loads.Clear();
-    _ftueConfig = nullptr;
-    _ftueModels.clear();
-    _isCovered = false;
-    StopCurrentSequence();
 }
 
 // ---- Beginning ----

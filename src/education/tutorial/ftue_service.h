@@ -2,10 +2,19 @@
 #pragma once
 #include "education/api/ftue_service.h"
 #include "education/tutorial/ftue_vm.h"
+#include "framework/mvvm/of_player.h"
 
 namespace Lexaro {
 
-class FtueService : public BaseService, public IFtueService, public Tracked {
+struct TutorialsOfPlayer {
+    Ref<FtueConfiguration> _ftueConfig;
+    std::vector<Ref<FtueModel>> _ftueModels;    // those that he may still see
+    bool _isCovered = false;                    // by a popup that matters more
+    std::optional<DateTime> _lastInstrumented;  // when analytics last heard of a step
+    Connections _loads;
+};
+
+class FtueService : public BaseService, OfPlayer<TutorialsOfPlayer>, public IFtueService, public Tracked {
 public:
     FtueService();
 
@@ -38,7 +47,6 @@ private:
     using Entry = FtueConfiguration::Sequence;
 
     void Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded);
-    void ResetFtue();
     void AddCommands();
 
     bool IsRunning() const { return _currentFtue && _currentFtue->Running(); }
@@ -48,16 +56,12 @@ private:
     bool ExplainsWhatLiesBelow() const;
     void Record(const FtueStepEvent& event);
 
-    Ref<FtueConfiguration> _ftueConfig;
-    std::vector<Ref<FtueModel>> _ftueModels;
     Ref<FtueModel> _currentFtue;
     Weak<FtueVM> _ftueVM;
     std::set<Text> _whitelist;
     bool _paused = false;
-    bool _isCovered = false;                    // by a popup that matters more
-    std::optional<DateTime> _lastInstrumented;  // when analytics last heard of a step
     Connection _creatingView;
-    Connections _loads, _commands, _connections;
+    Connections _commands, _connections;
 };
 
 }

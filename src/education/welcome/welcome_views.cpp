@@ -14,6 +14,8 @@
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/feature_coordinator.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/api/account_service.h"
@@ -187,7 +189,8 @@ static void NameWelcomePopups() {
 
 static void RegisterWelcomeServices() {
     CommonServiceFactory::Register<ILexaroOnboardingService, LexaroOnboardingService>();
-    RegisterFeatureService<ITermsOfServiceService, TermsOfServiceService>(FeatureName::TERMS_OF_SERVICE);
+    RegisterFeatureService<ITermsOfServiceService, TermsOfServiceService>(FeatureName::TERMS_OF_SERVICE,
+        {.IsOn = Settings::TermsOfServiceFeatureEnabled, .Name = "terms-of-service", .Lock = FeatureLocks::NONE, .InStreamline = true});
 }
 
 const Feature WelcomeFeature{

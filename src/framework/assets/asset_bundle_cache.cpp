@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "engine/http.h"
 #include "engine/random.h"
+#include "framework/assets/api/download_event.h"
 #include "framework/assets/api/records/settings.h"
 #include "platform/foundation/storage_names.h"
 #include "platform/network/network_offline_queue_service.h"
@@ -67,7 +68,9 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
             co_await Until([online] { return online.Ready(); }, DownloadSeconds);
         }
         Log::Info("Downloading manifest from remote path", {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});
+        const double began = Frame::RealNow();
         auto answer = co_await Http::Send({.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
+        DownloadEvent::Raise(manifest.FullUrl, answer.status, answer.body.size(), Frame::RealNow() - began);
         if (!answer.Ok() || !answer.Text().starts_with("PK")) {  // as every archive begins
             error = answer.Ok() ? "Content empty" : answer.message;
             Log::Warn(Concat(error, " - ", manifest.FullUrl));
@@ -93,11 +96,25 @@ void AssetBundleCache::UnloadContext(const Text& context) {
     if (_entries.size() < before) Assets::UnloadUnused();
 }
 
+void AssetBundleCache::Log() const {
+    std::string names = "SpriteAtlas asset bundles loaded: ";
+    for (auto& [name, entry] : _entries) names += Concat('\n', name);
+    Harbix::Log::Warn(names);
+}
+
 void AssetBundleCache::UnloadAll() {
     _routines.StopAll();
     _downloads.clear();
     _entries.clear();
     Assets::UnloadUnused();
+}
+
+std::vector<Text> AssetBundleCache::Held(bool onlyInUse) const {
+    std::vector<Text> names;
+    for (auto& [name, entry] : _entries) {
+        if (!onlyInUse || entry.Bundle->InUse()) names.push_back(name);
+    }
+    return names;
 }
 
 }

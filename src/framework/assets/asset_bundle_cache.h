@@ -17,6 +17,8 @@ public:
     void Unload(const Text& name) { _entries.erase(name); }
     void UnloadContext(const Text& context);
     void UnloadAll();
+    std::vector<Text> Held(bool onlyInUse) const;  // in use: somebody also holds an asset of it
+    void Log() const;
 
 private:
     struct Entry {

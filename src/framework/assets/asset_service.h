@@ -22,7 +22,13 @@ public:
     Connection LoadTextureFromUrl(const Lexaro::CompressedImageDto& image, Function<void(const Ref<Texture>&)> done, const Text& context,
                                   const Text& cacheName) override;
     void UnloadSpriteTextureCacheContext(const Text& context) override { _textures.UnloadContext(context); }
-    void LogTextureMemory() const { _textures.LogMemory(); }  // for developers
+
+    // ---- For developers ----
+
+    void LogTextureMemory() const { _textures.LogMemory(); }
+    void LogArchives() const { _bundles.Log(); }
+    const AssetBundleCache& Bundles() const { return _bundles; }
+    const SpriteTextureCache& Textures() const { return _textures; }
 
 protected:
     void Init() override;

@@ -3,6 +3,7 @@
 #include "base/awaited.h"
 #include "base/unicode.h"
 #include "engine/http.h"
+#include "framework/assets/api/download_event.h"
 #include "framework/assets/api/records/settings.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/services/disk_service.h"
@@ -85,7 +86,9 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         HttpRequest request{.url = picture.url.Str(), .timeout = PictureSeconds, .mostBytes = MostBytes};
         const Text socialHost = Settings::SocialPictureHost();
         if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) request.headers = {{"x-xorvane", "true"}};
+        const double began = Frame::RealNow();
         auto answer = co_await Http::Send(std::move(request));
+        DownloadEvent::Raise(picture.url, answer.status, answer.body.size(), Frame::RealNow() - began);
         if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
         entry->downloaded = DateTime::UtcNow();
         if (entry->texture && Enabled && disk->CanWriteToDisk() && HasRoom(*disk)) {
@@ -126,6 +129,12 @@ void SpriteTextureCache::LogMemory() const {
     }
     Log::Warn("Calculated memory usage from textures in the sprite texture cache",
               {{"texture_count", count}, {"big_texture_count", big}, {"total_allocated", total}, {"biggest_texture_size", biggest}});
+}
+
+std::vector<Text> SpriteTextureCache::Held() const {
+    std::vector<Text> names;
+    for (auto& [name, entry] : _entries) names.push_back(name);
+    return names;
 }
 
 }

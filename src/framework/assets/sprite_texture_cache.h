@@ -21,6 +21,7 @@ public:
     void UnloadContext(const Text& context);
     void UnloadAll();  // whoever waits hears nothing more
     bool Enabled = true;  // false: nothing is kept
+    std::vector<Text> Held() const;
     void LogMemory() const;  // what the pictures take, and which are large
 
     static Text GetDiskPath(const Text& cacheName, int version);  // "cachedTextures/_a_b.png_3"

@@ -308,3 +308,22 @@ TEST_F(Binders, ATintColoursAllBelowIt) {
     EXPECT_NEAR(pixel.g, 64, 1);
     EXPECT_NEAR(pixel.b, 64, 1);
 }
+
+TEST_F(Binders, APictureThatWandersBeginsAgainBeyondItsEdge) {
+    Display::OpenHidden(366, 650);
+    Show(R"("Canvas": {}, "Image": {}, "UIAnimateUV": {"_animationEnabled": true, "_moveSpeed": [0.5, 0]})");
+    Bitmap page(64, 32, {0, 0, 255, 255});  // the picture has a neighbour
+    for (int y = 0; y < 32; ++y) {
+        for (int x = 0; x < 32; ++x) page.Row(y)[x] = x < 16 ? Color32{255, 0, 0, 255} : Color32{0, 255, 0, 255};
+    }
+    auto picture = Make<Sprite>(Make<Texture>(std::move(page)));
+    picture->rect.width = 32;
+    Part<Image>().sprite = picture;
+    std::string seen;
+    for (int second = 0; second < 5; ++second) {
+        auto pixel = Display::Picture().Row(300)[100];
+        seen += pixel.r > 200 ? 'r' : pixel.g > 200 ? 'g' : '?';
+        for (int i = 0; i < 20; ++i) App::Step(0.05);
+    }
+    EXPECT_EQ(seen, "rgrgr");
+}

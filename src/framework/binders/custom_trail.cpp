@@ -72,7 +72,7 @@ private:
         float length = 0;
         for (size_t i = 1; i < _way.size(); ++i) {
             length += (_way[i].place - _way[i - 1].place).Length();
-            if (now - _way[i].born > *time || length > _maxTotalLength) return _way.resize(i);
+            if (now - _way[i].born > *time || length > _maxTotalLength) return _way.resize(std::max<size_t>(i, 2));  // the next one is measured from there
         }
     }
 

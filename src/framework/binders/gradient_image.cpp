@@ -35,6 +35,8 @@ void GradientImage::BuildMesh(VertexBuffer& mesh) {
     Shade(mesh, {color, _topRight, _bottomLeft, _bottomRight}, [](Color32, Color here) { return here; });
 }
 
+void GradientAsset::Describe(PartFields& f) { PART_FIELDS(f, GradientAsset, colors, blendMode); }
+
 void UIGradient::Describe(PartFields& f) {
     PART_FIELDS(f, UIGradient, _gradientAsset, _topLeftColor, _topRightColor, _bottomLeftColor, _bottomRightColor, _rotation, blendMode);
 }
@@ -47,10 +49,10 @@ void UIGradient::Modify(VertexBuffer& mesh) {
                : _rotation == 180 ? CornerColors{c.bottomRight, c.bottomLeft, c.topRight, c.topLeft}
                : _rotation == 270 ? CornerColors{c.topRight, c.bottomRight, c.topLeft, c.bottomLeft} : c;
     }
-    Shade(mesh, colors, [mode = *blendMode](Color32 own, Color here) {
+    Shade(mesh, colors, [mode = *_gradientAsset ? (*_gradientAsset)->blendMode : *blendMode](Color32 own, Color here) {
         Color before{float(own.r) / 255, float(own.g) / 255, float(own.b) / 255, float(own.a) / 255};
-        if (mode == BlendMode::Multiply) return before * here;
-        if (mode == BlendMode::Additive) here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
+        if (mode == GradientBlend::Multiply) return before * here;
+        if (mode == GradientBlend::Additive) here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
         return here.WithAlpha(here.a * before.a);
     });
 }
@@ -68,17 +70,17 @@ public:
 private:
     void OnStarted() override {
         auto& gradient = node->GetOrAdd<UIGradient>();
-        _gradientAsset.Bind<Ref<GradientPreset>>([&gradient](const Ref<GradientPreset>& asset) { gradient._gradientAsset = asset; });
+        _gradientAsset.Bind<Ref<GradientAsset>>([&gradient](const Ref<GradientAsset>& asset) { gradient._gradientAsset = asset; });
         _gradientAsset.Bind<Ref<AssetConfig>>([this, &gradient](const Ref<AssetConfig>& config) {
             _load = {};
-            if (config) _load = _assets->LoadAsset<GradientPreset>(*config, [&gradient](auto& asset) { gradient._gradientAsset = asset; }, AssetContext::GetParentContext(*this));
+            if (config) _load = _assets->LoadAsset<GradientAsset>(*config, [&gradient](auto& asset) { gradient._gradientAsset = asset; }, AssetContext::GetParentContext(*this));
         });
         for (auto& [source, corner] : {std::pair{&_topLeft, &UIGradient::_topLeftColor}, {&_topRight, &UIGradient::_topRightColor},
                                        {&_bottomLeft, &UIGradient::_bottomLeftColor}, {&_bottomRight, &UIGradient::_bottomRightColor}}) {
             source->Bind<Color>([&gradient, corner](Color color) { gradient.*corner = color; });
         }
     }
-    ObserverOf<Ref<GradientPreset>, Ref<AssetConfig>> _gradientAsset;
+    ObserverOf<Ref<GradientAsset>, Ref<AssetConfig>> _gradientAsset;
     ObserverOf<Color> _topLeft, _topRight, _bottomLeft, _bottomRight;
     Service<IAssetService> _assets;
     Connection _load;
@@ -119,9 +121,10 @@ private:
 }
 
 void RegisterGradients() {
+    Assets::RegisterData<GradientAsset>("GradientAsset");
     REGISTER_PARTS(GradientImage, UIGradient, UIGradientBinder, GradientBinder);
     Selects("MultipleGradientStatesBinder", "_target",
-            Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientPreset>& colors) { gradient._gradientAsset = colors; }});
+            Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientAsset>& colors) { gradient._gradientAsset = colors; }});
 }
 
 }

@@ -16,20 +16,27 @@ protected:
     void BuildMesh(VertexBuffer& mesh) override;
 };
 
-// The same for the graphic beside it, of any kind. Its own colour only fades it, is multiplied, or shines through.
+// What becomes of the graphic's own colour under a gradient: it only fades it, is multiplied, or shines through.
+enum class GradientBlend : int32_t { None = 0, Multiply = 1, Additive = 2 };
+ENUM_NAMES(GradientBlend, None, Multiply, Additive)
+
+struct GradientAsset final : Asset {
+    static void Describe(PartFields& f);
+    CornerColors colors;
+    GradientBlend blendMode{};
+};
+
+// The same for the graphic beside it, of any kind.
 class UIGradient : public MeshModifier {
 public:
-    enum class BlendMode : int32_t { None = 0, Multiply = 1, Additive = 2 };
-
-    Property<Ref<GradientPreset>> _gradientAsset{this};  // none: the four colours below
+    Property<Ref<GradientAsset>> _gradientAsset{this};  // with its blend mode; none: the four colours and the mode below
     Property<Color> _topLeftColor{this}, _topRightColor{this}, _bottomLeftColor{this}, _bottomRightColor{this};
     Property<int> _rotation{this, 0};  // of the asset: 90, 180 or 270 degrees clockwise
-    Property<BlendMode> blendMode{this, BlendMode::None};
+    Property<GradientBlend> blendMode{this, GradientBlend::None};
     static void Describe(PartFields& f);
 
 protected:
     void Modify(VertexBuffer& mesh) override;
 };
-ENUM_NAMES(UIGradient::BlendMode, None, Multiply, Additive)
 
 }

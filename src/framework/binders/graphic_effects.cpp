@@ -21,7 +21,7 @@ namespace {
 enum class UVAnimationStartMode : int32_t { Resume = 0, Reset = 1, Randomize = 2, Synchronized = 3 };
 ENUM_NAMES(UVAnimationStartMode, Resume, Reset, Randomize, Synchronized)
 
-// Shifts, scales and turns the picture within its graphic, also on and on: one whose texture repeats.
+// Shifts, scales and turns the picture within its graphic, also on and on.
 class UIAnimateUV final : public MeshModifier {
 public:
     static void Describe(PartFields& f) {
@@ -46,9 +46,20 @@ private:
         bool moves = *_moveSpeed != Vec2();
         if (!_animationEnabled || _animationStartMode == Reset || (_animationStartMode == Randomize && !moves)) _currentOffset = _offset;
         else if (_animationStartMode == Randomize) _currentOffset = {2 * Random::Value(), 2 * Random::Value()};
+        Repeat();
         MeshModifier::OnEnabled();
     }
+    // Beyond its edge the picture begins again.
+    void Repeat() {
+        constexpr auto repeats = [](const Ref<Texture>& texture) { return !texture || texture->wrap == Texture::Wrap::Repeat; };
+        if (auto* image = node->Get<Image>()) {
+            if (*image->sprite && !repeats((*image->sprite)->texture)) image->sprite = Repeating(**image->sprite);
+        } else if (auto* raw = node->Get<RawImage>(); raw && !repeats(raw->texture)) {
+            raw->texture = Repeating(Sprite(raw->texture))->texture;
+        }
+    }
     void OnTick() override {
+        Repeat();
         if (!_animationEnabled || *_moveSpeed == Vec2()) return;
         bool together = _animationStartMode == UVAnimationStartMode::Synchronized;
         double time = _useUnscaledTime ? Time::Unscaled() : Time::Now();

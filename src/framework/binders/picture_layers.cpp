@@ -39,4 +39,19 @@ Ref<Sprite> Layered(const Sprite& below, const Sprite& over, Color tint, LayerMo
     return made;
 }
 
+Ref<Sprite> Repeating(const Sprite& picture) {
+    const int left = int(picture.rect.x), bottom = int(picture.rect.y);
+    Bitmap own(int(picture.rect.width), int(picture.rect.height));
+    for (int y = 0; y < own.height; ++y) {
+        std::copy_n(picture.texture->Pixels().Row(picture.texture->Height() - bottom - own.height + y) + left, own.width, own.Row(y));
+    }
+    auto texture = Make<Texture>(std::move(own));
+    texture->wrap = Texture::Wrap::Repeat;
+    auto made = Make<Sprite>(texture, picture.pixelsPerUnit);
+    made->border = picture.border;
+    made->padding = picture.padding;
+    made->pivot = picture.pivot;
+    return made;
+}
+
 }

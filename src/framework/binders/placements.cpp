@@ -48,7 +48,11 @@ private:
 // Children of one width, in as many columns as its own holds; each goes where most room is left, from the top.
 class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
 public:
-    static void Describe(PartFields& f) { f.Field("spacing", &TileGrid::_spacing); }
+    static void Describe(PartFields& f) {
+        f.Field("spacing", &TileGrid::_spacing);
+        f.Field("tileWidth", &TileGrid::_tileWidth);
+        f.Field("fullRows", &TileGrid::_fullRows);
+    }
 
 private:
     struct Spot {
@@ -64,11 +68,12 @@ private:
         const float step = spots[0].tile->Rect()->Size().x + _spacing, width = Rect()->Size().x + _spacing;
         size_t columns = std::clamp<size_t>(size_t(std::max((width + 1) / step, 1.f)), 1, spots.size());
         const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
-        if (areRows) columns = Ceil(spots.size(), Ceil(spots.size(), columns));  // four in two rows of two, not three and one
+        if (_fullRows) columns = std::max<size_t>(size_t((width + 1) / step), 1);
+        else if (areRows) columns = Ceil(spots.size(), Ceil(spots.size(), columns));  // four in two rows of two, not three and one
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
             auto column = std::ranges::min_element(bottoms);
-            spot.left = (width - step * float(bottoms.size())) / 2 + step * float(column - bottoms.begin());
+            spot.left = (_fullRows ? 0 : (width - step * float(bottoms.size())) / 2) + step * float(column - bottoms.begin());
             spot.top = *column;
             *column += spot.height + _spacing;
         }
@@ -84,17 +89,26 @@ private:
         return height;
     }
     void LayoutAxis(int axis) override {
-        if (axis == 0) return;
+        if (axis == 0) return SetWidths();
         for (auto& [tile, left, top, height] : Arrange()) {
             tile->Rect()->SetSpan(0, left, tile->Rect()->Size().x);
             tile->Rect()->SetSpan(1, Rect()->Size().y - top - height, height);
         }
+    }
+    void SetWidths() {
+        if (_tileWidth <= 0) return;
+        auto tiles = node->Children();
+        std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
+        const float step = _tileWidth + _spacing, columns = std::max(std::floor((Rect()->Size().x + _spacing + 1) / step), 1.f);
+        for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, tiles.size() == 1 ? columns * step - _spacing : _tileWidth);
     }
     void OnEnabled() override { node->SetArranges(1); }
     void OnDisabled() override { node->SetArranges(-1); }
     void OnChildrenChanged() override { Layout::Changed(*node); }
 
     float _spacing = 0;
+    float _tileWidth = 0;    // if given, a single tile gets the room of all columns, for a grid of its own
+    bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
 };
 
 // ---- In another parent ----

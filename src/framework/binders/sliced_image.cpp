@@ -116,7 +116,8 @@ void SlicedImage::DrawCell(VertexBuffer& mesh, Cell cell) const {
 
 namespace {
 
-// A landscape: as high as its node. Where that is wider, it goes on to both sides, mirrored again and again.
+// A landscape: as high as its node, which shows the middle of it. Where the node is wider, it goes on to both sides, mirrored
+// again and again.
 class Panorama final : public Image {
 public:
     static void Describe(PartFields& f) { Image::Describe(f); }
@@ -126,7 +127,7 @@ protected:
         auto* picture = sprite->Get();
         const auto area = Rect()->LocalRect();
         const float width = picture ? picture->Size().x * area.height / picture->Size().y : 0;
-        if (width < 1 || width >= area.width) return Image::BuildMesh(mesh);
+        if (width < 1) return Image::BuildMesh(mesh);
         const int beside = int(std::ceil((area.width / width - 1) / 2));
         for (int i = -beside; i <= beside; ++i) {
             const float left = area.Center().x + (float(i) - 0.5f) * width;

@@ -1,7 +1,7 @@
 // The client's clock. The device's time goes on with the real time since the start, whatever the player does to the
 // device's clock. The server's time is constant within a frame and never goes back, except at a Sync.
 #pragma once
-#include "framework/mvvm/network_service.h"
+#include "framework/mvvm/server_clock.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -36,7 +36,7 @@ private:
     DateTime _start;  // when its real time was 0
     DateTime _deviceTime;
     std::optional<DateTime> _serverTime;
-    Service<INetworkService> _networkService;
+    Service<IServerClock> _networkService;
 };
 
 }

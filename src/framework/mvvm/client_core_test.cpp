@@ -32,7 +32,7 @@ struct TestTime : IEngineClock {
     DateTime UtcNow() const override { return wall; }
     double RealtimeSinceStartup() const override { return real; }
 };
-struct AnsweringServer : INetworkService {
+struct AnsweringServer : IServerClock {
     std::optional<DateTime> time;
     std::optional<DateTime> ApproximateServerTime() const override { return time; }
 };
@@ -43,7 +43,7 @@ struct ClientCore : testing::Test {
     Ref<ClientClock> clock;
 
     ClientCore() {
-        CommonServiceFactory::Register<INetworkService>(server);
+        CommonServiceFactory::Register<IServerClock>(server);
         clock = Make<ClientClock>(time);
         CommonServiceFactory::Register<IClock>(clock);
         clock->Update();

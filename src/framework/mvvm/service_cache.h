@@ -9,7 +9,7 @@
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/base_service.h"
-#include "framework/mvvm/disk_cache_proxy.h"
+#include "framework/mvvm/cached_record.h"
 
 namespace Harbix {
 

@@ -113,6 +113,7 @@ void LexaroHeaderVM::OnModelBind() {
     _gameStatus.Set(MatchSummaryWinStates::UNKNOWN);
     _matchOverViewingBoard.Set(false);
     _showDictionaryTooltip.Set(false);
+    _quickReactionsState.Set(LexaroQuickReactionState::ALLOWED);
     _turnIndicatorHighlight.Set(LexaroTurnStatus::UNKNOWN);
     _turnStatus.Set(model.CalculateTurnStatus());
     ChangeBarState(model.StartBoostState, model.StartOpponentState);

@@ -19,6 +19,7 @@
 #include "match/aids/timer_vm.h"
 #include "match/aids/tooltip_vm.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/records/settings.h"
 
 namespace Lexaro {
 
@@ -35,7 +36,8 @@ static void RegisterMatchAids() {
 
 static void RegisterMatchAidServices() {
     CommonServiceFactory::Register<IHintService, HintService>();
-    RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);
+    RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER,
+        {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .MinClientVersion = "1.63.0", .Lock = FeatureLocks::WORD_POWER_METER});
 }
 
 const Feature MatchAidsFeature{

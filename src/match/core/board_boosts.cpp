@@ -1,5 +1,6 @@
 #include "match/core/board_boosts.h"
 
+#include "base/unicode.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/board_model.h"
@@ -48,6 +49,7 @@ void BoardBoosts::GiveMoves(ActionBase& use) {
     if (!_board.IsMyTurn() || !_moves.HasCache()) return;
     if (auto* quick = dynamic_cast<QuickWordAction*>(&use)) quick->CachedMoves = _moves.Moves();
     if (auto* radar = dynamic_cast<WordRadarAction*>(&use)) radar->CachedMoves = _moves.Moves();
+    if (auto* hint = dynamic_cast<WordHintAction*>(&use)) hint->CachedMoves = _moves.Moves();
     if (auto* finder = dynamic_cast<VadiRiveerRadarAction*>(&use)) finder->CachedMoves = _moves.Moves();
 }
 
@@ -237,7 +239,7 @@ void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
 void BoardBoosts::CreateGhostTiles(const std::vector<Text>& word, int startIndex, bool isVertical) {
     auto rack = _board.Tiles.GetRackTiles();
     for (int i = 0; i < int(word.size()); ++i) {
-        auto tile = std::ranges::find(rack, word[size_t(i)], [](auto& own) { return own->Content; });
+        auto tile = std::ranges::find(rack, ToLower(word[size_t(i)]), [](auto& own) { return own->Content; });
         int square = startIndex + i * (isVertical ? _board.Squares.Width : 1);
         if (tile != rack.end()) AddGhost(*(*tile)->Data, square, TileAnimationType::BOARD_GHOST, float(i));
     }

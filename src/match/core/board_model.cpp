@@ -24,6 +24,7 @@
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_state.h"
+#include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/boost_module.h"
@@ -288,14 +289,18 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
 
 Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
     action->UserId = _game->Game()->SelfUserId;
-    if (!_match->Rules->Apply(action)) return nullptr;
+    if (!_match->Rules->Apply(action)) {
+        _game->Boosts().OnRefused.Raise();
+        return nullptr;
+    }
     auto turn = TurnOf(action);
     if (auto boost = action.As<BoostUsageAction>()) turn->HydrateBoostData(*boost, Rules().Dictionary->Locale());
     if (ChangesRack(turn->BoostType) || turn->BoostType == BoostType::SwapBoard) {
         Boosts.ResetBoosters();
         Boosts.ForgetPrepared();
     }
-    if (LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
+    const bool isFinder = action.Is<VadiRiveerRadarAction>() || action.Is<VadiRiveerSelectAction>();  // the server hears of it in any game
+    if (isFinder || LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
     else _match->Take(Rules().Game);
     _game->RefreshUI();
     return turn;

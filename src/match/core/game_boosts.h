@@ -32,6 +32,8 @@ public:
     bool IsAnyBoosterInUse() const;
     bool HasUsedBoost(BoostType type) const;  // in this turn
 
+    Signal<> OnRefused;  // the rules didn't take one
+
     // A booster is in the middle of showing something: the board is not to be left.
     bool ShouldBlockGameInputs = false;
 

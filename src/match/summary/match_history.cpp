@@ -184,7 +184,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
 class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _profile, _opponentsName, _playerSocialState, _lastPlayedDateArgs, _finalScore, _state,
-            _isExpired, _gameMode, _rematchVisible, _startMatchData, _openMatch);
+            _isExpired, _gameMode, _rematchVisible, _startMatchData, _canOpen, _openMatch);
         ViewModel::Fields(binder);
     }
     // One after the other.
@@ -201,6 +201,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         _isExpired.Set(match.IsExpired);
         const bool isGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) && !Service<ILexaroExpressService>()->FeatureEnabled();
         _gameMode.Set(isGone ? GameMode::MODERN : match.MatchGameMode);
+        _canOpen.Set(!GameModeExtensions::IsDuel(match.MatchGameMode));  // its board isn't looked at again
         _startMatchData.Set(Make<StartMatchData>(StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));
 
         _opponentsName.Set("…");
@@ -216,14 +217,14 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && !GameModeExtensions::IsDuel(_gameMode));
     }
     void OpenMatch() {
-        if (Model()) Service<MatchHistoryService>()->Open(Model()->GameId);
+        if (Model() && _canOpen) Service<MatchHistoryService>()->Open(Model()->GameId);
     }
 
     Observable<Ref<LexaroPlayerModel>> _profile;
     Observable<Text> _opponentsName, _lastPlayedDateArgs, _finalScore;
     Observable<PlayerSocialState> _playerSocialState{PlayerSocialState::OTHER_PLAYER};
     Observable<MatchState> _state;
-    Observable<bool> _isExpired, _rematchVisible;
+    Observable<bool> _isExpired, _rematchVisible, _canOpen;
     Observable<GameMode> _gameMode;
     Observable<Ref<StartMatchData>> _startMatchData;
     Observable<Action<>> _openMatch{{this, &MatchHistoryItemVM::OpenMatch}};

@@ -64,7 +64,7 @@ void MatchSummaryVM::OnModelBind() {
     };
     lookForRematch();
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(lookForRematch);
-    _canShare.Set(_callbacks.OnShare && !summary.IsMultiplayer() && summary.CanShareMatch());
+    _canShare.Set(_callbacks.OnShare && summary.CanShareMatch());
     _chatRoomId.Set(summary.ChatRoomId);
     _hasChat.Set(_callbacks.OnChat && Service<IChatRoomLexaroService>()->HasRoom(summary.ChatRoomId));
     _educationEnabled.Set(Service<IEducationService>()->IsFeatureActive());

@@ -3,8 +3,10 @@
 #include "app/games/api/game_card.h"
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/start_match.h"
+#include "education/api/education_service.h"
+#include "education/api/ftue_service.h"
+#include "education/api/onboarding_service.h"
 #include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/profile_service.h"
@@ -39,6 +41,18 @@ bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
         if (isOwnTurn) return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botsTimeOut);
     }
     return true;
+}
+
+// Nobody is led on before he has been shown the tray.
+bool KnowsTheTray() {
+    using enum FtueSequences;
+    Service<ILexaroOnboardingService> onboarding;
+    std::vector<FtueSequences> lessons{EOTT};
+    if (onboarding->IsFeatureEnabled()) lessons.push_back(EOTT_SECOND);
+    if (onboarding->IsFeatureEnabled() && onboarding->UseNewWordingOnEottTutorial()) lessons.push_back(ONBOARDING_EOTT_FRIENDS_ALTERNATE);
+    if (Service<IEducationService>()->IsFeatureActive()) lessons.push_back(EDUCATION_EOTT);
+    Service<IFtueService> tutorials;
+    return std::ranges::all_of(lessons, [&](auto lesson) { return tutorials->IsDisabled(lesson) || tutorials->IsComplete("", EnumName(lesson)); });
 }
 
 Text FirstWaitingGame(int botsTimeOut) {
@@ -105,7 +119,7 @@ Text EottNextGameService::NextGameId() const {
 
 bool EottNextGameService::IsFeatureActive() const {
     Service<IFeatureCoordinator> features;
-    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) || Service<ITriggerService>()->FtueRunning()) return false;
+    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) || !KnowsTheTray()) return false;
     return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 

@@ -8,6 +8,7 @@
 #include "match/summary/match_summary_vm.h"
 #include "match/summary/next_game_service.h"
 #include "match/summary/summary_panels.h"
+#include "metagame/api/records/settings.h"
 
 namespace Lexaro {
 
@@ -18,7 +19,9 @@ static void RegisterSummary() {
 }
 
 static void RegisterSummaryServices() {
-    RegisterFeatureService<IEottNextGameService, EottNextGameService>(FeatureName::EOTT_NEXT_GAME);
+    RegisterFeatureService<IEottNextGameService, EottNextGameService>(FeatureName::EOTT_NEXT_GAME,
+        {.IsOn = Settings::EottNextGameButtonFeatureEnabled, .Name = "eott-next-game-button", .MinClientVersion = "1.54.0",
+         .Lock = FeatureLocks::EOTT_NEXT_GAME, .InStreamline = true});
     CommonServiceFactory::Register<IMatchSummaryService, MatchSummaryService>();
     RegisterMatchHistoryService();
 }
@@ -27,6 +30,7 @@ const Feature SummaryFeature{
     .parts = RegisterSummary,
     .services = RegisterSummaryServices,
     .start = {{StartStage::LATE, Initialize<FeatureName::EOTT_NEXT_GAME>}, {StartStage::LATE, Initialize<MatchHistoryService>}},
+    .links = {{TopLevelRoute::MATCH_HISTORY, NavigationViews::POPUP_MATCH_HISTORY}},
 };
 
 }

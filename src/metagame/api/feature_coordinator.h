@@ -1,16 +1,15 @@
 // The larger features that come and go at run time. Each has a service, which is told when it becomes available or ceases to be:
 //
-//   RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER);   // in its room's Feature
+//   RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER,   // in its room's Feature
+//       {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .Lock = FeatureLocks::WORD_POWER_METER});
 //   .start = {{StartStage::LATE, Initialize<FeatureName::WORD_POWER_METER>}}
 #pragma once
 #include "base/answer.h"
 #include "base/enum_names.h"
+#include "metagame/api/feature_enabled_helper.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
-
-class FeatureEnabledHelper;
-enum class FeatureLocks : int32_t;
 
 enum class FeatureName : int32_t { ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE };
 ENUM_NAMES(FeatureName, ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE)
@@ -29,12 +28,12 @@ public:
     virtual void EnabledStatusChange(bool /*enabled*/) {}  // enabled and unlocked; it begins as neither
 };
 
-// The gauntlet is none of its features: asking about it throws.
+// Asking about a feature that nobody has entered throws.
 class IFeatureCoordinator {
 public:
     virtual ~IFeatureCoordinator() = default;
 
-    virtual void SetFeatureService(FeatureName, Ref<IFeatureService>) = 0;
+    virtual void SetFeatureService(FeatureName, Ref<IFeatureService>, const FeatureGate&) = 0;
     virtual Ref<IFeatureService> GetFeatureService(FeatureName) = 0;
     virtual FeatureEnabledHelper& GetFeatureStatus(FeatureName) = 0;  // for rules of the feature's own, and the time at which it ends
 
@@ -47,10 +46,10 @@ public:
 };
 
 template <class I, class T>
-void RegisterFeatureService(FeatureName name) {
+void RegisterFeatureService(FeatureName name, const FeatureGate& gate) {
     auto service = Make<T>();
     CommonServiceFactory::Register<I>(service);
-    Service<IFeatureCoordinator>()->SetFeatureService(name, service);
+    Service<IFeatureCoordinator>()->SetFeatureService(name, service, gate);
 }
 
 template <FeatureName name>

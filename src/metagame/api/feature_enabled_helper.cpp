@@ -10,20 +10,12 @@
 
 namespace Lexaro {
 
-FeatureEnabledHelper::FeatureEnabledHelper() {
+FeatureEnabledHelper::FeatureEnabledHelper(const FeatureGate& gate) : _gate(gate) {
     auto refresh = [this](auto&) { RefreshAndNotify(); };
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>(refresh);
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>(refresh);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>(refresh);
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(refresh);
-}
-
-void FeatureEnabledHelper::AddIsNotStreamlineGameModeCheck() {
-    AddCheck([] { return !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); });
-}
-
-void FeatureEnabledHelper::AddConfigEnabled(const Setting<bool>& setting, Text feature, ClientVersion defaultClientVersion) {
-    _config = Config{&setting, std::move(feature), std::move(defaultClientVersion)};
 }
 
 void FeatureEnabledHelper::SetExpireTime(DateTime expireTime) {
@@ -38,18 +30,17 @@ void FeatureEnabledHelper::SetExpireTime(DateTime expireTime) {
 bool FeatureEnabledHelper::HasExpired() const { return _expireTime && Clock::Instance()->ServerTime() >= *_expireTime; }
 
 bool FeatureEnabledHelper::FeatureLocked() const {
-    if (!_lock) return false;
+    if (!_gate.Lock) return false;
     Service<ILevelUpService> levels;
-    return !levels->ReadyToCheck() || levels->CheckFeatureLocked(*_lock);
+    return !levels->ReadyToCheck() || levels->CheckFeatureLocked(*_gate.Lock);
 }
 
 bool FeatureEnabledHelper::IsConfigEnabled() const {
-    if (!_config) return true;
-    return (*_config->isOn)() && Service<DeviceInfo>()->ClientVersion() >= Settings::MinClientVersion.Or(_config->defaultMinVersion, _config->feature);
+    return _gate.IsOn() && Service<DeviceInfo>()->ClientVersion() >= Settings::MinClientVersion.Or(ClientVersion(_gate.MinClientVersion), _gate.Name);
 }
 
 bool FeatureEnabledHelper::IsEnabled() const {
-    bool enabled = !HasExpired() && IsConfigEnabled();
+    bool enabled = !HasExpired() && IsConfigEnabled() && (_gate.InStreamline || !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
     for (auto& check : _checks) enabled &= check();
     return enabled;
 }

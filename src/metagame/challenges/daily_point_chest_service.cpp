@@ -47,7 +47,7 @@ void DailyPointChestService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Model->Hydrate(nullptr, std::nullopt); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        if (_isBusy) StopWaiting();
+        Service<ILoadingScreenService>()->StopLoading(this);
         Model->AvailableChallenges.clear();
         Model->Hydrate(nullptr, std::nullopt);
     });

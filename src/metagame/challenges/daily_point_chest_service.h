@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "match/board/api/board_leave.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/challenges/challenges_service.h"
@@ -6,7 +7,13 @@
 
 namespace Lexaro {
 
-class DailyPointChestService final : public BaseService, public IDailyPointChestService, public Tracked {
+struct DailyChestsOfPlayer {
+    bool _isBusy = false;
+    std::optional<DateTime> _puzzleRemindsAt;  // of the new day, chests and all
+    Connections _connections;
+};
+
+class DailyPointChestService final : public BaseService, OfPlayer<DailyChestsOfPlayer>, public IDailyPointChestService, public Tracked {
 public:
     bool IsBusy() const override { return _isBusy; }
     void Collect(Answer<bool> collected) override;
@@ -21,11 +28,8 @@ private:
     void StopWaiting();
     void ScheduleChestAvailablePushNotification() const;
 
-    bool _isBusy = false;
-    std::optional<DateTime> _puzzleRemindsAt;  // of the new day, chests and all
     BoardLeaveHelper _leave{[this] { return !_isBusy; }, ELeaveBoardPriority::MEDIUM};
     Service<ChallengesService> _challenges;
-    Connections _connections;
 };
 
 }

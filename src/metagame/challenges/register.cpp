@@ -56,6 +56,10 @@ const Feature ChallengesFeature{
     .start = {{StartStage::LATE, Initialize<ChallengesService>},
               {StartStage::LATE, Initialize<IDailyPointChestService>},
               {StartStage::LATE, Initialize<IQuestService>}},
+    .links = {{.route = TopLevelRoute::CHALLENGES, .view = NavigationViews::LOBBY_CHALLENGES, .lock = FeatureLocks::CHALLENGES},
+              {TopLevelRoute::DAILY_POINT_CHEST, NavigationViews::POPUP_DAILY_CHEST},
+              {TopLevelRoute::QUEST_INFO, NavigationViews::POPUP_QUEST, "", Link::READ}},
+    .facts = {{"DailyPointChestAvailable", [] { return Service<IDailyPointChestService>()->IsReadyToCollect(); }}},
 };
 
 }

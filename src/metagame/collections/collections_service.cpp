@@ -31,10 +31,7 @@ CollectionsService& Collections() { return *CommonServiceFactory::GetService<Col
 
 void CollectionsService::Init() {
     Forget();
-    _gate = std::make_unique<FeatureEnabledHelper>();
-    _gate->AddConfigEnabled(Settings::CollectionsEnabled, "collections", {});
-    _gate->AddIsNotStreamlineGameModeCheck();
-    _gate->AddIsFeatureUnlockCheck(FeatureLocks::META);
+    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::CollectionsEnabled, .Name = "collections", .Lock = FeatureLocks::META});
     _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::META, enabled});
         LoadIfNeeded();
@@ -184,6 +181,11 @@ const Feature CollectionsFeature{
     .parts = RegisterCollections,
     .services = RegisterCollectionsService,
     .start = {{StartStage::LATE, Initialize<ICollectionsService>}},
+    .links = {{.route = TopLevelRoute::TILES_LOBBY, .find = [](auto&, auto&) { return Make<NavigationModel>(Collections().GetLobbyNavigationView(), ""); }},
+              {TopLevelRoute::TILES_INVENTORY, NavigationViews::POPUP_VANITY_TILES_INVENTORY},
+              {TopLevelRoute::FRAMES_INVENTORY, NavigationViews::POPUP_VANITY_FRAMES_INVENTORY},
+              {TopLevelRoute::BOARD_LOBBY, NavigationViews::POPUP_LOBBY_TILES, "", Link::READ},
+              {TopLevelRoute::BOARD_DETAIL_LOBBY, NavigationViews::POPUP_BOARD_DETAILS, "", Link::TAKEN}},
 };
 
 }

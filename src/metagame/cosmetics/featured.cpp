@@ -84,7 +84,7 @@ Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
     arena.Update(Clock::Instance()->ServerTime());
     auto chest = std::ranges::find(arena.Rewards, HarbixCategoryEnum::CHESTS, [](auto& reward) { return reward->Category(); });
     if (arena.GameState != LexaroArenaModel::ArenaGameStates::ACTIVE || chest == arena.Rewards.end()) return nullptr;
-    auto featured = New(VanityFeaturedType::ARENA_TOURNAMENT, arena.Name, arena.ExpiresOn.value_or(DateTime::Max()), sorting);
+    auto featured = New(VanityFeaturedType::ARENA_TOURNAMENT, LocalizeIfKey(arena.Name), arena.ExpiresOn.value_or(DateTime::Max()), sorting);
     featured->BackgroundSpriteAsset = arena.AssetBackground;
     featured->HeaderAsset = arena.AssetStaticLogo;
     if (auto icon = (*chest)->GetIcon()) featured->CentralAsset = *icon;

@@ -344,10 +344,19 @@ static void RegisterCosmeticServices() {
     RegisterCharmsService();
 }
 
+static int CountTiles(std::initializer_list<MetagameObjectStatus> states) {
+    auto tiles = Service<ILexaroProfileService>()->Self()->MetagameInventory->Get(MetagameObjectType::Tile);
+    return int(std::ranges::count_if(tiles, [&](auto& tile) { return std::ranges::count(states, tile->Status()) > 0; }));
+}
+
 const Feature CosmeticsFeature{
     .parts = RegisterCosmetics,
     .services = RegisterCosmeticServices,
     .start = {{StartStage::LATE, Initialize<ICharmsService>}, {StartStage::LATE, Initialize<IVanityService>}},
+    .facts = {{"UnclaimedTilesCount", [] { return CountTiles({PENDING_COMPLETION}); }},
+              {"TilesCompleted", [] { return CountTiles({COMPLETED, OWNED}); }},
+              {"FramesCollected", [] { return int(Service<IVanityService>()->GetOwnedFrames().size()); }},
+              {"InactiveCharms", [] { return int(Service<ICharmsService>()->GetInactiveCharms().size()); }}},
 };
 
 }

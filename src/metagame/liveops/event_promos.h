@@ -9,7 +9,7 @@ namespace Lexaro {
 
 // In the archive of each promotion.
 struct DynamicEventAssetRepository final : Asset {
-    AssetConfig BackgroundSprite, BackgroundMaterial;  // a GradientPreset colours the sprite
+    AssetConfig BackgroundSprite, BackgroundMaterial;  // a GradientAsset colours the sprite
     Color HomeLobbyBackgroundColor{1, 1, 1, 1}, CarouselCardDropShadowColor, CollapsedCTAChinColor;
     static void Describe(PartFields& f);
 };

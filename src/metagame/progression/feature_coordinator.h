@@ -1,6 +1,5 @@
 #pragma once
 #include "metagame/api/feature_coordinator.h"
-#include "metagame/api/feature_enabled_helper.h"
 
 namespace Lexaro {
 
@@ -8,7 +7,7 @@ class FeatureCoordinator final : public IFeatureCoordinator {
 public:
     FeatureCoordinator();
 
-    void SetFeatureService(FeatureName name, Ref<IFeatureService> service) override { Of(name).service = std::move(service); }
+    void SetFeatureService(FeatureName name, Ref<IFeatureService> service, const FeatureGate& gate) override;
     Ref<IFeatureService> GetFeatureService(FeatureName name) override { return Of(name).service; }
     FeatureEnabledHelper& GetFeatureStatus(FeatureName name) override { return Of(name).status; }
 
@@ -21,11 +20,13 @@ public:
 
 private:
     struct FeatureContainer {
-        Ref<IFeatureService> service = Make<IFeatureService>();
+        Ref<IFeatureService> service;
         FeatureEnabledHelper status;
+        Connection changed = status.EnabledStateChanged.Connect([this](bool) { NotifyIfStateChanged(); });
         bool isInitialized = false;
         bool isAvailable = false;  // as the service was last told
 
+        FeatureContainer(Ref<IFeatureService> service, const FeatureGate& gate) : service(std::move(service)), status(gate) {}
         void NotifyIfStateChanged();
     };
     FeatureContainer& Of(FeatureName name);

@@ -3,6 +3,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/testing.h"
 #include "metagame/progression/feature_coordinator.h"
 #include "metagame/progression/ingame_badges_service.h"
@@ -33,7 +34,7 @@ TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialise
     Service<DeviceInfo>()->Version = "1.63.0";
     constexpr auto Name = FeatureName::WORD_POWER_METER;
     FeatureCoordinator features;
-    features.SetFeatureService(Name, meter);
+    features.SetFeatureService(Name, meter, {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .Lock = FeatureLocks::WORD_POWER_METER});
 
     ConfigSettingsUpdatedEvent::Raise();
     EXPECT_EQ(meter->heard, "");

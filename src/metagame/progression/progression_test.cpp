@@ -375,10 +375,10 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
         own->Status = status;
         Service<IMetagameObjectService>()->LoadUserInventory(Self(), {own});
     };
-    FeatureEnabledHelper puzzle;
+    static const Setting<bool> isOn{"puzzle-of-this-test", true};
+    FeatureEnabledHelper puzzle{{.IsOn = isOn, .Name = "puzzle", .Lock = FeatureLocks::DAILY_PUZZLE}};
     std::vector<bool> told;
     auto listening = puzzle.EnabledStateChanged.Connect([&](bool enabled) { told.push_back(enabled); });
-    puzzle.AddIsFeatureUnlockCheck(FeatureLocks::DAILY_PUZZLE);
     puzzle.RefreshAndNotify();
 
     Self().MetagameInventory->UpsertMetagameObjectDto(lock);

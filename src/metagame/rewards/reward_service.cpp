@@ -32,7 +32,6 @@ void RewardService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { TryUpdateHeader(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _locked = false;
         ResetHeader();
         if (_toolbar) _toolbar->Destroy();
     });

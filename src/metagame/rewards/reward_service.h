@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "engine/asset.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/shell/api/reward_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -17,7 +18,14 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, RewardRepository, Commodities); }
 };
 
-class RewardService : public BaseService, public IRewardService {
+struct HeaderOfPlayer {
+    int _showCounter = 1, _previousShowCounter = 1;
+    bool _locked = false;
+    std::vector<Text> _layers;  // to go back to
+    Connections _connections;
+};
+
+class RewardService : public BaseService, OfPlayer<HeaderOfPlayer>, public IRewardService {
 public:
     Ref<::Lexaro::RewardHeaderModel> RewardHeaderModel() const override { return _header; }
 
@@ -70,10 +78,6 @@ private:
     std::deque<RewardCommodityConfig> _kinds;
     std::vector<Ref<Flight>> _flights;
     Weak<Node> _toolbar;  // made when it is first wanted
-    int _showCounter = 1, _previousShowCounter = 1;
-    bool _locked = false;
-    std::vector<Text> _layers;  // to go back to
-    Connections _connections;
     Service<ILexaroProfileService> _profile;
 };
 

@@ -1,29 +1,22 @@
 #include "metagame/rule_data/rule_data_service.h"
 
+#include "app/startup/api/feature.h"
 #include "app/startup/app_config.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/brand_controller.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
-#include "match/core/api/turn_service.h"
 #include "match/core/game_boosts.h"
-#include "match/core/turn_data.h"
 #include "metagame/api/bot_service.h"
-#include "metagame/api/charms_service.h"
 #include "metagame/api/collections_service.h"
-#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/vanity_service.h"
 #include "metagame/collections/pack_mania.h"
-#include "modes/api/adventures_service.h"
-#include "modes/api/duels_service.h"
-#include "modes/api/gauntlet_service.h"
+#include "modes/api/events_lobby_service.h"
 #include "modes/api/lobby_event.h"
-#include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/services/inventory_service.h"
@@ -36,10 +29,7 @@
 #include "sdk/care/api/customer_care.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/contacts.h"
-#include "social/api/inbox_model.h"
-#include "social/api/inbox_service.h"
 #include "social/api/records/profile.h"
-#include "social/api/social_player_service.h"
 
 namespace Lexaro {
 
@@ -81,18 +71,6 @@ static bool IsActiveNonBotGame(const GameDetailDto& game) {
            std::ranges::none_of(game.Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
 }
 
-static int CountTurns() {
-    using enum TurnType;
-    return int(std::ranges::count_if(Service<ILexaroTurnService>()->Turns(), [](auto& turn) {
-        return turn->TurnType == PLAY || turn->TurnType == SWAP || turn->TurnType == PASS;
-    }));
-}
-
-static int CountTiles(std::initializer_list<MetagameObjectStatus> states) {
-    auto tiles = Self().MetagameInventory->Get(MetagameObjectType::Tile);
-    return int(std::ranges::count_if(tiles, [&](auto& tile) { return std::ranges::count(states, tile->Status()) > 0; }));
-}
-
 Value RuleDataService::GetUserAttribute(int userId, const Text& key) {
     if (userId == 0) userId = UserId();
     if (key == "ClientVersion") {
@@ -109,26 +87,9 @@ Value RuleDataService::GetUserAttribute(int userId, const Text& key) {
     if (key == "ActiveGamesCount") return CountGames(IsActiveNonBotGame);
     if (key == "ActiveGamesCurrentTurnCount") return CountGames([&](auto& game) { return IsActiveNonBotGame(game) && game.CurrentPlayerId == userId; });
     if (key == "GamesInPendingResultsState") return CountGames([](auto& game) { return game.IsGameOver(); });
-    if (key == "LexaroTurnCount") return CountTurns();
 
-    if (key == "LeagueTier") return Self().LeagueTierId;
-    if (key == "LeagueTrophies") return Self().Trophies;
-    if (key == "HighestLeagueRank") return GetUserStat(userId, "Leagues.HighestLeague");
-    if (key == "TournamentResultsReady") return Service<IInboxService>()->HasArenaItem();
-    if (key == "DailyPointChestAvailable") return Service<IDailyPointChestService>()->IsReadyToCollect();
-    if (key == "UnclaimedTilesCount") return CountTiles({MetagameObjectStatus::PENDING_COMPLETION});
-    if (key == "TilesCompleted") return CountTiles({MetagameObjectStatus::COMPLETED, MetagameObjectStatus::OWNED});
-    if (key == "FramesCollected") return int(Service<IVanityService>()->GetOwnedFrames().size());
-    if (key == "InactiveCharms") return int(Service<ICharmsService>()->GetInactiveCharms().size());
-    if (key == "FavoritesCount") return Service<ISocialPlayerService>()->GetFavoritesCount();
-    if (key == "SuggestedMatchesCount") return int(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().size());
-
-    if (key == "InboxEntriesUnread") return int(Service<IInboxService>()->GetInbox().size());  // what has been dealt with leaves
-    if (key == "InboxUnclaimedRewardsCount") {
-        return int(std::ranges::count_if(Service<IInboxService>()->GetInbox(), [](auto& item) { return !item->Rewards.empty(); }));
-    }
-    if (key == "DuelsCooldown") return !Service<IDuelsLeaderboardService>()->IsFree();
     if (key == "GooglePreReg" || key == "FacebookFriendsCount") return false;
+    if (auto* fact = FindFact(key)) return fact->get();
     return Self().PlayerAttributes.Get(key);
 }
 
@@ -177,17 +138,14 @@ bool RuleDataService::IsPushEnabled(int) { return Service<IPushNotificationServi
 
 // ---- Events ----
 
-template <class Feature>
-static ILobbyEvent* EventOf() { return dynamic_cast<ILobbyEvent*>(CommonServiceFactory::GetService<Feature>().Get()); }
-
 static GameEventStatusType StatusOf(GameEventType type) {
     using enum GameEventStatusType;
     if (type == GameEventType::PACK_MANIA) {
         Service<ICollectionsService> collections;
         return !collections->FeatureEnabled() ? LOCKED : collections->PackMania().HasActiveEvent() ? ACTIVE : INACTIVE;
     }
-    auto* event = type == GameEventType::GAUNTLET ? EventOf<IGauntletService>()
-                  : type == GameEventType::MASTERS ? EventOf<ILexaroMastersService>() : EventOf<IAdventuresService>();
+    const auto id = type == GameEventType::GAUNTLET ? LobbyEventId::PuzzlePath : type == GameEventType::MASTERS ? LobbyEventId::Masters : LobbyEventId::Adventures;
+    auto* event = Service<IEventsLobbyService>()->Find(id);
     if (!event || event->IsLocked()) return LOCKED;
     auto config = event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
     if (!config || !config->TimerModel) return INACTIVE;
@@ -204,8 +162,9 @@ bool RuleDataService::IsStoreVideoAdLoaded() {
 }
 
 int RuleDataService::GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) {
-    auto* event = asked.TreeclimbType == TreeclimbType::DUELS ? EventOf<IDuelsLeaderboardService>()
-                  : asked.TreeclimbType == TreeclimbType::GAUNTLET ? EventOf<IGauntletService>() : EventOf<IAdventuresService>();
+    const auto id = asked.TreeclimbType == TreeclimbType::DUELS ? LobbyEventId::Duels
+                    : asked.TreeclimbType == TreeclimbType::GAUNTLET ? LobbyEventId::PuzzlePath : LobbyEventId::Adventures;
+    auto* event = Service<IEventsLobbyService>()->Find(id);
     auto config = event && event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
     return config && config->ProgressModel ? config->ProgressModel->Progress : 0;
 }

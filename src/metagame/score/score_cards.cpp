@@ -195,9 +195,11 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
 
     void OpenLockedPopup() {
         const FeatureLocks feature = Model()->Lock;
+        if (Model()->Opens != NavigationViews::NONE) return Service<INavigationService>()->Navigate(Model()->Opens);
         if (!_isLocked) return;
         ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, feature == FeatureLocks::DUELS ? "profile_duels_locked"
-                                   : feature == FeatureLocks::META ? "profile_meta_locked" : "profile_arena_locked");
+                                   : feature == FeatureLocks::META ? "profile_meta_locked"
+                                   : feature == FeatureLocks::LEAGUES ? "profile_leagues_locked" : "profile_arena_locked");
         if (auto popup = LockedFeaturePopupContent::ConfigFor(feature)) Service<IPopupsService>()->OpenPopup(popup);
     }
 

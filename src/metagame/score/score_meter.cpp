@@ -263,10 +263,13 @@ private:
 
         _sweep.Stop();
         if (meter.IsLocked || meter.Compared || !IsActiveAndEnabled()) Finish();
-        else _sweep = Start(Sweep());
+        else _isSweeping = true, _sweep = Start(Sweep());
     }
     void OnDisabled() override {
         if (HasModel()) PointAtRating();
+    }
+    void OnEnabled() override {
+        if (_isSweeping) Finish();  // a page that lay over it has ended it
     }
 
     Routine Sweep() {
@@ -302,6 +305,7 @@ private:
         _difference.Set(meter.IsLocked ? 0 : meter.Score.Difference());
     }
     void Finish() {
+        _isSweeping = false;
         PointAtRating();
         TellIntroduction("SCORE_INTRO_ANIMATION_FINISHED");
         TierUpAnimationsFinishedEvent::Raise();
@@ -337,6 +341,7 @@ private:
     Observable<Action<>> _infoPopupClicked{{this, &ScoreMeterVM::OpenScoreInfoPopup}};
     Observable<Action<>> _onFeatureLockedClicked{{this, &ScoreMeterVM::OpenFeatureLocked}};
     RoutineHandle _sweep;
+    bool _isSweeping = false;
 };
 
 }

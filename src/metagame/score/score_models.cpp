@@ -26,6 +26,7 @@ struct PageWriter {
     ScoreCardModel::Page& page;
     const Profile &player, &compared;
     LexaroStats::Page keys;
+    Service<ILevelUpService> levels{};
 
     static Measure Plain(const Text& key) { return [key](auto& of) { return std::max(of.Stats->UserStats.Get(key), 0); }; }
     Measure Counter(const char* root) const { return Plain(keys.Counter(root)); }
@@ -62,17 +63,12 @@ struct PageWriter {
         figure.Name = compared ? Text() : name;
     }
 
-    // Who has a feature, by his record: the level at which it opens, and what else it takes.
+    // Who has a feature, by his level.
     struct Access {
         FeatureLocks feature;
         int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
-        Text otherwise{};  // a counter that must not be 0
 
-        Text WhyNot(const Profile& of) const {
-            if (!of) return "";
-            if (of->Level < level) return Format("SCORE_FROM_LEVEL"_text.Localize(), level);
-            return otherwise.Empty() || of->Stats->UserStats.Get(otherwise) > 0 ? Text("") : "SCORE_NOT_YET"_text.Localize();
-        }
+        Text WhyNot(const Profile& of) const { return of && of->Level < level ? Text(Format("SCORE_FROM_LEVEL"_text.Localize(), level)) : Text(""); }
     };
     bool IsLocked(const Access& access) const { return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty(); }
     // The last lines tell it.
@@ -82,21 +78,31 @@ struct PageWriter {
         }
     }
 
+    // To the player himself leagues are open when arenas are; another's record tells it.
+    Text WhyNoLeagues(const Profile& of) const {
+        if (!of) return "";
+        const int level = levels->GetLevelToUnlock(FeatureLocks::ARENAS);
+        auto counted = [&](const char* key) { return of->Stats->UserStats.Get(key) > 0; };
+        const bool isOpen = of == player ? !levels->CheckFeatureLocked(FeatureLocks::ARENAS) && !levels->CheckFeatureLocked(FeatureLocks::LEAGUES)
+                                         : of->Level >= level && (counted("GamesPlayed.TOURNAMENT_STYLE") || counted("Leagues.HighestLeague"));
+        return isOpen ? Text("") : of->Level < level ? Text(Format("SCORE_FROM_LEVEL"_text.Localize(), level)) : "SCORE_NOT_YET"_text.Localize();
+    }
     void Leagues() const {
-        auto gem = [](int tierId) -> std::pair<Ref<AssetConfig>, Text> {
-            const auto tier = Service<LeaguesService>()->FindTier(tierId);
-            if (!tier || tierId < 0) return {};
-            return {Make<AssetConfig>(tier->Theme.GemImageAsset), tier->LocalizedName()};
+        const Text needs = WhyNoLeagues(player), comparedNeeds = WhyNoLeagues(compared);
+        auto tierOf = [](const Profile& of, const Text& whyNot, bool highest) -> Ref<LeaguesTierModel> {
+            if (!of || !whyNot.Empty() || of->LeagueTierId < 0) return nullptr;
+            return Service<LeaguesService>()->FindTier(highest ? of->Stats->UserStats.Get("Leagues.HighestLeague") : of->LeagueTierId);
         };
-        const Access access{.feature = FeatureLocks::ARENAS, .otherwise = "Leagues.HighestLeague"};
-        const size_t before = page.Figures.size();
-        if (Any(Plain("Leagues.HighestLeague"))) {
-            Picture("SCORE_LEAGUE", [gem](auto& of) { return gem(of.LeagueTierId); });
-            Picture("SCORE_HIGHEST_LEAGUE", [gem](auto& of) { return gem(of.Stats->UserStats.Get("Leagues.HighestLeague")); });
-        } else {
-            page.Figures.push_back(Make<ScoreFigureModel>("SCORE_LEAGUE", 0, std::nullopt));
+        for (auto [label, highest] : {std::pair{"SCORE_LEAGUE", false}, {"SCORE_HIGHEST_LEAGUE", true}}) {
+            const auto own = tierOf(player, needs, highest), other = tierOf(compared, comparedNeeds, highest);
+            if (!own && !other && (highest || (needs.Empty() && comparedNeeds.Empty()))) continue;
+            auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, 0, std::nullopt));
+            if (own) figure.Picture = Make<AssetConfig>(own->Theme.GemImageAsset);
+            if (other) figure.ComparedPicture = Make<AssetConfig>(other->Theme.GemImageAsset);
+            if (own && !compared) figure.Name = own->LocalizedName();
+            figure.Lock = levels->CheckFeatureLocked(FeatureLocks::ARENAS) ? FeatureLocks::ARENAS : FeatureLocks::LEAGUES;
+            figure.Needs = needs, figure.ComparedNeeds = comparedNeeds;
         }
-        Lock(access, page.Figures.size() - before);
     }
 
     void Worn(const char* label, std::string_view category) const {
@@ -184,6 +190,7 @@ struct PageWriter {
         Figure("SCORE_SETS_COMPLETED", Plain("Collections.Completed"));
         Lock({.feature = FeatureLocks::META}, 2);
         Worn("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::VanityTilesCategory);
+        if (!compared && page.Figures.back()->Picture) page.Figures.back()->Opens = NavigationViews::POPUP_VANITY_TILES_INVENTORY;
         Worn("SCORE_WORN_FRAME", CommodityKeys::CategoryKeys::VanityFramesCategory);
     }
 };

@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
+#include "framework/shell/api/navigation_views.h"
 #include "metagame/api/enums/feature_locks.h"
 #include "metagame/api/profile_model.h"
 #include "social/api/records/rating.h"
@@ -29,6 +30,7 @@ struct ScoreFigureModel : Object {
     Text Name;                                  // of what the picture shows; told when there is only one
     FeatureLocks Lock = FeatureLocks::NONE;     // whose feature it is of, if either player has it not yet
     Text Needs, ComparedNeeds;                  // in place of the number of who has not
+    NavigationViews Opens{};                    // with a tap
 
     ScoreFigureModel(const char* label, int value, std::optional<int> compared) : Label(label), Value(value), ComparedValue(compared) {}
 };

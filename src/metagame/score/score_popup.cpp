@@ -7,7 +7,9 @@
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "education/api/education_service.h"
+#include "engine/canvas.h"
 #include "engine/parts.h"
+#include "framework/binders/tween_equation.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -22,6 +24,7 @@
 #include "metagame/score/score_service.h"
 #include "metagame/score/score_views.h"
 #include "modes/api/express_service.h"
+#include "modes/api/streamline_service.h"
 #include "modes/leagues/leagues_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
@@ -113,7 +116,10 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     Observable<Action<>> _startGame{{this, &ScoreHeaderVM::StartGame}};
     Observable<Action<>> _choosePhoto{&ChoosePhoto};
     Observable<Action<>> _openSocialVIP{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP); }};
-    Observable<Action<>> _openVanityEditor{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_FRAMES_INVENTORY); }};
+    Observable<Action<>> _openVanityEditor{[] {
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) ChoosePhoto();
+        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_FRAMES_INVENTORY);
+    }};
     Observable<Action<>> _onCollectionsClicked{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY); }};
     ObservableEvent _tooltipTrigger;  // the server has refused a favourite
 };
@@ -122,13 +128,21 @@ class ScorePopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<LexaroPlayerModel> ComparedProfile;  // the player himself for his own
+        Weak<Node> SourceButton;                 // the picture that was tapped, if any
 
-        explicit Config(const Ref<LexaroPlayerModel>& player) : PopupConfig("ScorePopupContent", "popups/score.ab"), ComparedProfile(player) {
+        explicit Config(const Ref<LexaroPlayerModel>& player, Weak<Node> source = {})
+            : PopupConfig("ScorePopupContent", "popups/score.ab"), ComparedProfile(player), SourceButton(source) {
             UnloadBanner = true;
+            UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>("lexaro_score", "lexaro_score", UIScreenType::Screen, "user", "", ""));
             if (player->IsSelf()) ComparedProfile = Service<ILexaroProfileService>()->Self();
         }
         Text GetId() const override { return Concat(PopupConfig::GetId(), '_', ComparedProfile->UserId); }
     };
+
+    static void Describe(PartFields& f) {
+        PopupContent::Describe(f);
+        PART_FIELDS(f, ScorePopupContent, _portrait, _flyingPortrait);
+    }
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
@@ -143,6 +157,7 @@ public:
         _isEducationEnabled.Set(!_isComparison && Service<IEducationService>()->IsFeatureActive());
         _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
         LoadProfile();
+        Start(Fly(true));
 
         Service<ITriggerService> triggers;
         if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() && !triggers->HintRunning()) {
@@ -150,7 +165,34 @@ public:
         }
     }
 
+    void Cancel() override {
+        if (!IsBeingClosed()) Start(Fly(false));
+        PopupContent::Cancel();
+    }
+
 private:
+    // The picture that was tapped comes onto the page, and goes back in the end.
+    Routine Fly(bool in) {
+        constexpr float seconds = 0.2f;
+        const auto source = ConfigAs<Config>().SourceButton;
+        if (!source || !source->Rect()) co_return;
+        const auto from = source->Rect()->WorldRect();
+        if (in) co_await NextFrame();  // until then the page has no places
+        const auto to = _portrait->WorldRect();
+        auto& shown = _portrait->node.GetOrAdd<CanvasGroup>();
+        shown.alpha = 0;
+        _flyingPortrait->node.SetActive(true);
+        for (float t = 0; t < 1; t += Frame::Delta() / seconds) {
+            const float way = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, in ? t : 1 - t), scale = std::lerp(from.width / to.width, 1.f, way);
+            _flyingPortrait->scale = Vec3(scale, scale, 1);
+            _flyingPortrait->SetWorldPosition(Lerp(from.Center(), to.Center(), way));
+            co_await NextFrame();
+        }
+        if (!in) co_return;
+        _flyingPortrait->node.SetActive(false);
+        shown.alpha = 1;
+    }
+
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter, _cards,
             _isLoading, _errorRetrievingProfile, _isEducationEnabled, _canShareProfile, _retry, _onEducationClicked, _onShareProfileLink);
@@ -231,6 +273,7 @@ private:
     Observable<Action<>> _onEducationClicked{[] { Service<IEducationService>()->OpenGame("LexaroScore", "lexaro_university", nullptr); }};
     Observable<Action<>> _onShareProfileLink{[] { Service<IShareService>()->ShareProfile(); }};
 
+    Weak<RectTransform> _portrait, _flyingPortrait;
     bool _isComparison = false;
     int _awaited = 0;
     PlayerScoreResult _ownScore;
@@ -251,13 +294,14 @@ void RegisterScorePopup() {
 void RouteScorePopup() {
     Service<GlobalPopupManager>()->Add(NavigationViews::POPUP_PROFILE, [](const Ref<NavigationModel>& nav, Answer<bool> callback) {
         Ref<LexaroPlayerModel> player = Service<ILexaroProfileService>()->Self();
-        if (auto named = nav.As<ScoreNavigationModel>(); named && named->PlayerModel) player = named->PlayerModel;
+        Weak<Node> source;
+        if (auto named = nav.As<ScoreNavigationModel>(); named && named->PlayerModel) player = named->PlayerModel, source = named->SourceButton;
         if (!nav->Id.Empty()) {
             const int userId = ParseNumber<int>(nav->Id).value_or(0);
             if (userId <= 0) return callback(false);
             player = Service<ILexaroPlayerService>()->GetPlayer(userId);
         }
-        GlobalPopupManager::Open(Make<ScorePopupContent::Config>(player), std::move(callback));
+        GlobalPopupManager::Open(Make<ScorePopupContent::Config>(player, source), std::move(callback));
     });
 }
 

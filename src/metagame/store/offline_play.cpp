@@ -8,14 +8,29 @@
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/store/store_listing_service.h"
+#include "platform/foundation/api/records/client_actions.h"
+#include "platform/foundation/api/records/store.h"
 #include "platform/foundation/clock.h"
-#include "platform/foundation/commodity_rules.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/network/client_action_log.h"
 #include "platform/network/offline_responses.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
+
+Ref<InternalPurchaseAction> FromStoreListing(const StoreListingSkuDto& listing) {
+    auto purchase = Make<InternalPurchaseAction>();
+    purchase->StoreListingName = listing.Name;
+    purchase->IapSku = listing.IapSku;
+    purchase->PurchaseLimitPerCustomer = listing.PurchaseLimitPerCustomer;
+    purchase->PurchaseLimitReset = listing.PurchaseLimitReset;
+    purchase->PurchaseLimitResetFixed = listing.PurchaseLimitResetFixed;
+    purchase->Debits = listing.Debit;
+    purchase->Credits = listing.Credit;
+    purchase->ExtraCredits = listing.ExtraCredit;
+    purchase->Signature = listing.Signature;
+    return purchase;
+}
 
 namespace {
 

@@ -26,8 +26,6 @@ void AdventuresService::Init() {
 }
 
 void AdventuresService::OnTeardown() {
-    _isEnabled = false;
-    _connections.Clear();
     _notifications.Clear();
     Lobby->Reset();
     Climb.Unload();

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_coordinator.h"
 #include "modes/adventures/lobby_controller.h"
 #include "modes/adventures/notifications.h"
@@ -7,7 +8,12 @@
 
 namespace Lexaro {
 
-class AdventuresService final : public BaseService, public IAdventuresService, public IFeatureService, public ILobbyEvent {
+struct AdventuresOfPlayer {
+    bool _isEnabled = false, _wasReachable = true;
+    Connections _connections;
+};
+
+class AdventuresService final : public BaseService, OfPlayer<AdventuresOfPlayer>, public IAdventuresService, public IFeatureService, public ILobbyEvent {
 public:
     AdventuresHeartsController Hearts;
     AdventuresTreeclimbController Climb{Hearts};
@@ -51,8 +57,6 @@ private:
     void RemoveBadge(const char* category);
 
     AdventuresNotificationsModule _notifications{Climb, *Hearts.Model};
-    bool _isEnabled = false, _wasReachable = true;
-    Connections _connections;
 };
 
 Ref<AdventuresService> TheAdventures();

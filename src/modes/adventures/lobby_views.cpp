@@ -7,6 +7,7 @@
 #include "modes/adventures/board_views.h"
 #include "modes/adventures/popups.h"
 #include "modes/adventures/register.h"
+#include "modes/api/records/settings.h"
 #include "sdk/care/api/customer_care.h"
 
 namespace Lexaro {
@@ -238,7 +239,8 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
 static void RegisterAdventuresServices() {
     auto service = Make<AdventuresService>();
     CommonServiceFactory::Register<IAdventuresService>(service);
-    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::ADVENTURES, service);
+    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::ADVENTURES, service,
+        {.IsOn = Settings::AdventuresEnabled, .Name = "adventures", .Lock = FeatureLocks::ADVENTURES});
     RegisterAdventuresBoard();
 
     Service<GlobalPopupManager> router;
@@ -263,6 +265,7 @@ const Feature AdventuresFeature{
     .services = RegisterAdventuresServices,
     .popups = NameAdventuresPopups,
     .start = {{StartStage::LATE, Initialize<FeatureName::ADVENTURES>}},
+    .links = {{TopLevelRoute::ADVENTURES_LOBBY, NavigationViews::POPUP_ADVENTURES_LOBBY}},
 };
 
 }

@@ -4,7 +4,7 @@
 #include "app/popups/api/toasts.h"
 #include "base/awaited.h"
 #include "base/unicode.h"
-#include "framework/mvvm/disk_cache_proxy.h"
+#include "framework/mvvm/cached_record.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"

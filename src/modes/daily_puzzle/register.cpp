@@ -55,6 +55,10 @@ const Feature DailyPuzzleFeature{
     .parts = RegisterDailyPuzzle,
     .services = RegisterDailyPuzzleServices,
     .start = {{StartStage::LATE, Initialize<IDailyPuzzleService>}},
+    .links = {{.route = TopLevelRoute::DAILY_PUZZLE, .find = [](auto&, auto&) {
+        TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::Deeplink);
+        return Make<NavigationModel>(NavigationViews::NONE, "");
+    }}},
 };
 
 }

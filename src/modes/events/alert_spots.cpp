@@ -10,6 +10,7 @@
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
+#include "modes/api/alert_spots.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/api/records/settings.h"
@@ -19,6 +20,20 @@
 #include "social/api/native_share_service.h"
 
 namespace Lexaro {
+
+static bool HasTileForFriends() {
+    return std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(),
+                               [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); });
+}
+
+bool CanStandInAlertSpot(MultiAlertSpotFeatureType feature) {
+    using enum MultiAlertSpotFeatureType;
+    Service<ILevelUpService> levels;
+    if (feature == SocialVIP) return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasTileForFriends();
+    if (feature == DailyPuzzle) return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) && Service<IDailyPuzzleService>()->IsReadyAndEnabled();
+    const auto chest = Service<IDailyPointChestService>()->Model->Shown();
+    return feature == DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
+}
 
 namespace {
 
@@ -63,24 +78,13 @@ private:
         _timer.Dispose();
     }
 
-    static bool HasTileForFriends() {
-        return std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(),
-                                   [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); });
-    }
-    bool CanShow(SpotFeature feature) const {
-        Service<ILevelUpService> levels;
-        if (feature == SpotFeature::SocialVIP) return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasTileForFriends();
-        if (feature == SpotFeature::DailyPuzzle) return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) && _puzzle->IsReadyAndEnabled();
-        const auto chest = _chests->Model->Shown();
-        return feature == SpotFeature::DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
-    }
     void Update() {
         const auto config = Settings::AlertSpots(_gameTrigger);
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
         const size_t before = std::exchange(_spots, {}).size();
         for (SpotFeature feature : config && !config->Features.empty() ? config->Features : std::vector{SpotFeature::DynamicContent}) {
             if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) break;
-            if (CanShow(feature)) _spots.push_back({feature});
+            if (CanStandInAlertSpot(feature)) _spots.push_back({feature});
             if (feature != SpotFeature::DynamicContent) continue;
             for (auto& promo : _promos->GetEventPromos(_gameTrigger)) _spots.push_back({feature, promo});
         }

@@ -94,6 +94,7 @@ const Feature EventsFeature{
     .services = RegisterEventServices,
     .popups = NameModePopups,
     .start = {{StartStage::LATE, Initialize<IEventsLobbyService>}, {StartStage::LATE, Initialize<IEventCardService>}},
+    .links = {{TopLevelRoute::EVENTS_LOBBY, NavigationViews::LOBBY_EVENTS}},
 };
 
 void EventsLobbyService::Init() {
@@ -133,9 +134,13 @@ void EventsLobbyService::RegisterLobbyEventService(ILobbyEvent& event) {
     _endings[&event] = event.Ending.Connect([this, ended = &event] { std::erase(_lobbyEvents, ended); });
 }
 
-ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {
+ILobbyEvent* EventsLobbyService::Find(LobbyEventId id) const {
     auto found = std::ranges::find(_lobbyEvents, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
-    auto* event = found == _lobbyEvents.end() ? nullptr : *found;
+    return found == _lobbyEvents.end() ? nullptr : *found;
+}
+
+ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {
+    auto* event = Find(id);
     return event && event->IsConfigEnabled() && !event->IsLocked() && event->ExistsModel() && event->GetEventConfigModel()->IsActive() ? event : nullptr;
 }
 

@@ -46,6 +46,7 @@ public:
     int FeatureUnlockLevel = 0;
 
     void RegisterLobbyEventService(ILobbyEvent& event) override;
+    ILobbyEvent* Find(LobbyEventId id) const override;
     ILobbyEvent* FindActive(LobbyEventId id) const;  // null unless the player can enter it now
     Ref<EventLobbyModel> GetEventLobbyModel();  // made anew for each visit, as the features stand then
 

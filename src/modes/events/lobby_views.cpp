@@ -133,7 +133,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         auto logo = model.InfoModel && model.InfoModel->LogoModel ? valid(Make<AssetConfig>(model.InfoModel->LogoModel->LogoSprite)) : nullptr;
         _emblem.Set(logo || !look ? logo : Make<AssetConfig>(look->Emblem));
         if (look) {
-            auto gradient = Make<GradientPreset>();
+            auto gradient = Make<GradientAsset>();
             gradient->colors = {look->Top, look->Top, look->Bottom, look->Bottom};
             _color.Set(gradient);
         }
@@ -162,7 +162,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     Observable<Ref<ActiveCharmUpdaterModel>> _activeCharm;
     Observable<Ref<BannerModel>> _bannerModel;
     Observable<Ref<AssetConfig>> _emblem, _bgAsset, _reward;
-    Observable<Ref<GradientPreset>> _color;
+    Observable<Ref<GradientAsset>> _color;
     Observable<HarbixCategoryEnum> _rewardCategory;
     Observable<Action<>> _onClicked{{this, &EventVM::OnClicked}};
 };

@@ -110,7 +110,9 @@ static void RegisterLadderServices() {
         if (card->Locked) Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_DUELS");
         else Service<INavigationService>()->Navigate(POPUP_DUELS_MATCH_START);
     });
-    kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) { TheGauntlet()->OpenLobby(false); });
+    kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) {
+        if (!TheGauntlet()->TryResumeGameInProgress()) TheGauntlet()->OpenLobby(false);
+    });
 }
 
 static void RegisterLadders() {
@@ -130,6 +132,9 @@ const Feature LaddersFeature{
     .services = RegisterLadderServices,
     .start = {{StartStage::LATE, Initialize<IDuelsLeaderboardService>},
               {StartStage::LATE, Initialize<IGauntletService>}},
+    .links = {{.route = TopLevelRoute::DUELS_LOBBY, .view = NavigationViews::POPUP_DUELS_MATCH_START, .lock = FeatureLocks::DUELS},
+              {TopLevelRoute::DUELS_EVENT_MATCH_START_POPUP, NavigationViews::POPUP_DUELS_MATCH_START}},
+    .facts = {{"DuelsCooldown", [] { return !TheDuels()->IsFree(); }}},
 };
 
 }

@@ -1,9 +1,9 @@
 // The league on the screen: its card in the lobby, its table, all tiers, and how a week ends.
 #include "app/popups/info_popups.h"
 #include "base/culture.h"
-#include "engine/label.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/binders/auto_scroll.h"
+#include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/level_up_service.h"
@@ -49,7 +49,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
         auto& tier = *Model();
         _tierName.Set(tier.LocalizedName());
         _gemAsset.Set(Make<AssetConfig>(tier.Theme.GemImageAsset));
-        auto gradient = Make<GradientPreset>();
+        auto gradient = Make<GradientAsset>();
         gradient->colors = {tier.Theme.TopGradientColor, tier.Theme.TopGradientColor, tier.Theme.BottomGradientColor, tier.Theme.BottomGradientColor};
         _gradient.Set(gradient);
         _xp.Set(tier.GetBonusXpPercent());
@@ -63,7 +63,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
 
     Observable<Text> _tierName;
     Observable<Ref<AssetConfig>> _gemAsset, _vanityFrame;
-    Observable<Ref<GradientPreset>> _gradient;
+    Observable<Ref<GradientAsset>> _gradient;
     Observable<int> _xp;
     Observable<bool> _hasFrame, _hasCard;
     Observable<Ref<LexaroPlayerModel>> _wearer;  // whose picture stands in the frame

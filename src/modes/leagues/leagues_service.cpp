@@ -29,6 +29,7 @@
 #include "sdk/analytics/api/records/client_events.h"
 #include "sdk/care/api/local_notifications.h"
 #include "social/api/inbox_service.h"
+#include "social/api/records/profile.h"
 
 namespace Lexaro {
 
@@ -322,6 +323,10 @@ const Feature LeaguesFeature{
     .parts = RegisterLeagues,
     .services = RegisterLeaguesService,
     .start = {{StartStage::LATE, Initialize<ILeaguesService>}},
+    .links = {{.route = TopLevelRoute::LEAGUES, .view = NavigationViews::LOBBY_LEAGUES, .lock = FeatureLocks::LEAGUES}},
+    .facts = {{"LeagueTier", [] { return Service<ILexaroProfileService>()->Self()->LeagueTierId; }},
+              {"LeagueTrophies", [] { return Service<ILexaroProfileService>()->Self()->Trophies; }},
+              {"HighestLeagueRank", [] { return Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get("Leagues.HighestLeague"); }}},
 };
 
 }

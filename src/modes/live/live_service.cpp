@@ -14,8 +14,7 @@ LiveMatches* Live() { return CommonServiceFactory::GetService<ILivePVPService>()
 
 void LivePVPService::Init() {
     _connections = {};
-    _gate = std::make_unique<FeatureEnabledHelper>();
-    _gate->AddConfigEnabled(Settings::LivePvpFeatureEnabled, "livepvp", ClientVersion());
+    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::LivePvpFeatureEnabled, .Name = "livepvp", .InStreamline = true});
     _connections += _gate->EnabledStateChanged.Connect([this](bool) { Apply(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
         if (change.IsLoadingFinished() && _matches && IsAgainstPerson(Service<ILexaroTurnService>()->GameDetailDto())) LiveMatches::Unlock();

@@ -50,13 +50,19 @@ class LivePVPToastVM final : public ObservableBehaviour {
         _canReject.Set(bool(_toast->OnCancel));
         ShowTime();
         if (_toast->Invite) _renewed = _toast->Invite->OnExpirationTimeUpdated.Connect([this] { ShowTime(); });
-        auto game = Service<IGameDataService>()->GetGameById(_toast->RefId);
-        _gameLocale.Set(game ? game->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown);
-        _showIconDifferentLanguage.Set(game && _gameLocale != Service<ILexaroProfileService>()->PrimaryLanguage());
+        Service<IGameDataService> games;
+        if (auto game = games->GetGameById(_toast->RefId)) ShowLanguage(*game);
+        else if (_toast->Invite && !_toast->RefId.Empty()) games->GetGameFromServer(_toast->RefId, [self = Weak(this)](const auto& answer) {
+            if (self && answer && answer->Data) self->ShowLanguage(*answer->Data);
+        });
         Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_LOADED);
     }
     static void Publish(LivePVPUIAnalytics event) { Service<ILivePVPService>()->PublishSysUIAnalytics(event); }
 
+    void ShowLanguage(const GameDetailDto& game) {
+        _gameLocale.Set(game.GameLocale().value_or(GameLocale::Unknown));
+        _showIconDifferentLanguage.Set(_gameLocale != Service<ILexaroProfileService>()->PrimaryLanguage());
+    }
     void ShowTime() {
         _hasTimer.Set(_toast->Invite != nullptr);
         if (!_toast->Invite) return _life.Start(TOAST_DURATION);

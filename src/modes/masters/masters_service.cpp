@@ -344,6 +344,9 @@ const Feature MastersFeature{
     .parts = RegisterMasters,
     .services = RegisterMastersService,
     .start = {{StartStage::LATE, Initialize<ILexaroMastersService>}},
+    .links = {{.route = TopLevelRoute::LEXARO_MASTERS, .find = [](auto&, auto&) {
+        return Service<ILexaroMastersService>()->IsReady() ? Make<NavigationModel>(NavigationViews::POPUP_MASTERS, "") : nullptr;
+    }}},
 };
 
 }

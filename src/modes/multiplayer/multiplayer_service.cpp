@@ -1,4 +1,5 @@
 #include "app/games/cards/game_card_kinds.h"
+#include "app/lobby/api/global_popup_manager.h"
 #include "app/startup/app_config.h"
 #include "education/api/ftue_step.h"
 #include "framework/mvvm/game_console.h"
@@ -69,9 +70,8 @@ private:
         LogInfo().Message("Multiplayer Service initialized");
     }
     void OpenGate(std::unique_ptr<FeatureEnabledHelper>& gate, const Setting<bool>& setting) {
-        gate = std::make_unique<FeatureEnabledHelper>();
-        gate->AddIsNotStreamlineGameModeCheck();
-        gate->AddConfigEnabled(setting, "multiplayer", ClientVersion(MULTIPLAYER_MINIMUM_CLIENT_VERSION));
+        gate = std::make_unique<FeatureEnabledHelper>(
+            FeatureGate{.IsOn = setting, .Name = "multiplayer", .MinClientVersion = MULTIPLAYER_MINIMUM_CLIENT_VERSION});
         _connections += gate->EnabledStateChanged.Connect([this, &setting](bool isOpen) {
             LogInfo().Message(Concat(setting.Key, " state changed: ", isOpen ? "True" : "False"));
             MultiplayerFeatureStateChangeEvent::Raise();
@@ -85,6 +85,11 @@ private:
 
 static void RegisterMultiplayerServices() {
     CommonServiceFactory::Register<IMultiplayerService, MultiplayerService>();
+    Service<GlobalPopupManager>()->Add(NavigationViews::POPUP_MULTIPLAYER, [](auto&, Answer<bool> opened) {
+        Service<IMultiplayerService> groups;
+        groups->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen());
+        opened(groups->IsMultiplayerEnabled());
+    });
 
     Service<GameCardKinds> kinds;
     kinds->AddOneCard({.kind = GameCardTemplates::MULTIPLAYER_FEATURE, .section = HomeLobbyCards::MULTIPLAYER_FEATURE,
@@ -102,6 +107,11 @@ const Feature MultiplayerFeature{
     .parts = RegisterMultiplayer,
     .services = RegisterMultiplayerServices,
     .start = {{StartStage::LATE, Initialize<IMultiplayerService>}},
+    .links = {{.route = TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP, .find = [](auto&, auto&) {
+        // Whoever follows a link takes all popups away first.
+        MainThread::Post([] { Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen()); });
+        return Make<NavigationModel>(NavigationViews::NONE, "");
+    }}},
 };
 
 }

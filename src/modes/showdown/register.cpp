@@ -3,6 +3,7 @@
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "framework/shell/api/navigation_service.h"
+#include "modes/api/records/settings.h"
 #include "modes/showdown/showdown_service.h"
 
 namespace Lexaro {
@@ -29,7 +30,8 @@ class ShowdownGameCardVM final : public ObservableBehaviour {
 static void RegisterShowdownServices() {
     auto service = Make<ShowdownService>();
     CommonServiceFactory::Register<IShowdownService>(service);
-    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::SHOWDOWN, service);
+    Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::SHOWDOWN, service,
+        {.IsOn = Settings::ShowdownFeatureEnabled, .Name = "showdown", .Lock = FeatureLocks::SHOWDOWN});
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) {
         return TheShowdown()->CreateEventLobbyPopupConfig(ShowdownEntrance::DynamicPopup);
     });
@@ -58,6 +60,7 @@ const Feature ShowdownFeature{
     .parts = RegisterShowdown,
     .services = RegisterShowdownServices,
     .start = {{StartStage::LATE, Initialize<FeatureName::SHOWDOWN>}},
+    .links = {{TopLevelRoute::SHOWDOWN_LOBBY, NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY}},
 };
 
 }

@@ -47,9 +47,7 @@ bool ShowdownService::IsConfigEnabled() const { return Service<IFeatureCoordinat
 void ShowdownService::Init() { Service<IEventsLobbyService>()->RegisterLobbyEventService(*this); }
 
 void ShowdownService::OnTeardown() {
-    Cleanup();
-    _tournament = nullptr;
-    _isKickedPopupPending = false;
+    if (_tournament) _tournament->Dispose();
 }
 
 // A tournament that is under way is played to its end.
@@ -74,7 +72,8 @@ void ShowdownService::InitializeFeature() {
     auto proxy = Make<DiskCacheProxy<ShowdownOverviewResponse>>(CacheKey("showdown-event-overview-cache", 1), [](NetworkRequestPriority) {
         return Api::ListShowdowns().At(NetworkRequestPriority::Alone);
     });
-    _overview.emplace(proxy, [this](auto& response, auto store) { OnOverview(response, std::move(store)); }, IsStillValid);
+    _overview = std::make_unique<ServiceCache<ShowdownOverviewResponse>>(
+        proxy, [this](auto& response, auto store) { OnOverview(response, std::move(store)); }, IsStillValid);
     _connections += Clock::Instance()->SecondTicker.Connect([this] { CheckExpiry(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (!_event && health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Sync();
@@ -86,7 +85,7 @@ void ShowdownService::Cleanup() {
     if (_tournament) _tournament->Dispose();
     _isCleanupPending = false;
     _connections.Clear();
-    _overview.reset();
+    _overview = nullptr;
     _event = nullptr;
     _lobby = nullptr;
 }

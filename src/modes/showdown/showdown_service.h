@@ -1,5 +1,6 @@
 // Keeps the server's list of showdown events, picks the one that is on, and leads from its cards to a tournament and back.
 #pragma once
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "metagame/api/feature_coordinator.h"
 #include "modes/api/lobby_event.h"
@@ -9,7 +10,16 @@
 
 namespace Lexaro {
 
-class ShowdownService final : public IShowdownService, public IFeatureService, public ILobbyEvent, public Tracked {
+struct ShowdownsOfPlayer {
+    std::unique_ptr<ServiceCache<ShowdownOverviewResponse>> _overview;  // while the feature is on
+    Ref<ShowdownEventModel> _event;
+    Ref<ShowdownEventLobbyController> _lobby;
+    Ref<ShowdownTournamentLobbyController> _tournament;  // the last
+    bool _isKickedPopupPending = false, _isCleanupPending = false;
+    Connections _connections;
+};
+
+class ShowdownService final : OfPlayer<ShowdownsOfPlayer>, public IShowdownService, public IFeatureService, public ILobbyEvent, public Tracked {
 public:
     bool FeatureEnabled() const override;
     bool IsLocked() const override;
@@ -57,14 +67,8 @@ private:
     void StartTournament(Ref<LineItemAdjustmentDto> entryCost);
     void FinishShowdownTournament(Ending ending);
 
-    std::optional<ServiceCache<ShowdownOverviewResponse>> _overview;  // while the feature is on
-    Ref<ShowdownEventModel> _event;
     DlcController _art;
     Connection _artLoad;
-    Ref<ShowdownEventLobbyController> _lobby;
-    Ref<ShowdownTournamentLobbyController> _tournament;
-    bool _isKickedPopupPending = false, _isCleanupPending = false;
-    Connections _connections;
 };
 
 Ref<ShowdownService> TheShowdown();

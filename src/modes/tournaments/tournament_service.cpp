@@ -80,6 +80,7 @@ const Feature TournamentsFeature{
     },
     .services = RegisterTournamentService,
     .start = {{StartStage::LATE, Initialize<ITournamentService>}},
+    .links = {{TopLevelRoute::GAMEROOMS_TOURNAMENT, NavigationViews::POPUP_TOURNAMENT_LOBBY, "", Link::READ}},
 };
 
 }

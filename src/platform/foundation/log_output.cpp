@@ -1,5 +1,7 @@
 #include "platform/foundation/log_output.h"
 
+#include <execinfo.h>
+
 #include "base/date_time.h"
 #include "base/main_thread.h"
 
@@ -36,6 +38,16 @@ File& TheFile() {
     return file;
 }
 
+// As addresses, which addr2line names.
+std::string Stack() {
+    void* functions[32];
+    const int count = backtrace(functions, std::size(functions));
+    const std::unique_ptr<char*, decltype(&std::free)> names(backtrace_symbols(functions, count), &std::free);
+    std::string text;
+    for (int i = 0; names && i < count; ++i) text += Concat("    ", names.get()[i], '\n');
+    return text;
+}
+
 std::string Line(const LogEntry& entry) {
     std::string line = Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH:mm:ss.fff"), ' ', EnumName(entry.level), ' ');
     if (!entry.exception.empty()) line += Concat(entry.exception, ": ");
@@ -46,7 +58,7 @@ std::string Line(const LogEntry& entry) {
         separator = ", ";
     }
     if (!entry.dimensions.empty()) line += '}';
-    return line += Concat(" (", std::filesystem::path(entry.where.file_name()).filename().string(), ':', entry.where.line(), ")\n");
+    return line += Concat(" (", std::filesystem::path(entry.where.file_name()).filename().string(), ':', entry.where.line(), ")\n", tellsStack ? Stack() : "");
 }
 
 bool InWord(char c) { return std::isalnum(uint8_t(c)) || c == '_' || c == '-'; }

@@ -10,6 +10,7 @@ void Open(const std::filesystem::path& folder, uintmax_t bytesPerFile = 2'000'00
 void Close();
 
 void Write(const LogEntry& entry);
+inline std::atomic<bool> tellsStack = false;  // with each entry the functions that led to it
 int ErrorCount();  // since the program began
 void ReportToLog(std::string_view where, const std::exception_ptr& failure);  // a MainThread::Reporter
 

@@ -6,10 +6,8 @@
 #include "platform/foundation/api/records/prerequisites.h"
 #include "platform/foundation/api/records/schedules.h"
 #include "platform/foundation/api/records/sign_in.h"
-#include "platform/foundation/common_state.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/inventory_extra_data.h"
-#include "platform/foundation/ledger_entry_types.h"
 #include "platform/foundation/scrambled_int.h"
 #include "platform/foundation/start_context.h"
 #include "spare/tool_records.h"
@@ -17,15 +15,6 @@
 #include "wire/api/records/resource_generators.h"
 
 using namespace Kindrel;
-
-TEST(LedgerEntryType, TravelsAsARecordOfItsOwn) {
-    Ref<LedgerEntryTypeDto> cost = LedgerEntryTypes::CampaignEntryCost;
-    EXPECT_EQ(cost->QuellonTransactionSubType->InternalValue, "EntryCost");
-    EXPECT_EQ(cost->LegacyValue, std::nullopt);
-    EXPECT_TRUE(LedgerEntryTypes::CampaignEntryCost.Is(FromDto(cost)));
-    EXPECT_EQ(Ref<LedgerEntryType>(LedgerEntryTypes::PvPWageringChallenge)->InternalValue, "WagerPlaced");
-    EXPECT_EQ(ToDto(nullptr), nullptr);
-}
 
 TEST(UserLoginRequest, SaysWhatIsMissing) {
     UserLoginRequest request;
@@ -171,15 +160,6 @@ TEST(StartContext, Groups) {
 TEST(InventoryExtraData, IsEmptyWhenNothingCame) {
     EXPECT_TRUE(Read(nullptr, InventoryExtraDataKeys::PrizeBoxes).empty());
     EXPECT_TRUE(Read(Make<InventoryExtraData>(), InventoryExtraDataKeys::PrizeBoxes).empty());
-}
-
-TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
-    Value::Map state;
-    EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
-    BasicInventory.WriteTo(state, {{"Coins", 5}});
-    EXPECT_EQ(BasicInventory.ReadFrom(state).Get("Coins"), 5);
-    state.Set("BasicInventory", "five");
-    EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
 }
 
 TEST(ScrambledInt, IsItselfAgainAndNeverLooksTheSame) {

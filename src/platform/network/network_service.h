@@ -19,7 +19,7 @@ namespace Kindrel {
 
 class DeviceInfo;
 
-class NetworkService : public Harbix::INetworkService {
+class NetworkService : public Harbix::IServerClock {
 public:
     static constexpr size_t MaxNumberOfRequestsPerBatch = 10;
 

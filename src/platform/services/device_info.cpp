@@ -45,7 +45,7 @@ std::string DeviceInfo::ToQueryString() const {
         if (AutoConfigRefreshTime && !AutoConfigHash.Empty()) branch += "&c_ac_hash=" + UrlEscape(AutoConfigHash);
     }
     return Concat("c_platform=", ToLower(EnumName(Platform)), "&c_version=", UrlEscape(Version), "&c_bundle=", UrlEscape(Bundle),
-                  "&c_os=", UrlEscape(OS), "&c_device=", UrlEscape(Device), "&c_locale=", UrlEscape(Locale), "&c_push_enabled=", PushEnabled,
+                  "&c_os=", UrlEscape(OS), "&c_device=", UrlEscape(Device), "&c_locale=", UrlEscape(Locale), "&c_push_enabled=", NativeInfo::GetPushNotificationsEnabled(),
                   "&c_quellon_token=", UrlEscape(QuellonToken), "&Game=", Game, "&c_utc_offset=", UtcOffsetInMinutes,
                   "&c_app_data_id=", UrlEscape(AppDataId), "&c_form_factor=", EnumName(FormFactor()), "&c_fidelity=", EnumName(Fidelity()),
                   "&c_network=", NetworkName(), "&c_build=", int(BuildType), "&c_store=", int(PlatformStore),

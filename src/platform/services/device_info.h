@@ -22,7 +22,6 @@ public:
     Text Version, Bundle, OS, Device, Locale, AndroidId, AdId;
     Text AppDataId;     // of this installation: by it the server finds a player who never signed in
     Text QuellonToken;  // the analytics' name for it
-    bool PushEnabled = false;
     Text AutoConfigBranch, AutoConfigHash;  // of the server's configuration, when another than the usual is tried
     std::optional<int64_t> AutoConfigRefreshTime;
     int UtcOffsetInMinutes;

@@ -4,7 +4,7 @@
 //       return Api::GetPuzzleCalendar().At(priority);
 //   });
 #pragma once
-#include "framework/mvvm/disk_cache_proxy.h"
+#include "framework/mvvm/cached_record.h"
 #include "framework/mvvm/of_player.h"
 #include "platform/foundation/log.h"
 #include "platform/network/harbix_network_request_factory.h"

@@ -52,7 +52,7 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     network->Treat503AsOffline = config.Treat503AsOffline;
     network->AllowNetworkRequestBatching = config.AllowNetworkRequestBatching;
     network->SetMaxNumberOfConcurrentApiRequests(config.MaxConcurrentApiRequests);
-    CommonServiceFactory::Register<Harbix::INetworkService>(network);  // from now on the clock knows the server's time
+    CommonServiceFactory::Register<Harbix::IServerClock>(network);  // from now on the clock knows the server's time
 
     Service<UserService>()->Initialize([this, config] {
         RegisterOptional(config);

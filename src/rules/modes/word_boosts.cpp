@@ -37,7 +37,8 @@ std::vector<uint16_t> WordBoosts::EmptySquares(const Move& move) const {
 }
 
 void WordBoosts::Handle(WordHintAction& hint) const {
-    auto moves = GetPossibleMoves(hint.UserId);
+    auto moves = std::exchange(hint.CachedMoves, {});
+    if (moves.empty()) moves = GetPossibleMoves(hint.UserId);
     if (moves.empty()) return;
     auto best = std::ranges::max_element(moves, {}, [&](auto& move) { return std::pair(move.score, move.GetLength(_dictionary->Locale())); });
     hint.HintTiles.clear();

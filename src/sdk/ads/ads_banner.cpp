@@ -1,5 +1,6 @@
 #include "sdk/ads/ads_banner.h"
 
+#include "base/unicode.h"
 #include "engine/layout.h"
 #include "engine/node.h"
 #include "engine/parts.h"
@@ -35,7 +36,16 @@ bool AdsBanner::IsAllowedIn(const Lexaro::GameDetailDto& game) {
     return std::ranges::any_of(Places()->AllowedGameModes, [&](auto& mode) { return mode->GameMode == game.GameMode && mode->Multiplayer == game.IsMultiplayer(); });
 }
 
-void AdsBanner::Describe(PartFields& f) { PART_FIELDS(f, AdsBanner, _height, _moved); }
+// The lobby of one mode, by a part of its archive's name.
+static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
+    for (auto& mode : Places()->AllowedGameModes) {
+        const Text& tag = mode->GameModeLobbyAssetBundleTag;
+        if (!tag.Empty() && ToLower(archive).find(ToLower(tag)) != std::string::npos) return mode;
+    }
+    return nullptr;
+}
+
+void AdsBanner::Describe(PartFields& f) { PART_FIELDS(f, AdsBanner, _height, _moved, _archive); }
 
 void AdsBanner::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isBannerLoaded, _picture, _title, _background, _onFollow, _onBannerUpsellClick);
@@ -60,8 +70,9 @@ void AdsBanner::Refresh() {
 }
 
 bool AdsBanner::IsWanted() const {
+    Service<IDisplayService> display;
+    if (!_archive.Empty()) return display->IsPortraitTall() && LobbyIn(_archive) && Service<IAdsService>()->IsBannerEligible();
     if (!_moved) {
-        Service<IDisplayService> display;
         const bool hasRoom = display->IsPortraitTall() ? Places()->AllowLobby : !display->IsLandscape();
         return hasRoom && Service<IAdsService>()->IsBannerEligible();
     }
@@ -70,6 +81,7 @@ bool AdsBanner::IsWanted() const {
 }
 
 Text AdsBanner::PlaceName() const {
+    if (!_archive.Empty()) return Concat("game.", PlaceNames(LobbyIn(_archive)->GameMode));
     if (!_moved) return AdsPlacement::BANNER;
     const auto game = Service<Lexaro::ILexaroGameService>()->Game()->GameDetailDto;
     return Concat("game.", PlaceNames(game->GameMode), game->IsMultiplayer() ? ".multiplayer" : "");
@@ -108,7 +120,8 @@ Routine AdsBanner::Slide(float to) {
     for (float t = 0; t < 1;) {
         t = std::min(1.f, t + Frame::RealDelta() / SlideSeconds);
         height = std::lerp(from, to, t);
-        if (_moved) Rect()->sizeDelta = Vec2{0, *height}, _moved->offsetMax = Vec2{0, -*height};
+        if (_moved) Rect()->sizeDelta = Vec2{0, *height}, _moved->offsetMax = Vec2{_moved->offsetMax->x, -*height};
+        Lexaro::AdsBannerSpaceEvent::Raise(*height);
         co_await NextFrame();
     }
 }

@@ -1,6 +1,6 @@
 // A strip with an advert. The screen whose layout it is a part of makes room for it, or `_moved` gives way; where there is to be
 // none, it has no height. The lobby of every upright window has one; a tall one goes by the setting
-// "ads-banner-placement-eligibility", which may name matches, too.
+// "ads-banner-placement-eligibility", which may name matches and the lobbies of modes, too.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/action.h"
@@ -40,7 +40,8 @@ private:
     Connections _connections;
 
     float _height = 96;
-    Weak<RectTransform> _moved;  // on a board: what lies below it
+    Weak<RectTransform> _moved;  // what lies below it, where no layout makes room
+    Text _archive;               // in a mode's lobby: that popup's, by which the setting names it
 
     Observable<bool> _isBannerLoaded;
     Observable<Ref<AssetConfig>> _picture;

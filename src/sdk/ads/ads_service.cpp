@@ -11,6 +11,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/ads_overlay.h"
 #include "sdk/ads/api/ad_shown_event.h"
@@ -93,16 +94,24 @@ static double PatienceWith(AdMediator mediator, AdType type) {
     return first < 0 ? first : first + RemoteAds::Number("fullscreen_artificial_dismiss_extra_delay_seconds", 5, tags);
 }
 
-// Videos need none.
+// Videos need none. What the server said last holds for some days, should it not answer.
 void AdsService::RequestConfig() {
+    static const CacheKey lastOne("AdsConfig", 1);
+    const auto kept = Service<DiskBasedCache>()->Get<Ref<AdsConfig>>(lastOne);
+    if (kept && !_rules.Config && Now() - kept->LastRefresh <= TimeSpan::FromDays(Settings::AdsConfigDays())) Take(kept);
     Service<INetworkRequestService>()->SendNetworkRequest(Api::GetAdsConfig(), [self = Weak(this)](const auto& answer) {
         if (!self || !answer->IsSuccess || !answer->Data) return;
-        self->_rules.Config = answer->Data;
-        if (std::exchange(self->_isReady, true)) return;
-        self->_reports->Initialized();
-        if (auto choice = std::exchange(self->_gdprAcceptedBeforeInit, std::nullopt)) self->UpdateGdpr(*choice);
-        AdsReadyEvent::Raise();
+        Service<DiskBasedCache>()->Set(lastOne, answer->Data);
+        self->Take(answer->Data);
     });
+}
+
+void AdsService::Take(Ref<AdsConfig> config) {
+    _rules.Config = std::move(config);
+    if (std::exchange(_isReady, true)) return;
+    _reports->Initialized();
+    if (auto choice = std::exchange(_gdprAcceptedBeforeInit, std::nullopt)) UpdateGdpr(*choice);
+    AdsReadyEvent::Raise();
 }
 
 void AdsService::UpdateGdpr(bool accepted) {
@@ -153,7 +162,10 @@ static bool HasToAskFirst(const Text& placement) {
 Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
     if (HasToAskFirst(placement.Primary)) {
         const Awaited<bool> told;
+        Service<IPopupsService> popups;
+        const Text before = popups->CurrentPopupName();
         if (Service<ITriggerService>()->CheckTrigger("CLICK_REWARDED_VIDEO", told.Taker(), false)) co_await told;
+        co_await Until([=] { return !popups->IsLoadingAnyPopup() && (!popups->IsPopupOpen() || popups->CurrentPopupName() == before); });
     }
     Viewing viewing;
     co_await Show(AdType::REWARDED, placement, &viewing);

@@ -24,6 +24,7 @@ public:
 private:
     void Init() override;
     void RequestConfig();
+    void Take(Ref<AdsConfig> config);
     void AddConsoleCommands();
     Routine PlayVideo(Placement placement, Answer<bool> watched);
     Routine PlayInterstitial(Placement placement, Answer<bool> over);

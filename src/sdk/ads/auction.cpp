@@ -45,7 +45,7 @@ bool AdAuction::IsOpen() const {
 
 void AdAuction::LoadForecast() {
     if (!IsOpen()) return;
-    Take(PlayerPrefsProxy::GetString(Kept).Or("[]").View());
+    Take(PlayerPrefsProxy::GetString(Kept).OrIfEmpty("[]").View());
     const double hours = RemoteAds::Number("bidvault_cache_refresh_interval_hours", 8);
     const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
     const bool isFresh = since && (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() <= hours;

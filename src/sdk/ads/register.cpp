@@ -1,6 +1,7 @@
 #include "sdk/ads/register.h"
 
 #include "engine/parts.h"
+#include "framework/shell/api/trigger_service.h"
 #include "sdk/ads/ad_tracking_service.h"
 #include "sdk/ads/ads_banner.h"
 #include "sdk/ads/ads_overlay.h"
@@ -25,6 +26,14 @@ const Feature AdsFeature{
         CommonServiceFactory::Register<IBoardAdsController, BoardAdsController>();
     },
     .start = {{StartStage::COMPLETE, Initialize<IAdsService>}},
+    .links = {{.route = TopLevelRoute::OFFERWALL, .find = [](auto&, auto&) -> Ref<NavigationModel> {
+        Service<IOfferWallService>()->ShowOfferWall([](bool shown) {
+            if (!shown) return;
+            Service<IOfferWallService>()->PreloadOfferWall();
+            Service<ITriggerService>()->CheckTrigger("CLICK_OFFERWALL");
+        });
+        return nullptr;
+    }}},
 };
 
 }

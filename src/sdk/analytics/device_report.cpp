@@ -8,6 +8,7 @@
 #include "sdk/core/common_config.h"
 #include "sdk/core/device_properties_storage.h"
 #include "sdk/core/native_info.h"
+#include "sdk/core/package_registry.h"
 #include "sdk/core/service_factory.h"
 
 namespace Corvane {
@@ -48,7 +49,7 @@ Value::Map RegistrationProperties() {
 
 Value::Map StandardProperties() {
     Value::Map properties{
-        {"sys.sdk_version", "6.2.2"},
+        {"sys.sdk_version", CoreVersion},
         {"sys.bundle", NativeInfo::GetPackageName()},
         {"sys.app_version", NativeInfo::GetAppVersion()},
         {"sys.os", NativeInfo::GetOSName()},

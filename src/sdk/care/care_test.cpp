@@ -45,7 +45,13 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Until([&] { return desk->Conversation().size() == 4; });
     EXPECT_FALSE(desk->AwaitsVerdict());
     Until([] { return !Sees("HasHelped"); });
+    Look("help-rating");
+    Tap("Star4");
+    Until([] { return !Sees("Star4"); });
 
+    desk->Ask("How are points counted?");
+    desk->Ask("What are gems for?");  // before the first is answered
+    Until([&] { return desk->Conversation().size() == 8; });
     desk->Ask("How are points counted?");
     popups->DestroyAllPopups();
     Until([] { return Sees("SettingsButton/Answers/Pip"); });  // the answer waits

@@ -7,10 +7,20 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
 #include "engine/device.h"
+#include "platform/foundation/bugsnag_adapter.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log_output.h"
+#include "sdk/care/hang_watch.h"
+#include "sdk/care/log_service.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/core/common_config.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/feature_flag.h"
 #include "sdk/core/native_info.h"
+#include "sdk/core/package_registry.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/shared_fact.h"
 
@@ -24,10 +34,43 @@ constexpr const char* serviceName = "bugsnag";  // by which filters speak of it
 constexpr size_t mostReports = 50;
 constexpr std::string_view stepTypes[] = {"navigation", "request", "process", "log", "user", "state", "error", "manual"};  // bits of a mask
 
+constexpr std::string_view levels[] = {"log", "warning", "error", "assert", "exception"};  // from the least
+
+// A document that says nothing of it takes back what an earlier one said.
+struct Share final : RemoteSetting<int> {
+    using RemoteSetting::RemoteSetting;
+    void Read(const Value& document) const override { Set(100), RemoteSetting::Read(document); }
+};
+const Share reportingDevices{"error_reporter/bugsnag/bugsnag_report_percentage", "QD.ErrorReporter.BugsnagReportPercentage", 100, 0, 100};
+constexpr const char* remoteType = "BugsnagConfig-android";  // what may be said for some players only
+const RemoteSetting<int> remoteMinutes{"error_reporter/bugsnag/bugsnag_dynamic_config_cache_time", "QD.ErrorReporter.BugsnagDynamicConfigCacheTime", 720, 0};
+
+const RemoteSetting<Text> leastReported{"error_reporter/bugsnag/bugsnag_notify_level", "QD.ErrorReporter.BugsnagNotifyLevel", "log"};
+const RemoteSetting<Text> leastLogged{"error_reporter/bugsnag/bugsnag_breadcrumb_log_level", "QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "log"};
 const RemoteSetting<int> mostBreadcrumbs{"error_reporter/bugsnag/bugsnag_max_breadcrumbs", "QD.ErrorReporter.BugsnagMaximumBreadcrumbs", 25, 1, 100};
 const RemoteSetting<int> secondsPerUniqueLog{"error_reporter/bugsnag/bugsnag_seconds_per_unique_log", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
+const RemoteSetting<int> secondsByOldName{"error_reporter/bugsnag/bugsnag_unique_logs_time_period", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
 const RemoteSetting<int> breadcrumbTypes{"error_reporter/bugsnag/bugsnag_enabled_breadcrumb_types", "QD.ErrorReporter.BugsnagEnabledBreadcrumbTypes", -1};
 const RemoteSetting<bool> autoNotify{"error_reporter/bugsnag/bugsnag_auto_notify", "QD.ErrorReporter.BugsnagAutoNotify", true};
+const RemoteSetting<bool> reportsHangs{"error_reporter/bugsnag/bugsnag_auto_detect_anrs", "QD.ErrorReporter.BugsnagAutodetectAnrs", true};
+const RemoteSetting<bool> namesRuns{"error_reporter/bugsnag/bugsnag_autocapture_sessions", "QD.ErrorReporter.BugsnagAutocaptureSession", true};
+const RemoteSetting<bool> isLogHandled{"error_reporter/bugsnag/bugsnag_exceptions_logs_as_handled", "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
+const RemoteSetting<bool> isHandledByOldName{"error_reporter/bugsnag/bugsnag_uncaught_exceptions_handled", "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
+
+// What is no level counts as the highest.
+size_t LevelOf(const Text& name) {
+    const auto found = std::ranges::find(levels, ToLower(Trim(name.View())));
+    return std::min(size_t(found - std::begin(levels)), std::size(levels) - 1);
+}
+size_t LevelOfSeverity(std::string_view severity) { return severity == "info" ? 0 : severity == "warning" ? 1 : std::size(levels) - 1; }
+
+// Of the names in a list, in any case; others mean its last.
+template <size_t N>
+std::string_view OneOf(const std::string_view (&names)[N], const Text& name) {
+    const auto found = std::ranges::find(names, ToLower(name));
+    return found == std::end(names) ? names[N - 1] : *found;
+}
+constexpr std::string_view severities[] = {"info", "warning", "error"};
 
 // Nothing that must not be written down.
 Value Clean(const Text& name, const Value& value) {
@@ -94,10 +137,21 @@ void OnSignal(int signal) {
 }
 
 void ErrorReports::Init() {
-    SdkService<RemoteConfig>()->Register({&mostBreadcrumbs, &secondsPerUniqueLog, &breadcrumbTypes, &autoNotify});
+    // Of two names for one setting the newer comes last: it wins.
+    SdkService<RemoteConfig>()->Register({&reportingDevices, &remoteMinutes, &leastReported, &leastLogged, &mostBreadcrumbs, &secondsByOldName, &secondsPerUniqueLog,
+                                          &breadcrumbTypes, &autoNotify, &reportsHangs, &namesRuns, &isHandledByOldName, &isLogHandled});
+    SdkService<DynamicRemoteConfig> remote;
+    remote->RegisterConfigType(remoteType, remoteMinutes.Get());
+    const auto share = remote->GetConfigType(remoteType).GetConfigProperty("bugsnag_sampling_rate");
+    if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Bugsnag", share ? share->GetValueAsInt() : reportingDevices.Get())) {
+        return Kindrel::CommonServiceFactory::Register<IErrorReporterApi, NoErrorReports>();
+    }
     auto reports = Make<ErrorReports>();
     Kindrel::CommonServiceFactory::Register<IErrorReporterApi>(reports);
-    if (autoNotify.Get()) CatchCrashes();
+    Harbix::LogService::Instance()->Add(Make<Kindrel::BugsnagAdapter>(reports));
+    if (!autoNotify.Get()) return;
+    CatchCrashes();
+    if (reportsHangs.Get()) ServiceBehaviourRegister::Add(Make<HangWatch>(reports));
 }
 
 void ErrorReports::CatchCrashes() {
@@ -111,10 +165,16 @@ void ErrorReports::CatchCrashes() {
 
 fs::path ErrorReports::Folder() { return Engine::Device::DataFolder() / "reports"; }
 
-ErrorReports::ErrorReports() : _mostSteps(size_t(mostBreadcrumbs.Get())), _secondsPerError(secondsPerUniqueLog.Get()), _stepTypes(breadcrumbTypes.Get()) {
-    _custom.Set("app", Value::Map{{"version", NativeInfo::GetAppVersion()}, {"build", NativeInfo::GetAppBuildNumber()}});
+ErrorReports::ErrorReports()
+    : _mostSteps(size_t(mostBreadcrumbs.Get())), _secondsPerError(secondsPerUniqueLog.Get()), _stepTypes(breadcrumbTypes.Get()),
+      _leastReported(LevelOf(leastReported.Get())), _leastLogged(LevelOf(leastLogged.Get())), _isLogHandled(isLogHandled.Get()) {
+    _custom.Set("app", Value::Map{{"version", NativeInfo::GetAppVersion()}, {"build", NativeInfo::GetAppBuildNumber()}, {"sdkVersion", CoreVersion},
+                                  {"releaseStage", CommonConfig::GetConfig().IsProductionMode() ? "production" : "development"}, {"compiler", __VERSION__}});
     _custom.Set("device", Value::Map{{"model", NativeInfo::GetDeviceModel()}, {"os", NativeInfo::GetOSVersion()}, {"locale", NativeInfo::GetLocale()}});
     _custom.Set("user", Value::Map{{"id", SdkService<UserIdProvider>()->Get()}});
+    if (namesRuns.Get()) _custom.Set("session", Value::Map{{"id", Guid::New().ToString()}, {"startedAt", DateTime::UtcNow().ToString()}});
+    _connections += SdkService<UserIdProvider>()->Changed.Connect([this](const Text& id) { SetCustomData("user", "id", id, {}); });
+    _connections += SdkService<CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) { SetCustomData("app", "inForeground", inFront ? "true" : "false", {}); });
     Prepare();
 }
 
@@ -130,11 +190,13 @@ void ErrorReports::Prepare() {
 }
 
 void ErrorReports::LeaveBreadcrumb(const Breadcrumb& step, const ErrorReporterServiceFilter& filter) {
-    auto type = std::ranges::find(stepTypes, step.type.View());
-    if (!IsMeant(filter) || (type != std::end(stepTypes) && !(_stepTypes >> (type - stepTypes) & 1))) return;
-    Value entry = Value::Map{{"time", DateTime::UtcNow().ToString()}, {"type", step.type}, {"message", LogOutput::Redacted(step.message)},
+    const auto type = OneOf(stepTypes, step.type);
+    if (!IsMeant(filter) || !(_stepTypes >> (std::ranges::find(stepTypes, type) - stepTypes) & 1)) return;
+    if (type == "log" && LevelOf(step.message == "Info" ? "log" : "warning") < _leastLogged) return;
+    Value entry = Value::Map{{"time", DateTime::UtcNow().ToString()}, {"type", type}, {"message", LogOutput::Redacted(step.message)},
                              {"metadata", Clean(step.metadata)}};
     std::lock_guard hold(_lock);
+    if (type == "navigation") _place = step.message;
     _steps.push_back(std::move(entry));
     if (_steps.size() > _mostSteps) _steps.pop_front();
     Prepare();
@@ -168,14 +230,19 @@ bool ErrorReports::IsNew(const std::string& error) {
 }
 
 void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorReporterServiceFilter& filter) {
-    if (!IsMeant(filter)) return;
+    const auto severity = OneOf(severities, report.severity);
+    if (!IsMeant(filter) || LevelOfSeverity(severity) < _leastReported) return;
     std::lock_guard hold(_lock);
     if (!IsNew(Concat(report.errorClass, '\n', report.message))) return;
     auto now = DateTime::UtcNow();
-    Value::Map file{{"errorClass", report.errorClass}, {"message", LogOutput::Redacted(report.message)}, {"severity", report.severity},
-                    {"context", report.context}, {"time", now.ToString()}};
+    Value::Map file{{"errorClass", report.errorClass}, {"message", LogOutput::Redacted(report.message)}, {"severity", severity},
+                    {"context", report.context.Empty() ? _place : report.context}, {"time", now.ToString()},
+                    {"unhandled", !_isLogHandled && report.metadataPerCategory.Contains("LOG")}};
     if (!report.groupingHash.Null()) file.Set("groupingHash", report.groupingHash);
-    for (auto& [category, metadata] : report.metadataPerCategory) {
+    auto data = report.metadataPerCategory;
+    const Text lastMessage = _steps.empty() ? Text() : _steps.back()["metadata"]["message"].ToText();
+    if (!lastMessage.Empty()) data["custom"].Set("last_breadcrumb_name", lastMessage);
+    for (auto& [category, metadata] : data) {
         if (!metadata.Empty()) file.Set(category, Clean(metadata));
     }
     file.Set("state", _custom);
@@ -186,7 +253,7 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
     for (auto& entry : fs::directory_iterator(Folder(), none)) reports.insert(entry.path());
     for (; reports.size() >= mostReports; reports.erase(reports.begin())) fs::remove(*reports.begin(), none);
     // Who cannot write here cannot write of it either: the log has the error already.
-    (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fff"), " ", report.severity, ".json"), ToJson(Value(file), true));
+    (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fff"), " ", severity, ".json"), ToJson(Value(file), true));
 }
 
 }

@@ -1,6 +1,7 @@
 // Reports of errors and crashes: a readable file each, in the folder "reports" of the player's data, with the last steps
 // that led there. The newest fifty stay. Any thread.
 #pragma once
+#include "base/signal.h"
 #include "platform/foundation/api/error_reporter.h"
 #include "sdk/config/remote_config.h"
 
@@ -8,7 +9,7 @@ namespace Corvane {
 
 class ErrorReports : public IErrorReporterApi {
 public:
-    static void Init();          // of the package
+    static void Init();          // of the package: this device may be one of those that report nothing
     static void CatchCrashes();  // from now on what ends the program leaves a report, too
 
     ErrorReports();
@@ -28,11 +29,17 @@ private:
     std::recursive_mutex _lock;  // who fails while he holds it reports that, too
     std::deque<Value> _steps;
     Value::Map _custom;  // by category
+    Text _place;  // where the player is
     std::string _lastError;
     DateTime _lastTime;
     std::shared_ptr<const std::string> _prepared, _preparedBefore;  // for the one who crashes meanwhile
+
+    // As they were at the start, for any thread.
     size_t _mostSteps;
     int _secondsPerError, _stepTypes;
+    size_t _leastReported, _leastLogged;  // levels: of a report, and of what is logged and becomes a step
+    bool _isLogHandled;
+    Connections _connections;
 };
 
 }

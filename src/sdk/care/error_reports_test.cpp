@@ -4,7 +4,9 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "engine/preferences.h"
 #include "platform/foundation/common_service_factory.h"
+#include "sdk/care/hang_watch.h"
 
 using namespace Corvane;
 namespace fs = std::filesystem;
@@ -49,6 +51,41 @@ TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
     std::string all = ToJson(report);
     EXPECT_EQ(all.find("abc"), all.npos);
     EXPECT_EQ(all.find("example.com"), all.npos);
+}
+
+TEST_F(Reports, HeedTheServersSettings) {
+    auto& kept = Engine::Preferences::Shared();
+    kept.Set("QD.ErrorReporter.BugsnagNotifyLevel", "error");
+    kept.Set("QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "Warning ");
+    kept.Set("QD.ErrorReporter.BugsnagExceptionLogsAsHandled", "false");
+    ErrorReports reports;
+    for (auto* level : {"Info", "Warning"}) reports.LeaveBreadcrumb({level, "log", {{"message", "said"}}}, {});
+    reports.LeaveBreadcrumb({"LOBBY_HOME", "Navigation", {}}, {});
+    reports.LeaveBreadcrumb({"tap", "click", {{"message", "Play"}}}, {});  // an unknown type
+    reports.NotifyErrorReport({"Shop", "A warning", "warning", {}, {}, {}}, {});
+    reports.NotifyErrorReport({"Shop", "An error", "fatal", {}, {{"LOG", {{"className", "Shop"}}}}, {}}, {});
+    kept.DeleteAll();
+
+    const auto written = Written();
+    ASSERT_EQ(written.size(), 1u);
+    EXPECT_EQ(written[0]["severity"], Value("error"));
+    EXPECT_EQ(written[0]["context"], Value("LOBBY_HOME"));
+    EXPECT_EQ(written[0]["unhandled"], Value(true));
+    EXPECT_EQ(written[0]["custom"]["last_breadcrumb_name"], Value("Play"));
+    std::string types;
+    for (auto& step : written[0]["breadcrumbs"].As<Value::List>()) types += step["type"].ToText() + " ";
+    EXPECT_EQ(types, "log navigation manual ");
+}
+
+TEST_F(Reports, TellWhenTheProgramHangs) {
+    const auto reports = Make<ErrorReports>();
+    {
+        HangWatch watch(reports, std::chrono::milliseconds(10));
+        const auto end = HangWatch::Clock::now() + std::chrono::seconds(60);
+        while (Written().empty() && HangWatch::Clock::now() < end) std::this_thread::yield();
+    }
+    ASSERT_EQ(Written().size(), 1u);
+    EXPECT_EQ(Written()[0]["errorClass"], Value("ANR"));
 }
 
 TEST_F(Reports, OnlyTheNewestFiftyStay) {

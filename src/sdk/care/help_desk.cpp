@@ -11,6 +11,7 @@
 #include "platform/services/user_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/care/help_popups.h"
+#include "sdk/care/notifications.h"
 
 namespace Lexaro {
 
@@ -75,9 +76,11 @@ void HelpDesk::ShowFAQ(const Text& id) {
     else ShowHelp();
 }
 
+void HelpDesk::StartSupportConversation() { Open(Make<PopupConfig>("HelpConversationPopupContent", "popups/help.ab")); }
+
 // ---- Questions ----
 
-void TellOfHelp(const char* what) { Service<IAnalyticsEventApi>()->TrackCustomEvent("helpshift", {{what, true}}); }
+void TellOfHelp(const char* what, const Value& value) { Service<IAnalyticsEventApi>()->TrackCustomEvent("helpshift", {{what, value}}); }
 
 static Value::List ReadKept() {
     Text stored = PlayerPrefsProxy::GetString(OwnKey(kept));
@@ -89,6 +92,11 @@ const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
         _conversation.emplace();
         for (auto& message : ReadKept()) _conversation->push_back(Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
         if (_conversation->empty()) Add(HelpText("WELCOME"), false);
+        for (auto& message : *_conversation | std::views::reverse) {  // he left before they were answered
+            if (!message->IsOwn) break;
+            _unanswered.push_front(message->Words);
+        }
+        Think();
     }
     return *_conversation;
 }
@@ -107,8 +115,20 @@ void HelpDesk::Ask(const Text& question) {
     if (_conversation->size() == 1) TellOfHelp("unique_conversation_started");
     Add(question, true);
     TellOfHelp("user_responded");
+    _awaitsRating = false;
+    _unanswered.push_back(question);
     Changed.Raise();
-    _thinking = TickerTimeout(secondsToAnswer, [this, question] { Answer(question); });
+    Think();
+}
+
+void HelpDesk::Think() {
+    if (_unanswered.empty() || _thinking) return;
+    _thinking = TickerTimeout(secondsToAnswer, [this] {
+        const Text question = _unanswered.front();
+        _unanswered.pop_front();
+        Answer(question);
+        Think();
+    });
 }
 
 void HelpDesk::Answer(const Text& question) {
@@ -116,6 +136,7 @@ void HelpDesk::Answer(const Text& question) {
     Add(article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
     _unjudged = article ? _conversation->back() : nullptr;
     SetUnseen(GetPendingNotificationsCount() + 1);
+    Service<PushNotificationService>()->Notify(article ? article->Title() : HelpText("TITLE"), PushNotificationService::FromServer(nullptr, nullptr, "helpshift"));
     Changed.Raise();
 }
 
@@ -124,6 +145,13 @@ void HelpDesk::Judge(bool hasHelped) {
     _unjudged = nullptr;
     TellOfHelp(hasHelped ? "accepted_resolution" : "rejected_resolution");
     Add(HelpText(hasHelped ? "HELPED" : "NOT_HELPED"), false);
+    _awaitsRating = hasHelped;
+    Changed.Raise();
+}
+
+void HelpDesk::Rate(int stars) {
+    if (!std::exchange(_awaitsRating, false)) return;
+    TellOfHelp("survey_score", stars);
     Changed.Raise();
 }
 

@@ -29,8 +29,10 @@ struct HelpMessage : ModelBase {
 
 struct QuestionsOfPlayer {
     std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // none before it is read
+    std::deque<Text> _unanswered;
     TickerTimeout _thinking;
     Ref<HelpMessage> _unjudged;  // an article that was found for him
+    bool _awaitsRating = false;
 };
 
 class HelpDesk : OfPlayer<QuestionsOfPlayer>, public ICustomerSupportApi, public Tracked {
@@ -43,6 +45,7 @@ public:
     void ShowHelp() override;
     void ShowFAQSection(const Text& id) override;
     void ShowFAQ(const Text& id) override;  // the sections when there is no such article
+    void StartSupportConversation() override;
     int GetPendingNotificationsCount() const override;
 
     const std::vector<Ref<HelpMessage>>& Conversation();
@@ -50,15 +53,18 @@ public:
     void SeeAnswers();  // they are on the screen
     bool AwaitsVerdict() const { return _unjudged && _conversation && _conversation->back() == _unjudged; }
     void Judge(bool hasHelped);  // the last answer
+    bool AwaitsRating() const { return _awaitsRating; }
+    void Rate(int stars);
     Signal<> Changed;
 
 private:
     void Add(Text text, bool isOwn);
+    void Think();
     void Answer(const Text& question);
     void SetUnseen(int count);
 };
 
-void TellOfHelp(const char* what);  // the collector
+void TellOfHelp(const char* what, const Value& value = true);  // the collector
 void RegisterHelpPopups();
 
 }

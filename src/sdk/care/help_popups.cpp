@@ -14,8 +14,6 @@ namespace {
 
 Ref<HelpDesk> Desk() { return Service<ICustomerSupportApi>().Get().As<HelpDesk>(); }
 
-void OpenConversation() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("HelpConversationPopupContent", "popups/help.ab")); }
-
 // ---- Sections and their articles ----
 
 struct HelpRow : ModelBase {
@@ -46,7 +44,7 @@ class HelpPopupContent final : public PopupContent {
         TellOfHelp("faq_closed");
         PopupContent::Settle();
     }
-    void OnOutroAfterAcceptComplete() override { OpenConversation(); }
+    void OnOutroAfterAcceptComplete() override { Desk()->StartSupportConversation(); }
 
     ObservableList<Ref<HelpRow>> _rows;
 };
@@ -80,7 +78,7 @@ class HelpArticlePopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         _text.Set(article.Body());
     }
-    void OnOutroAfterAcceptComplete() override { OpenConversation(); }
+    void OnOutroAfterAcceptComplete() override { Desk()->StartSupportConversation(); }
 
     Observable<Text> _text;
 };
@@ -96,7 +94,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _messages, _send, _awaitsVerdict, _hasHelped, _hasNotHelped);
+        FIELDS(binder, _messages, _send, _awaitsVerdict, _hasHelped, _hasNotHelped, _awaitsRating, _rate);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -109,6 +107,7 @@ private:
         auto& all = Desk()->Conversation();
         for (size_t i = size_t(_messages.Count()); i < all.size(); ++i) _messages.Add(all[i]);
         _awaitsVerdict.Set(Desk()->AwaitsVerdict());
+        _awaitsRating.Set(Desk()->AwaitsRating());
         Desk()->SeeAnswers();
         Start(ScrollToEnd());
     }
@@ -126,7 +125,8 @@ private:
     Weak<ScrollRect> _scroll;
     ObservableList<Ref<HelpMessage>> _messages;
     Observable<Action<>> _send{{this, &HelpConversationPopupContent::Send}};
-    Observable<bool> _awaitsVerdict;
+    Observable<bool> _awaitsVerdict, _awaitsRating;
+    Observable<Action<int>> _rate{[](int stars) { Desk()->Rate(stars); }};
     Observable<Action<>> _hasHelped{[] { Desk()->Judge(true); }}, _hasNotHelped{[] { Desk()->Judge(false); }};
     Connection _changed, _submitted;
 };

@@ -4,11 +4,12 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log_output.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Harbix {
 
-static constexpr const char* infoPreference = "LoggingSystemInfoLevel";
+static constexpr const char *infoPreference = "LoggingSystemInfoLevel", *stackPreference = "LoggingSystemEngineStackConfig";
 static const Setting<bool> IsInfoOn{"logging-level-info"};
 
 Ref<LogService> LogService::Instance() {
@@ -20,6 +21,7 @@ Ref<LogService> LogService::Instance() {
 }
 
 LogService::LogService() : _info(PlayerPrefsProxy::GetBool(infoPreference)) {
+    LogOutput::tellsStack = TellsStack();
     _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { ReadSettings(); });
 }
 
@@ -41,6 +43,12 @@ void LogService::SetInfo(bool enabled) {
     if (PlayerPrefsProxy::GetBool(infoPreference) == enabled) return;
     PlayerPrefsProxy::PutBool(infoPreference, enabled);
     Log::Warn("Logging configuration changed", {{std::string(IsInfoOn.Key), enabled}});
+}
+
+bool LogService::TellsStack() { return PlayerPrefsProxy::GetBool(stackPreference); }
+void LogService::TellStack(bool enabled) {
+    PlayerPrefsProxy::PutBool(stackPreference, enabled);
+    LogOutput::tellsStack = enabled;
 }
 
 void LogService::ReadSettings() {

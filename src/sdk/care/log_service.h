@@ -19,6 +19,8 @@ public:
 
     void SetInfo(bool enabled);        // lasting: it holds at the next start, too
     void SetInfoForCommand(bool enabled) { _forCommand = enabled; }
+    static void TellStack(bool enabled);  // with each entry; lasting, too
+    static bool TellsStack();
 
 private:
     void ReadSettings();

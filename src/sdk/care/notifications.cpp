@@ -1,12 +1,17 @@
 #include "sdk/care/notifications.h"
 
+#include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
 #include "engine/display.h"
 #include "engine/notice.h"
+#include "engine/random.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
@@ -15,23 +20,74 @@
 #include "platform/services/api/user_events.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
+#include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
+#include "sdk/core/shared_fact.h"
 
 namespace Lexaro {
 
 static constexpr const char* program = "Lexaro Live";
+
+// ---- What they carry ----
+
+MessagePayload::MessagePayload(const Value::Map& data) {
+    const Text type = data.Get("notification_type").ToText();
+    IsLocal = type.Null() || type == "local";
+    IsHelpshift = ToLower(data.Get("origin").ToText()) == "helpshift";
+    Value::Map places;
+    if (IsLocal) {
+        for (auto& [key, value] : data) places.Set(Text(Replace(key, "APP_EXTRA:", "")), value);
+    } else if (const Text message = data.Get("Message").ToText(); !message.Empty()) try {
+        places = ParseJson(message).As<Value::Map>();
+    } catch (const std::exception&) {
+        Log::Error("Failed to deserialize push notification payload", {{"payload", message}});
+    }
+    DeepLink = places.Get("DeepLink").ToText();
+    ContentId = places.Get("ContentId").ToText();
+}
+
+Value::Map PushNotificationService::FromServer(const Text& deepLink, const Text& contentId, const Text& origin) {
+    const Value places = Value::Map{{"DeepLink", deepLink}, {"ContentId", contentId}};
+    return {{"notification_type", "remote"}, {"message_id", Guid::New().ToString()}, {"origin", origin}, {"Message", ToJson(places)}};
+}
+
+// Only those of a server count: by what it calls them.
+static void Track(const char* event, const Value::Map& data) {
+    if (data.Get("notification_type") != Value("remote") || !data.Contains("message_id")) return;
+    Value::Map parameters;
+    for (auto* key : {"message_id", "campaign_id", "execution_id", "subcampaign_id", "metadata"}) {
+        if (const Value value = data.Get(key); !value.None()) parameters.Set(key, value.Is<Value::Map>() ? Text(ToJson(value)) : value.ToText());
+    }
+    Service<IAnalyticsEventApi>()->TrackCustomEvent(event, parameters);
+}
 
 // ---- Now ----
 
 void PushNotificationService::Init() {
     _connections.Clear();
     _onTurn.reset();
+    Corvane::SdkService<Corvane::PushTokenProvider> token;
+    if (token->Get().Empty()) token->Set(Guid::New().ToString());
+    Corvane::SdkService<Corvane::UserIdProvider> player;
+    _connections += player->Changed.Connect([this](const Text& id) { TellOfToken(id); });
+    TellOfToken(player->Get());
+    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Connect([this](const Text& link) {
+        if (link == "vodivivoru://tryNotificationsApproval") SetPushEnabled(true);
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { CountGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
-    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) { _inFront = inFront; });
+    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+        _inFront = inFront;
+        _hasOpened = _hasOpened && inFront;
+    });
+}
+
+void PushNotificationService::TellOfToken(const Text& userId) {
+    if (userId.Empty() || std::exchange(_tokenToldOf, userId) == userId) return;
+    Service<IAnalyticsEventApi>()->TrackCustomEvent("sys.push_token_received", {{"push_token", Corvane::SdkService<Corvane::PushTokenProvider>()->Get()}});
 }
 
 bool PushNotificationService::IsPushEnabled() const { return Corvane::NativeInfo::GetPushNotificationsEnabled(); }
@@ -39,6 +95,7 @@ bool PushNotificationService::IsPushEnabled() const { return Corvane::NativeInfo
 void PushNotificationService::SetPushEnabled(bool enabled) {
     if (IsPushEnabled() == enabled) return;
     Corvane::NativeInfo::SetPushNotificationsEnabled(enabled);
+    Service<IAnalyticsEventApi>()->TrackDeviceProperty("sys.push_enabled", enabled);
     auto tell = [](auto&& event) {
         Service<IDataEventService>()->Publish(event);
         DomainEvents::Raise(event);
@@ -59,21 +116,27 @@ void PushNotificationService::CountGames() {
     Display::SetTitle(waiting.empty() ? Text(program) : Text(Concat('(', waiting.size(), ") ", program)));
     auto before = std::exchange(_onTurn, waiting);
     for (auto& game : waiting) {
-        if (before && !before->contains(game)) Notify(LocalizableString("LOCAL_PUSH_YOUR_TURN").Localize(), IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, game));
+        if (before && !before->contains(game)) Notify(LocalizableString("LOCAL_PUSH_YOUR_TURN").Localize(), FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, game), game));
     }
 }
 
-void PushNotificationService::Notify(const Text& message, const Text& deepLink) {
+void PushNotificationService::Notify(const Text& message, const Value::Map& data) {
     if (_inFront || !IsPushEnabled()) return;
-    Notice::Show(program, message, [self = Weak(this), deepLink] {
-        if (self) self->Open(deepLink);
+    Track("sys.push_message_received", data);
+    Notice::Show(program, message, [self = Weak(this), data] {
+        if (self) self->Open(data);
     });
 }
 
-void PushNotificationService::Open(const Text& deepLink) {
+void PushNotificationService::Open(const Value::Map& data) {
     Display::BringToFront();
+    Track("sys.push_message_clicked", data);
+    if (std::exchange(_hasOpened, true)) return;
+    const MessagePayload payload(data);
+    if (payload.IsHelpshift) Service<ICustomerSupportApi>()->StartSupportConversation();
+    if (!payload.ContentId.Empty()) DomainEvents::Raise(PushReceivedEvent{payload.ContentId});
     // From outside, as it were: the game may be over by now, and a tutorial may run.
-    if (!deepLink.Empty()) DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(deepLink, true)});
+    if (!payload.DeepLink.Empty()) DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(payload.DeepLink, true)});
 }
 
 // ---- Later ----
@@ -98,11 +161,20 @@ Ref<LocalNotificationSchedule> LocalNotificationService::Schedule() const {
 }
 void LocalNotificationService::Keep(Ref<LocalNotificationSchedule> schedule) { Service<DiskBasedCache>()->Set(scheduleKey, std::move(schedule)); }
 
+// By key: so that not all players come at once.
+static const Setting<OrderedMap<Text, Text>> MostSecondsLater{"local-notifications-max-delay-seconds"};
+
+static int SecondsLater(const Text& key) {
+    const int most = std::abs(std::max(ParseNumber<int>(MostSecondsLater().Get(key, "0")).value_or(0), -INT_MAX));
+    return most ? Random::Range(0, most) : 0;
+}
+
 void LocalNotificationService::Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) {
     if (when <= Clock::Instance()->ServerTime()) return Clear(key);
+    when = when.AddSeconds(SecondsLater(key));
     auto schedule = Schedule();
     auto known = schedule->Schedule.Get(key);
-    if (known && known->When == when && known->Message == message && known->Deeplink == deepLink) return;
+    if (known && std::abs((known->When - when).TotalSeconds()) <= 5 && known->Message == message && known->Deeplink == deepLink) return;
     auto note = Make<LocalNotification>();
     note->When = when;
     note->Message = message;
@@ -124,7 +196,7 @@ void LocalNotificationService::ShowDue() {
     for (auto& [key, note] : OrderedMap(schedule->Schedule)) {
         if (note->When > now) continue;
         Clear(key);
-        Service<PushNotificationService>()->Notify(note->Message, note->Deeplink);
+        Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});
     }
 }
 

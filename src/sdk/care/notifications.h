@@ -2,11 +2,20 @@
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
+#include "base/value.h"
 #include "platform/services/api/records/client_storage.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/local_notifications.h"
 
 namespace Lexaro {
+
+// What a notice says to the program. One of the program's own has its places at hand, one from a server has them in a message.
+struct MessagePayload {
+    Text DeepLink, ContentId;
+    bool IsHelpshift = false, IsLocal = false;
+
+    explicit MessagePayload(const Value::Map& data);
+};
 
 // The permission is a switch of our own, on at first. The window's title counts the games in which the player is on turn.
 class PushNotificationService : public BaseService, public IPushNotificationService, public Tracked {
@@ -17,15 +26,19 @@ public:
     void SetPushEnabled(bool enabled) override;
 
     // Shows it unless the window is in front, or the player wants none.
-    void Notify(const Text& message, const Text& deepLink);
+    void Notify(const Text& message, const Value::Map& data);
+    // What a server would have sent; this program finds it out by itself.
+    static Value::Map FromServer(const Text& deepLink, const Text& contentId, const Text& origin = nullptr);
 
 private:
     void Init() override;
     void CountGames();
-    void Open(const Text& deepLink);
+    void Open(const Value::Map& data);
+    void TellOfToken(const Text& userId);
 
     std::optional<std::set<Text>> _onTurn;  // games that wait for the player; none before they are known
-    bool _inFront = true;
+    bool _inFront = true, _hasOpened = false;  // one notice leads somewhere each time that he comes back
+    Text _tokenToldOf;  // the player
     Connections _connections;
 };
 
@@ -35,7 +48,7 @@ class LocalNotificationService : public BaseService, public ILocalNotificationSe
 public:
     void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) override;
     void Clear(const Text& key) override;
-    void ClearAll();
+    void ClearAll() override;
 
 private:
     void Init() override;

@@ -27,6 +27,9 @@ const Feature CareFeature{
     .parts = RegisterHelpPopups,
     .services = RegisterCareServices,
     .start = {{StartStage::USER, InitializeCareServices}},
+    .links = {{TopLevelRoute::HELP, NavigationViews::HELP},
+              {TopLevelRoute::FAQ_SECTION, NavigationViews::FAQ_SECTION, "", Link::READ},
+              {TopLevelRoute::FAQ_ARTICLE, NavigationViews::FAQ_ARTICLE, "", Link::READ}},
 };
 
 }

@@ -26,6 +26,7 @@ template <class T>
 T RemoteSetting<T>::Get() const {
     auto& kept = Preferences::Shared();
     if constexpr (std::same_as<T, bool>) return kept.GetText(_preference, _builtIn ? "true" : "false") == "true";
+    else if constexpr (std::same_as<T, Text>) return kept.GetText(_preference, _builtIn);
     else if constexpr (std::same_as<T, int>) return kept.GetInt(_preference, _builtIn);
     else return kept.GetFloat(_preference, _builtIn);
 }
@@ -34,6 +35,7 @@ template <class T>
 void RemoteSetting<T>::Set(T value) const {
     auto& kept = Preferences::Shared();
     if constexpr (std::same_as<T, bool>) kept.Set(_preference, value ? "true" : "false");
+    else if constexpr (std::same_as<T, Text>) kept.Set(_preference, value.View());
     else kept.Set(_preference, value);
 }
 
@@ -43,12 +45,14 @@ void RemoteSetting<T>::Read(const Value& document) const {
     for (auto& name : Split(_path, "/")) found = &(*found)[name];
     if (found->None()) return;
     T value = found->To<T>();
-    Set(value >= _least && value <= _most ? value : _builtIn);
+    if constexpr (std::is_arithmetic_v<T>) value = value >= _least && value <= _most ? value : _builtIn;
+    Set(value);
 }
 
 template class RemoteSetting<bool>;
 template class RemoteSetting<int>;
 template class RemoteSetting<float>;
+template class RemoteSetting<Text>;
 
 // ---- The document ----
 

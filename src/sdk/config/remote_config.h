@@ -18,7 +18,7 @@ public:
     virtual void Read(const Value& document) const = 0;  // keeps what the document says of it, if anything
 };
 
-// An int, a float or a bool. Main thread only, as the preferences are.
+// An int, a float, a bool or a text. Main thread only, as the preferences are.
 template <class T>
 class RemoteSetting : public IRemoteSetting {
 public:

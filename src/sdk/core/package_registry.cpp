@@ -20,13 +20,19 @@ void VodivivOruPackageSetupRepository::RegisterPackage(const VodivivOruPackage& 
 
 void VodivivOruPackageSetupRepository::RegisterSilentPackages() {
     for (auto& package : std::initializer_list<VodivivOruPackage>{
+             {2, "errorreporter", "1.0.1"},
              {10, "ruleengine", "2.2.1"},
+             {70, "notification", "2.2.2"},
+             {80, "attribution", "2.2.1"},
              {85, "swizzler", "1.0.2"},
              {90, "frequencycapping", "1.2.0"},
              {110, "facebook", "16.0.2-1.0.0"},
              {110, "attributionadjust", "4.32.1-2.2.0"},
              {140, "msgpack", "2.4.59-1.0.2"},
              {140, "gpgs", "0.10.10-2.2.0"},
+             {140, "helpshiftx", "10.2.3-1.1.0"},
+             {140, "datadog", "0.0.1"},
+             {150, "customersupport", "2.1.0"},
              {180, "siwa", "1.1.0"},
          }) {
         RegisterPackage(package);

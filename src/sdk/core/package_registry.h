@@ -6,6 +6,8 @@
 
 namespace Corvane {
 
+inline constexpr const char* CoreVersion = "6.2.2";
+
 struct VodivivOruPackage {
     int Priority;
     const char* ShortName;

@@ -25,6 +25,11 @@ struct UserIdProvider : SharedFact {
     UserIdProvider() : SharedFact("CorvaneProfile.UserId") {}
 };
 
+// By which messages from outside would find this installation.
+struct PushTokenProvider : SharedFact {
+    PushTokenProvider() : SharedFact("Corvane.Analytics.PushToken") {}
+};
+
 // By which the collector knows this installation.
 struct DeviceTokenProvider : SharedFact {
     DeviceTokenProvider() : SharedFact("Corvane.Analytics.DeviceToken") {}

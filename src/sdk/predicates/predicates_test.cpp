@@ -6,20 +6,8 @@
 
 using namespace Corvane;
 
-namespace {
-
-struct NoReports : IErrorReporterApi {
-    void LeaveBreadcrumb(const Breadcrumb&, const ErrorReporterServiceFilter&) override {}
-    void NotifyErrorReport(const ErrorReport&, const ErrorReporterServiceFilter&) override {}
-    void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const ErrorReporterServiceFilter&) override {}
-    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const ErrorReporterServiceFilter&) override {}
-    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const ErrorReporterServiceFilter&) override {}
-};
-
-}
-
 TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
-    CommonServiceFactory::Register<IErrorReporterApi, NoReports>();
+    CommonServiceFactory::Register<IErrorReporterApi, NoErrorReports>();
     Predicates predicates;
     predicates.AddNamespace("Event", [](const Text& key) { return key == "levelup.level" ? Value(12) : key == "tier" ? Value("gold") : Value(); });
     enum Answer { No, Yes, Fails };

@@ -298,7 +298,7 @@ TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
     EXPECT_EQ(stars()->Count, before + 500);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(run("give", {"nothing"})->Error));
     EXPECT_TRUE(run("puzzle-start", {"3", "German"})->IsSuccess);
-    EXPECT_TRUE(run("nukeallgames", {})->IsSuccess);
+    for (auto* command : {"nukeallgames", "social-leaderboards-rollover", "social-leaderboards-empty"}) EXPECT_TRUE(run(command, {})->IsSuccess) << command;
 }
 
 TEST(Server, AnAccountIsFoundByEmailAndPassword) {

@@ -70,28 +70,92 @@ Cards CardsOf(const CardAlbumDto& album) {
     return cards;
 }
 
-const Content<Value> collectionsFile{"collections.json"};
+struct AlbumRules : Record {
+    Text Id;
+    OrderedMap<Text, int> Rewards;
+    std::vector<Text> Tiles;
+    OrderedMap<Text, OrderedMap<Text, int>> Books;  // each with its cards, and how rare they are
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType AlbumRules::record = RecordType::Of<AlbumRules>("AlbumRules", nullptr, {
+    {1, "Id", &AlbumRules::Id},
+    {2, "Rewards", &AlbumRules::Rewards},
+    {3, "Tiles", &AlbumRules::Tiles},
+    {4, "Books", &AlbumRules::Books},
+});
+
+struct MasterRules : Record {
+    int Coins = 0, Choices = 0, ReRolls = 0, ReRollGems = 0, ReRollIncrement = 0;
+    std::vector<Text> ExtraTiles;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType MasterRules::record = RecordType::Of<MasterRules>("MasterRules", nullptr, {
+    {1, "Coins", &MasterRules::Coins},
+    {2, "Choices", &MasterRules::Choices},
+    {3, "ReRolls", &MasterRules::ReRolls},
+    {4, "ReRollGems", &MasterRules::ReRollGems},
+    {5, "ReRollIncrement", &MasterRules::ReRollIncrement},
+    {6, "ExtraTiles", &MasterRules::ExtraTiles},
+});
+
+struct ManiaRules : Record {
+    Ref<Server::Calendar> Calendar;
+    std::vector<Ref<VureDuvidTimedEventDto>> Events;
+    std::vector<Ref<VureDuvidFixedEventDto>> Fixed;  // that go with a place
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType ManiaRules::record = RecordType::Of<ManiaRules>("ManiaRules", nullptr, {
+    {1, "Calendar", &ManiaRules::Calendar},
+    {2, "Events", &ManiaRules::Events},
+    {3, "Fixed", &ManiaRules::Fixed},
+});
+
+struct CollectionsFile : Record {
+    Ref<Server::Calendar> Calendar;
+    int CoinsForABook = 0, CoinsForATile = 0, WildcardPercent = 0;
+    std::vector<Ref<AlbumRules>> Albums;
+    Ref<MasterRules> Master;
+    Ref<ManiaRules> PackMania;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType CollectionsFile::record = RecordType::Of<CollectionsFile>("CollectionsFile", nullptr, {
+    {1, "Calendar", &CollectionsFile::Calendar},
+    {2, "CoinsForABook", &CollectionsFile::CoinsForABook},
+    {3, "CoinsForATile", &CollectionsFile::CoinsForATile},
+    {4, "WildcardPercent", &CollectionsFile::WildcardPercent},
+    {5, "Albums", &CollectionsFile::Albums},
+    {6, "Master", &CollectionsFile::Master},
+    {7, "PackMania", &CollectionsFile::PackMania},
+});
+
+const Content<CollectionsFile> collectionsFile{"collections.json"};
 
 class Catalogue {
 public:
     Catalogue();
 
-    const Value& file = *collectionsFile;
+    const CollectionsFile& file = *collectionsFile;
     std::vector<Ref<CardAlbumDto>> albums;  // the one that runs, then those before it
     std::vector<Ref<CardItemPackDto>> Packs() const;
 
     Ref<CardAlbumDto> Album(const Text& id) const { return Pick(albums, &CardAlbumDto::Id, id, Errors::Collections::AlbumNotFound(id)); }
 
 private:
-    Ref<CardAlbumDto> ReadAlbum(const Value& entry, const Round& round) const;
+    Ref<CardAlbumDto> ReadAlbum(const AlbumRules& rules, const Round& round) const;
 };
 
 Catalogue::Catalogue() {
-    const auto calendar = FromJson<Calendar>(file["Calendar"]);
-    auto& entries = file["Albums"].As<Value::List>();
-    for (int number = calendar->Current().Number; albums.size() < entries.size(); --number) {
-        const Round round = calendar->Numbered(number);
-        albums.push_back(ReadAlbum(round.Of(entries), round));
+    for (int number = file.Calendar->Current().Number; albums.size() < file.Albums.size(); --number) {
+        const Round round = file.Calendar->Numbered(number);
+        albums.push_back(ReadAlbum(*round.Of(file.Albums), round));
     }
 }
 
@@ -103,9 +167,9 @@ Ref<CardItemDto> MakeCard(const Text& id, int rarity) {
     return card;
 }
 
-Ref<CardAlbumDto> Catalogue::ReadAlbum(const Value& entry, const Round& round) const {
+Ref<CardAlbumDto> Catalogue::ReadAlbum(const AlbumRules& rules, const Round& round) const {
     auto album = Make<CardAlbumDto>();
-    const Text id = album->Id = album->GachaKey = entry["Id"].ToText();
+    const Text id = album->Id = album->GachaKey = rules.Id;
     album->Name = "ALBUM:" + id;
     album->StartTime = round.Start;
     album->EndTime = round.End;
@@ -113,19 +177,19 @@ Ref<CardAlbumDto> Catalogue::ReadAlbum(const Value& entry, const Round& round) c
     album->LogoImage = Picture("logo_" + id);
     album->BackgroundImage = Picture("cover_" + id);
     album->ThemedCoinIconImage = Picture("coin_" + id);
-    album->GachaDrawsCosts.Add(DrawKey, {LineOf(CoinOf(*album), file["CoinsForATile"].To<int>())});
-    for (auto& tile : entry["Tiles"].As<Value::List>()) album->AssociatedTileSet.push_back(tile.ToText());
-    for (auto& [key, quantity] : entry["Rewards"].As<Value::Map>()) album->CompletionRewards.push_back(LineOf(key, quantity.To<int>()));
+    album->GachaDrawsCosts.Add(DrawKey, {LineOf(CoinOf(*album), file.CoinsForATile)});
+    album->AssociatedTileSet = rules.Tiles;
+    for (auto& [key, quantity] : rules.Rewards) album->CompletionRewards.push_back(LineOf(key, quantity));
     for (int rarity = 1; rarity <= int(MetagameRarity::LEGENDARY); ++rarity) {
         album->Wildcards.emplace_back(MakeCard(Concat("wild.", id, ".", rarity), rarity))->CardItemTypeDto = CardItemTypeDto::Wildcard;
     }
-    for (auto& [name, cards] : entry["Books"].As<Value::Map>()) {
+    for (auto& [name, cards] : rules.Books) {
         auto& book = *album->Sets.emplace_back(Make<CardSetDto>());
         book.Id = name;
         book.Name = "BOOK:" + name;
-        book.CompletionRewards = {LineOf(CoinOf(*album), file["CoinsForABook"].To<int>())};
-        for (auto& [cardId, rarity] : cards.As<Value::Map>()) {
-            auto& card = *book.Items.emplace_back(MakeCard(cardId, rarity.To<int>()));
+        book.CompletionRewards = {LineOf(CoinOf(*album), file.CoinsForABook)};
+        for (auto& [cardId, rarity] : cards) {
+            auto& card = *book.Items.emplace_back(MakeCard(cardId, rarity));
             card.Name = "CARD:" + cardId;
             book.IconImage = card.Image = Picture("card_" + cardId);
         }
@@ -257,7 +321,7 @@ class Dealer {
 public:
     Dealer(const Catalogue& catalogue, const Text& packKey, Trade& trade)
         : pack(Pick(catalogue.Packs(), &CardItemPackDto::CommodityKey, packKey, LexaroErrors::Collections::CollectionsItemPackNotFound(packKey))),
-          _album(catalogue.Album(pack->CardAlbumId)), _wildcardPercent(catalogue.file["WildcardPercent"].To<int>()), _trade(trade) {}
+          _album(catalogue.Album(pack->CardAlbumId)), _wildcardPercent(catalogue.file.WildcardPercent), _trade(trade) {}
 
     const Ref<CardItemPackDto> pack;
 
@@ -385,14 +449,14 @@ Ref<Response> DrawTile(Call& call) {
 // ---- Tiles for master coins ----
 
 Ref<MasterGachaDto> MasterGacha(const Catalogue& catalogue) {
-    const Value rules = catalogue.file["Master"];
+    const MasterRules& rules = *catalogue.file.Master;
     auto gacha = Make<MasterGachaDto>();
     gacha->Id = MasterGachaId;
-    gacha->Cost = LineOf(CommodityKeys::CollectionsMasterCoin, rules["Coins"].To<int>());
-    gacha->MaxReRollTimes = rules["ReRolls"].To<int>();
-    gacha->ReRollCost = LineOf(CommodityKeys::Gems, rules["ReRollGems"].To<int>());
-    gacha->ReRollIncrement = rules["ReRollIncrement"].To<int>();
-    for (auto& tile : rules["ExtraTiles"].As<Value::List>()) gacha->ExtraTiles.push_back(tile.ToText());
+    gacha->Cost = LineOf(CommodityKeys::CollectionsMasterCoin, rules.Coins);
+    gacha->MaxReRollTimes = rules.ReRolls;
+    gacha->ReRollCost = LineOf(CommodityKeys::Gems, rules.ReRollGems);
+    gacha->ReRollIncrement = rules.ReRollIncrement;
+    gacha->ExtraTiles = rules.ExtraTiles;
     return gacha;
 }
 
@@ -430,7 +494,7 @@ Ref<Response> DrawMasterTiles(Call& call) {
     auto tiles = TilesToWin(catalogue, trade, draw->LootResultOptions);
     if (tiles.empty()) return Response::Failure(Errors::Gacha::PrizeBoxHasNoLoot);
 
-    const size_t choices = std::min(tiles.size(), catalogue.file["Master"]["Choices"].To<size_t>());
+    const size_t choices = std::min(tiles.size(), size_t(catalogue.file.Master->Choices));
     auto answer = Make<MasterGachaDrawResponse>();
     answer->GachaId = draw->EventId = gacha->Id;
     answer->CurrentReRollNumber = draw->ReRollNumber = request->ReRollNumber;
@@ -458,15 +522,12 @@ Ref<Response> PickMasterTile(Call& call) {
 
 // Those that go with a place; and of the others the one that runs or has just ended, and the next.
 Ref<VureDuvidManifestResponse> PackMania() {
-    const Value& rules = (*collectionsFile)["PackMania"];
+    const ManiaRules& rules = *collectionsFile->PackMania;
     auto manifest = Make<VureDuvidManifestResponse>();
-    if (!rules["Fixed"].None()) manifest->FixedEvents = FromJson<std::vector<Ref<VureDuvidFixedEventDto>>>(ToJson(rules["Fixed"]), true);
-    for (auto& event : manifest->FixedEvents) event->Logo = Picture("logo_mania");
-    auto& entries = rules["Events"].As<Value::List>();
-    if (entries.empty()) return manifest;
-    const auto calendar = FromJson<Calendar>(rules["Calendar"]);
-    for (const Round& round : {calendar->Current(), calendar->Next()}) {
-        auto& event = *manifest->TimedEvents.emplace_back(FromJson<VureDuvidTimedEventDto>(round.Of(entries), true));
+    for (auto& event : rules.Fixed) manifest->FixedEvents.emplace_back(DeepCopy(*event).As<VureDuvidFixedEventDto>())->Logo = Picture("logo_mania");
+    if (rules.Events.empty()) return manifest;
+    for (const Round& round : {rules.Calendar->Current(), rules.Calendar->Next()}) {
+        auto& event = *manifest->TimedEvents.emplace_back(DeepCopy(*round.Of(rules.Events)).As<VureDuvidTimedEventDto>());
         event.Id = Concat("mania-", round.Number);
         event.StartTime = round.Start;
         event.EndTime = round.End;

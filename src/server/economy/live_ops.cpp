@@ -22,8 +22,6 @@ struct LiveFeature {
     OrderedMap<Text, int> credits;  // its action: given once
 };
 
-const Content<Value> featureFiles{"features"};
-
 }
 
 // A file is a list of rules as they are sent, with "DeepLinkId" and "Credits" beside their members, and each component's Data as an object.
@@ -38,6 +36,19 @@ static LiveFeature ReadFeature(Value::Map members) {
     feature.rule->HasAction = !feature.credits.Empty();
     return feature;
 }
+
+// A misspelt name is an error as soon as the files are read.
+static void TryFeatures(Value& files) {
+    for (auto& members : files.As<Value::List>()) {
+        try {
+            ReadFeature(members.As<Value::Map>());
+        } catch (const Exception& failure) {
+            throw FormatError(Concat("content/server/features: the rule ", members["FeatureId"].ToText(), ": ", failure.Message()));
+        }
+    }
+}
+
+static const Content<Value> featureFiles{"features", TryFeatures};
 
 static std::vector<LiveFeature> ReadFeatures() {
     std::vector<LiveFeature> features;

@@ -25,8 +25,6 @@ Ref<GameDetailDto> GameStore::Find(const Text& id, int userId) const {
     return OnlyGameIn(_database.Run("SELECT game FROM games JOIN seats ON game_id = id WHERE id = ? AND user = ?", {id, userId}));
 }
 
-// Words of a round may come later than they were found, but not as late as one likes.
-
 // When the player on turn has lost, unless he does something.
 static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     if (auto round = GetParcel<SitNGoDataParcel>(game.Data)) {

@@ -139,11 +139,11 @@ static bool Reaches(Call& call, const LiveMatch& match) {
 static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     if (IsResident(match.invited)) {
         const bool hasLookedForOne = game.StartContext == StartContext::LiveMatchMe;
-        const bool isWilling = hasLookedForOne || !match.rematch.Empty() || !IsResidentInclined("Declines");
+        const bool isWilling = hasLookedForOne || !match.rematch.Empty() || !IsResidentInclined(&ResidentManners::Declines);
         auto answer = Make<LivePVPInviteAnswerRequest>();
         answer->GameId = ToGuid(match.gameId);
         answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invited);
-        return AskResident(call, match.invited, ResidentSeconds(hasLookedForOne ? "Answer" : "BeforeAnswer"), Api::AnswerLiveInvitation(answer));
+        return AskResident(call, match.invited, ResidentSeconds(hasLookedForOne ? &ResidentManners::Answer : &ResidentManners::BeforeAnswer), Api::AnswerLiveInvitation(answer));
     }
     if (!Reaches(call, match)) return;
     LivePVPInviteReceivedEvent received;

@@ -36,26 +36,44 @@ static std::vector<PremiumTileType> ReadShape(const Value& rows) {
 }
 
 template <class Parcel>
-static Ref<Parcel> ReadRules(const Value& all, const Value& own, GameLocale locale) {
+static Ref<Parcel> ReadRules(const Value& all, const Value& own) {
     auto both = all["Rules"].As<Value::Map>();
     for (auto& [key, value] : own["Rules"].As<Value::Map>()) both.Set(key, value);
-    auto rules = FromJson<Parcel>(ToJson(both), true);
-    rules->GeneratorSettings->LetterWeights = LettersOfTheBag(locale);
-    return rules;
+    return FromJson<Parcel>(ToJson(both), true);
 }
 
-static const Content<Value> minigamesFile{"minigames.json"};
+// A misspelt name is an error as soon as the file is read.
+static void TryMinigames(Value& file) {
+    auto allow = [](const Value& owner, std::initializer_list<std::string_view> members) {
+        for (auto& [key, value] : owner.As<Value::Map>()) {
+            if (!std::ranges::count(members, key.View())) throw FormatError(Concat("a minigame has no ", key));
+        }
+    };
+    allow(file, {"FreeBoosts", "Rules", "WORD_FIND", "RARADID"});
+    ReadRules<VadiRiveDataParcel>(file, file["WORD_FIND"]);
+    ReadRules<RaradidDataParcel>(file, file["RARADID"]);
+    for (const char* type : {"WORD_FIND", "RARADID"}) {
+        allow(file[type], {"Shapes", "Rules", "Boosts"});
+        FromJson<BoostsDataParcel>(ToJson(file[type]["Boosts"]), true);
+    }
+    for (auto& shape : file["WORD_FIND"]["Shapes"].As<Value::List>()) ReadShape(shape);
+}
+
+static const Content<Value> minigamesFile{"minigames.json", TryMinigames};
 
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale) {
     const Value &all = *minigamesFile, &own = all[EnumName(type)];
     auto game = NewGame(id, {userId}, type, GameMode::SIT_N_GO, locale);
     if (type == GameType::WORD_FIND) {
-        auto rules = ReadRules<VadiRiveDataParcel>(all, own, locale);
+        auto rules = ReadRules<VadiRiveDataParcel>(all, own);
+        rules->GeneratorSettings->LetterWeights = LettersOfTheBag(locale);
         rules->BoardLayout = ReadShape(PickRandom(own["Shapes"].As<Value::List>()));
         game->Data.push_back(rules);
         game->Config->Modules = {"VadiRiveGameModule", "VadiRiveBoostModule"};
     } else {
-        game->Data.push_back(ReadRules<RaradidDataParcel>(all, own, locale));
+        auto rules = ReadRules<RaradidDataParcel>(all, own);
+        rules->GeneratorSettings->LetterWeights = LettersOfTheBag(locale);
+        game->Data.push_back(rules);
         game->Config->Modules = {"RaradidGameModule", "RaradidBoostModule"};
     }
 

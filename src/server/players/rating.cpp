@@ -84,19 +84,20 @@ struct Rater {
         const int from30 = Count(name("Words.ScoreBuckets.Thirty")), from40 = Count(name("Words.ScoreBuckets.Forty")), from50 = Count(name("Words.ScoreBuckets.Fifty"));
         return Earned(of, (from30 - from40) * of.UnitsPer30Play + (from40 - from50) * of.UnitsPer40Play + from50 * of.UnitsPer50Play);
     }
-    Ref<AverageWordScoreKpi> WordScore(const KpiConfig& of, double average, const Name& name) const {
-        return Earned<AverageWordScoreKpi>(of, of.MaxScore * average / FullWordAverage * Settled(name("Words.PlayedCount"), WordsToSettle));
+    Ref<AverageWordScoreKpi> WordScore(const KpiConfig& of, const Name& name, bool ofDuels) const {
+        const auto plays = RecentPlays(database, userId, of.HistorySize, ofDuels);
+        double average = plays.empty() ? Count(name("Words.AverageScore")) : 0;
+        for (auto& play : plays) average += play->Score() / double(plays.size());
+        auto kpi = Earned<AverageWordScoreKpi>(of, of.MaxScore * average / FullWordAverage * Settled(name("Words.PlayedCount"), WordsToSettle));
+        kpi->LastWordScores = plays;
+        return kpi;
     }
 
     Ref<Core> Matches() const {
         const Name name = [](const char* root) { return Text(root); };
         auto& of = *config.ClassicConfig;
         auto core = Make<Core>();
-        const auto plays = RecentPlays(database, userId, of.AverageWordScore->HistorySize);
-        double average = plays.empty() ? Count("Words.AverageScore") : 0;
-        for (auto& play : plays) average += play->Score() / double(plays.size());
-        core->AverageWordScore = WordScore(*of.AverageWordScore, average, name);
-        core->AverageWordScore->LastWordScores = plays;
+        core->AverageWordScore = WordScore(*of.AverageWordScore, name, false);
         core->Elo = Earned(*of.Elo, of.Elo->MaxScore * (Count(EloKey) - EloOfNothing) / (FullElo - EloOfNothing) * Settled("GamesPlayed", GamesToSettle));
         core->TurnsTaken = Earned(*of.TurnsTaken, Count("TurnBased.TurnsTaken") * of.TurnsTaken->UnitsPerTurn);
         core->BigPlays = BigPlays(*of.BigPlays, name);
@@ -109,7 +110,7 @@ struct Rater {
         auto& of = *config.DuelsConfig;
         auto duels = Make<Duels>();
         const int games = Count(name("GamesPlayed")), wins = Count(name("Wins")), ties = Count(name("Ties"));
-        duels->AverageWordScore = WordScore(*of.AverageWordScore, Count(name("Words.AverageScore")), name);
+        duels->AverageWordScore = WordScore(*of.AverageWordScore, name, true);
         duels->WinRate = Earned<WinRateKpi>(*of.WinRate, of.WinRate->MaxScore * (wins + 0.5 * ties) / std::max(games, 1) * Settled(name("GamesPlayed"), GamesToSettle));
         duels->WinRate->Wins = wins, duels->WinRate->Ties = ties, duels->WinRate->Losses = std::max(games - wins - ties, 0);
         duels->TurnsTaken = Earned(*of.TurnsTaken, Count(name("TurnBased.TurnsTaken")) * of.TurnsTaken->UnitsPerTurn);

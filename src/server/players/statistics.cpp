@@ -110,7 +110,14 @@ struct Tally {
     }
 
     void CountPlay(const Ref<StatWordPlay>& play) {
-        if (play->PlayedWords.empty() || (page.mode != GameMode::MODERN && page.mode != GameMode::EXPRESS)) return;
+        const bool isDuel = page.mode == GameMode::DUEL;
+        if (play->PlayedWords.empty() || (page.mode != GameMode::MODERN && page.mode != GameMode::EXPRESS && !isDuel)) return;
+        if (!isDuel) CountRecords(play);
+        database.Run("INSERT INTO recent_plays (user, time, play, duel) VALUES (?, ?, ?, ?)", {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play), isDuel});
+        database.Run("DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
+                     {userId, isDuel, KeptPlays});
+    }
+    void CountRecords(const Ref<StatWordPlay>& play) {
         auto keep = [&](const char* before, const char* after) {
             stats.WordStats.Set(page.Named(before, after), play);
             if (page.mode == GameMode::MODERN) stats.WordStats.Set(Concat(before, after), play);
@@ -118,9 +125,6 @@ struct Tally {
         if (Record("Words.LargestScore", play->Score())) keep("Highest", "ScoringWord");
         if (Record("Words.Longest", int(play->LongestWord()->Letters.size()))) keep("LongestWord", "");
         if (play->IsBingo()) keep("LastBingo", "Word"), Date("Words.LastBingo");
-        database.Run("INSERT INTO recent_plays (user, time, play) VALUES (?, ?, ?)", {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play)});
-        database.Run("DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays WHERE user = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
-                     {userId, KeptPlays});
     }
 
     void CountEnd(const Counters& result, int opponentsElo) {
@@ -228,9 +232,9 @@ void CountStatistics(Database& database, GameDetailDto& game) {
 
 // ---- Looking at them ----
 
-std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count) {
+std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels) {
     std::vector<Ref<StatWordPlay>> plays;
-    for (auto& row : database.Run("SELECT play FROM recent_plays WHERE user = ? ORDER BY id DESC LIMIT ?", {userId, count})) {
+    for (auto& row : database.Run("SELECT play FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT ?", {userId, ofDuels, count})) {
         plays.insert(plays.begin(), Unpack<StatWordPlay>(row[0].As<Bytes>()));
     }
     return plays;
@@ -244,7 +248,7 @@ std::optional<int> UsualWordScore(Database& database, int userId) {
 }
 
 DateTime LastCounted(Database& database, int userId) {
-    return DateTime(database.Run("SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ?", {userId})[0][0].To<int64_t>());
+    return DateTime(database.Run("SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ? AND duel = 0", {userId})[0][0].To<int64_t>());
 }
 
 int Percentile(int value, const std::vector<int>& all) {
@@ -255,6 +259,7 @@ int Percentile(int value, const std::vector<int>& all) {
 void AddStatistics(Database& database, ProfileDTO& profile, int viewerId) {
     profile.Stats = StatisticsOf(database, profile);
     profile.Stats->UserStats.Set("Collections.Completed", CompletedSets(database, profile.UserId));
+    profile.Stats->UserStats.Set("GamesPlayed.TOURNAMENT_STYLE", database.Run("SELECT count(*) FROM arena_games WHERE user = ?", {profile.UserId})[0][0].To<int>());
     if (!KeepsPuzzleStreak(database, profile.UserId)) profile.Stats->UserStats.Remove("WinStreak.ANAGRAM.DAILY_PUZZLE");
     if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
     if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;

@@ -19,9 +19,9 @@ inline constexpr const char* EloKey = "Elo";  // above or below that of a beginn
 void CountStatistics(Database& database, GameDetailDto& game);
 
 Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);  // a computer opponent has a past before this server
-std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count);  // the newest last
+std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);  // the newest last
 std::optional<int> UsualWordScore(Database& database, int userId);                       // null while too few words tell
-DateTime LastCounted(Database& database, int userId);                                   // when he last played a word
+DateTime LastCounted(Database& database, int userId);                                   // when he last played a word, duels aside
 
 // For a look at it: with his places among all players, and the viewer's record against him.
 void AddStatistics(Database& database, ProfileDTO& profile, int viewerId);

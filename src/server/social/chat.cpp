@@ -183,7 +183,22 @@ static Ref<Response> Count(Call& call) {
 
 // ---- Writing ----
 
-static const Content<Value> chatManners{"chat_manners.json"};
+struct ChatManners : Record {
+    double SecondsBetweenAnswers = 0, SecondsBetweenAnswersToWords = 0;
+    std::vector<Text> ToWords;  // reactions, one of which is drawn
+    OrderedMap<Text, std::vector<Text>> ToReactions;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType ChatManners::record = RecordType::Of<ChatManners>("ChatManners", nullptr, {
+    {1, "SecondsBetweenAnswers", &ChatManners::SecondsBetweenAnswers},
+    {2, "SecondsBetweenAnswersToWords", &ChatManners::SecondsBetweenAnswersToWords},
+    {3, "ToWords", &ChatManners::ToWords},
+    {4, "ToReactions", &ChatManners::ToReactions},
+});
+
+static const Content<ChatManners> chatManners{"chat_manners.json"};
 
 // Computer players have only quick reactions. To words, which they can't read, they answer once in a while.
 static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
@@ -191,14 +206,15 @@ static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<
     std::ranges::copy_if(members, std::back_inserter(opponents), [](int member) { return FindOpponent(member); });
     if (opponents.empty()) return;
     const bool isText = message.MessageType == EnumName(MessageType::TEXT);
-    const Value& answers = isText ? (*chatManners)["ToWords"] : (*chatManners)["ToReactions"][message.Message];
-    if (answers.None()) return;
-    const DateTime since = message.TimeStamp.AddSeconds(-(*chatManners)[isText ? "SecondsBetweenAnswersToWords" : "SecondsBetweenAnswers"].To<double>());
+    const ChatManners& manners = *chatManners;
+    const auto answers = isText ? manners.ToWords : manners.ToReactions.Get(message.Message);
+    if (answers.empty()) return;
+    const DateTime since = message.TimeStamp.AddSeconds(-(isText ? manners.SecondsBetweenAnswersToWords : manners.SecondsBetweenAnswers));
     for (auto& row : call.database.Run("SELECT sender FROM chat_messages WHERE room = ? AND time > ?", {roomId, since.Ticks()})) {
         if (FindOpponent(row[0].To<int>())) return;
     }
     const int opponent = PickRandom(opponents);
-    PostMessage(call, roomId, opponent, MessageType::QUICK_REACTION, PickRandom(answers.To<std::vector<Text>>()));
+    PostMessage(call, roomId, opponent, MessageType::QUICK_REACTION, PickRandom(answers));
 }
 
 template <class Sent>

@@ -26,17 +26,26 @@ namespace Lexaro::Server {
 
 // ---- Their manners ----
 
-static const Content<Value> residentManners{"residents.json"};
+const RecordType ResidentManners::record = RecordType::Of<ResidentManners>("ResidentManners", nullptr, {
+    {1, "Turn", &ResidentManners::Turn},
+    {2, "LiveTurn", &ResidentManners::LiveTurn},
+    {3, "BetweenTiles", &ResidentManners::BetweenTiles},
+    {4, "Answer", &ResidentManners::Answer},
+    {5, "BeforeAnswer", &ResidentManners::BeforeAnswer},
+    {6, "BeforeInvitation", &ResidentManners::BeforeInvitation},
+    {7, "Declines", &ResidentManners::Declines},
+    {8, "Invites", &ResidentManners::Invites},
+});
 
-static Value Manner(std::string_view what) { return (*residentManners)[what]; }
+static const Content<ResidentManners> residentManners{"residents.json"};
 
 static double Within(const std::vector<double>& range) {
     return range.at(0) + ThreadSafeRandom::Random().NextDouble() * (range.at(1) - range.at(0));
 }
 
-double ResidentSeconds(std::string_view what) { return Within(Manner(what).To<std::vector<double>>()); }
+double ResidentSeconds(ResidentManners::Span what) { return Within((*residentManners).*what); }
 
-bool IsResidentInclined(std::string_view what) { return ThreadSafeRandom::Random().NextDouble() < Manner(what).To<double>(); }
+bool IsResidentInclined(ResidentManners::Share what) { return ThreadSafeRandom::Random().NextDouble() < (*residentManners).*what; }
 
 int PickResident(Call& call, const std::vector<int>& butNot) {
     static constexpr size_t Nearest = 3;
@@ -106,12 +115,12 @@ void TellResident(Call& call, int residentId, const PeerDataRequest& message) {
     if (message.RequiresFeedback) {
         const bool isAboutRematch = message.Channel == LivePVPChannels::Rematch;  // which he leaves to whoever asks
         const auto answer = isAboutRematch ? ValueMessage("False", said->Context) : StatusOf(call, residentId, said->Context);
-        Say(call, residentId, call.userId, message.Channel, answer, ResidentSeconds("Answer"));
+        Say(call, residentId, call.userId, message.Channel, answer, ResidentSeconds(&ResidentManners::Answer));
     }
-    if (said->Value == "READY" && !IsPlayingLive(call.database, residentId) && IsResidentInclined("Invites")) {
+    if (said->Value == "READY" && !IsPlayingLive(call.database, residentId) && IsResidentInclined(&ResidentManners::Invites)) {
         auto invitation = Make<LivePVPOpenSessionRequest>();
         invitation->GameId = Guid::Parse(said->Context).value_or(Guid());
-        AskResident(call, residentId, ResidentSeconds("BeforeInvitation"), Api::OpenLiveMatch(invitation));
+        AskResident(call, residentId, ResidentSeconds(&ResidentManners::BeforeInvitation), Api::OpenLiveMatch(invitation));
     }
 }
 
@@ -132,7 +141,7 @@ bool TakesHisTime(const GameDetailDto& game) {
 static double SecondsForTurn(Call& call, const GameDetailDto& game) {
     if (!IsResident(game.CurrentPlayerId)) return Within(Settings::OpponentsSecondsAWord());
     const bool hurries = IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
-    return ResidentSeconds(hurries ? "LiveTurn" : "Turn");
+    return ResidentSeconds(hurries ? &ResidentManners::LiveTurn : &ResidentManners::Turn);
 }
 
 void LetResidentThink(Call& call, const GameDetailDto& game) {
@@ -146,8 +155,8 @@ void LetResidentThink(Call& call, const GameDetailDto& game) {
 void BeginLiveMatch(Call& call, const GameDetailDto& game) {
     for (auto& player : game.Players) {
         if (!IsResident(player->UserId)) continue;
-        AskResident(call, player->UserId, ResidentSeconds("Answer"), Stay(game.GameId));
-        if (game.CurrentPlayerId == player->UserId) AskResident(call, player->UserId, ResidentSeconds("LiveTurn"), Think(game.GameId));
+        AskResident(call, player->UserId, ResidentSeconds(&ResidentManners::Answer), Stay(game.GameId));
+        if (game.CurrentPlayerId == player->UserId) AskResident(call, player->UserId, ResidentSeconds(&ResidentManners::LiveTurn), Think(game.GameId));
     }
 }
 
@@ -171,7 +180,7 @@ static double ShowTiles(Call& call, const GameDetailDto& game, const ActionBase&
         if (laid.size() == play->Tiles.size()) tiles->HighlightIndexes = laid;
         tiles->UpdateTime = Clock::Instance()->ServerTime().AddSeconds(seconds);
         Say(call, call.userId, OtherPlayer(game, call.userId), LivePVPChannels::Session, tiles, seconds);
-        seconds += ResidentSeconds("BetweenTiles");
+        seconds += ResidentSeconds(&ResidentManners::BetweenTiles);
     }
     return seconds;
 }

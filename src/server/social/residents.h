@@ -23,9 +23,18 @@ void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is the
 void BeginLiveMatch(Call& call, const GameDetailDto& game);    // both are there now
 void TellResident(Call& call, int residentId, const PeerDataRequest& message);
 
-// How long they take, by content/server/residents.json.
-double ResidentSeconds(std::string_view what);
-bool IsResidentInclined(std::string_view what);
+// content/server/residents.json: how long they take, from and to, in seconds; and how often they do what, of 1.
+struct ResidentManners : Record {
+    using Span = std::vector<double> ResidentManners::*;
+    using Share = double ResidentManners::*;
+    std::vector<double> Turn, LiveTurn, BetweenTiles, Answer, BeforeAnswer, BeforeInvitation;
+    double Declines = 0, Invites = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+double ResidentSeconds(ResidentManners::Span what);
+bool IsResidentInclined(ResidentManners::Share what);
 
 // ---- For the router ----
 std::optional<Errand> TakeErrand(Database& database);

@@ -49,9 +49,8 @@ Text ChatRoomQuickReactionModel::Phrase() const { return LocalizableString{Key, 
 
 void ChatRoomService::Init() {
     _globalMuteState = Self().PrivacyChatGlobalMute;
-    _gate = std::make_unique<FeatureEnabledHelper>();
-    _gate->AddConfigEnabled(Settings::ChatRoomEnabled, "chatroom", {});
-    _gate->AddIsFeatureUnlockCheck(FeatureLocks::CHAT_ROOM);
+    _gate = std::make_unique<FeatureEnabledHelper>(
+        FeatureGate{.IsOn = Settings::ChatRoomEnabled, .Name = "chatroom", .Lock = FeatureLocks::CHAT_ROOM, .InStreamline = true});
     LoadAllQuickReactions();
 
     _connections.Clear();

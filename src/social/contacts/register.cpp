@@ -39,6 +39,9 @@ const Feature ContactsFeature{
     .services = RegisterContactsService,
     .popups = NameContactPopups,
     .start = {{StartStage::LATE, Initialize<IAddressBookService>}},
+    .links = {{TopLevelRoute::SOCIAL_VIP_UPSELL, NavigationViews::POPUP_SOCIAL_VIP},
+              {TopLevelRoute::ADDRESS_BOOK, NavigationViews::POPUP_ADDRESS_BOOK_FLOW},
+              {TopLevelRoute::ADDRESS_BOOK_PHONE, NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE}},
 };
 
 }

@@ -337,6 +337,15 @@ const Feature InboxFeature{
     .parts = RegisterInbox,
     .services = RegisterInboxService,
     .start = {{StartStage::LATE, Initialize<IInboxService>}},
+    .links = {{.route = TopLevelRoute::INBOX_LOBBY, .find = [](auto& link, auto&) {
+        if (link.IsNativeDeeplink) Service<IInboxService>()->MarkDirtyCache();
+        return Make<NavigationModel>(NavigationViews::POPUP_INBOX, "");
+    }}},
+    .facts = {{"InboxEntriesUnread", [] { return int(Service<IInboxService>()->GetInbox().size()); }},  // what has been dealt with leaves
+              {"InboxUnclaimedRewardsCount", [] {
+                  return int(std::ranges::count_if(Service<IInboxService>()->GetInbox(), [](auto& item) { return !item->Rewards.empty(); }));
+              }},
+              {"TournamentResultsReady", [] { return Service<IInboxService>()->HasArenaItem(); }}},
 };
 
 }

@@ -1,19 +1,48 @@
 // The popups whose picture is shared. Their files differ; each binds what it needs.
+#include "base/culture.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/view_model.h"
 #include "match/aids/screenshot_utils.h"
 #include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "match/summary/api/match_summary_service.h"
+#include "match/summary/letter_vm.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/api/network_events.h"
-#include "social/api/records/statistics.h"
+#include "rules/board/character_mappings.h"
+#include "rules/play/api/records/game.h"
 #include "social/invites/sharing.h"
 
 namespace Lexaro {
 
 namespace {
+
+// One of a group, as the picture shows them all.
+struct SharedPlayer : ModelBase {
+    Ref<LexaroPlayerModel> Player;
+    int Score = 0;
+    bool IsWinner = false;
+};
+class SharedPlayerVM final : public ViewModel<SharedPlayer> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _player, _name, _score, _isWinner);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _player.Set(Model()->Player);
+        _name.Set(Model()->Player ? Model()->Player->DisplayProfileName() : Text(""));  // others see it
+        _score.Set(Model()->Score);
+        _isWinner.Set(Model()->IsWinner);
+    }
+    Observable<Ref<LexaroPlayerModel>> _player;
+    Observable<Text> _name;
+    Observable<int> _score;
+    Observable<bool> _isWinner;
+};
 
 class SharePopupContent final : public PopupContent {
 public:
@@ -24,7 +53,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel, _opponentName, _playerScore, _opponentScore,
+        FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel, _opponentName, _playerScore, _opponentScore, _group, _isGroup,
             _isPlayerWinner, _isOpponentWinner, _wordScore, _isBingo, _celebrationTier, _turnWords, _subject, _isOnline, _canShare);
         PopupContent::Fields(binder);
     }
@@ -50,6 +79,7 @@ private:
 
     void ShowMatch() {
         Service<ILexaroGameService> match;
+        if (match->IsMultiplayer()) return ShowGroup();
         _playerScore.Set(match->Self()->Score);
         const auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
         _isPlayerWinner.Set(result == MatchSummaryWinStates::WIN);
@@ -60,17 +90,33 @@ private:
         _opponentName.Set(opponent->LexaroPlayerModel->DisplayProfileName());  // others see it
         _opponentScore.Set(opponent->Score);
     }
+    void ShowGroup() {
+        Service<ILexaroGameService> match;
+        _isGroup.Set(true);
+        for (auto& player : match->Players()) {
+            auto shown = Make<SharedPlayer>();
+            shown->Player = player->LexaroPlayerModel;
+            shown->Score = player->Score;
+            shown->IsWinner = player->UserId == match->Game()->GameDetailDto->WinningPlayerId;
+            _group.Add(shown);
+        }
+    }
     void ShowTurn(const LexaroTurnData& turn) {
         _wordScore.Set(turn.TurnScore);
         _isBingo.Set(turn.Bingo);
         _celebrationTier.Set(std::max(turn.CelebrationState, CELEBRATION_STATES::TIER_TWO));
+        const auto& culture = Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage()));
         const auto longest = turn.CalculateLongestWord(0);
         for (auto& tile : longest->Tiles) {
-            auto letter = Make<StatWordLetter>();
-            letter->Letter = tile->Letter();
+            auto letter = Make<LexaroLetterModel>();
+            letter->Letter = culture.ToUpper(tile->Letter());
             letter->Score = tile->Score();
+            letter->Index = _turnWords.Count();
             _turnWords.Add(letter);
         }
+        After(0.4, [this] {
+            for (auto letter : _turnWords) letter->State.Set(LexaroLetterState::WAVE);
+        });
     }
 
     void AskForLink() {
@@ -103,8 +149,10 @@ private:
     Observable<Text> _opponentName;
     Observable<int> _playerScore, _opponentScore, _wordScore;
     Observable<bool> _hasRack, _isPlayerWinner, _isOpponentWinner, _isBingo;
+    ObservableList<Ref<SharedPlayer>> _group;
+    Observable<bool> _isGroup;
     Observable<CELEBRATION_STATES> _celebrationTier;
-    ObservableList<Ref<StatWordLetter>> _turnWords{true, true};
+    ObservableList<Ref<LexaroLetterModel>> _turnWords{true, true};
     Observable<Ref<Object>> _subject;
     Observable<bool> _isOnline{true}, _canShare;
     Connection _online;
@@ -112,6 +160,6 @@ private:
 
 }
 
-void RegisterSharePopups() { REGISTER_PARTS(SharePopupContent); }
+void RegisterSharePopups() { REGISTER_PARTS(SharePopupContent, SharedPlayerVM); }
 
 }

@@ -57,7 +57,11 @@ void ShareService::ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnD
 void ShareService::ShareSummary(const Ref<Texture>& board, bool isDuel) {
     using enum RewardedInviteContext;
     Service<ILexaroGameService> match;
-    std::vector<Text> scores{Concat(match->Self()->Score), Concat(match->Opponent() ? match->Opponent()->Score : 0)};
+    int best = 0;  // of the others
+    for (auto& player : match->Players()) {
+        if (!player->IsSelf) best = std::max(best, player->Score);
+    }
+    std::vector<Text> scores{Concat(match->Self()->Score), Concat(best)};
     ShareRequest request{isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT, isDuel ? "SHARE_DUELS_SCORE"_text : "SHARE_LEXARO_SCORE"_text, std::move(scores)};
     auto config = Make<SharePopupConfig>("ShareSummaryPopupContent", "popups/shareopportunities.ab", "share_duels_summary", std::move(request));
     config->Board = board;

@@ -67,10 +67,7 @@ static const std::vector<Text> TutorialsInLobby{"GAMEROOMS_GROUPSLOBBY_LEADERS",
 
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
-    _gate = std::make_unique<FeatureEnabledHelper>();
-    _gate->AddConfigEnabled(Settings::GameRoomsEnabled, "game-room", {});
-    _gate->AddIsFeatureUnlockCheck(FeatureLocks::GAME_ROOMS);
-    _gate->AddIsNotStreamlineGameModeCheck();
+    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::GameRoomsEnabled, .Name = "game-room", .Lock = FeatureLocks::GAME_ROOMS});
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GAMEROOMS, {this, Life()});
 
     _connections.Clear();
@@ -263,10 +260,19 @@ static void RegisterGameRoomsService() {
     route(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD, "GameRoomLeaderboard", "lobby/gamerooms.ab");
 }
 
+static Ref<NavigationModel> FollowRoomLink(const DeepLinkRoute&, const Text& id) {
+    using enum NavigationViews;
+    Service<GameRoomsService> rooms;
+    if (rooms->IsConfigEnabled()) return Make<NavigationModel>(!id.Empty() ? POPUP_GAME_ROOM_LOBBY : rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN, id);
+    Log::Warn("Trying to navigate to GameRooms with the feature disabled", {{"id", id}});
+    return Make<NavigationModel>(LOBBY_HOME, "");
+}
+
 const Feature GameRoomsFeature{
     .parts = RegisterGameRooms,
     .services = RegisterGameRoomsService,
     .start = {{StartStage::LATE, Initialize<IGameRoomsService>}},
+    .links = {{.route = TopLevelRoute::GAMEROOMS, .find = FollowRoomLink}},
 };
 
 }

@@ -16,6 +16,7 @@
 #include "tools/console/console_log.h"
 #include "tools/console/developer_commands.h"
 #include "tools/fps_counter.h"
+#include "tools/harness/overlay.h"
 
 namespace Harbix {
 
@@ -179,11 +180,12 @@ private:
 
 void ConsoleService::Begin() {
     GameConsole::Enable();
-    Assets::Load<Template>("debug/ConsoleCanvas")->Instantiate().SurviveSceneChanges();
+    for (auto* canvas : {"debug/ConsoleCanvas", "debug/HarnessCanvas"}) Assets::Load<Template>(canvas)->Instantiate().SurviveSceneChanges();
 }
 
 void RegisterConsole() {
     REGISTER_PARTS(ConsoleOverlay, FPSCounter);
+    Lexaro::Harness::RegisterOverlay();
 }
 
 }

@@ -26,6 +26,8 @@
 #include "framework/shell/brand_controller.h"
 #include "match/board/manager/autoplay.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_service.h"
+#include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
@@ -34,6 +36,7 @@
 #include "platform/services/api/account_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/analytics/device_report.h"
 #include "sdk/care/api/customer_care.h"
 #include "sdk/care/api/local_notifications.h"
@@ -41,10 +44,12 @@
 #include "sdk/core/core_api.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
+#include "social/api/contacts.h"
 #include "tools/api/game_command_service.h"
 #include "tools/console/toggle_command.h"
 #include "tools/harness/harness.h"
 #include "tools/teardown_police.h"
+#include "tools/telemetry/remote_log.h"
 #include "tools/telemetry/request_audit.h"
 #include "tools/telemetry/telemetry.h"
 
@@ -71,8 +76,8 @@ void ListViews() {
 void ShowAccount() {
     auto me = Service<ILexaroProfileService>()->Self();
     if (!me) return Log::Info("Nobody is signed in");
-    Log::Info("AccountDetails", {{"Id", me->UserId}, {"Name", me->DisplayName()}, {"Level", me->Level},
-                                 {"Language", Service<ILexaroProfileService>()->PrimaryLanguage()}});
+    Log::Info("AccountDetails", {{"Id", me->UserId}, {"Name", me->DisplayName()}, {"XP", me->Xp}, {"XP%", me->XpPercent()}, {"Level", me->Level},
+                                 {"Trophies", me->Trophies}, {"Gems", me->Gems}, {"Language", Service<ILexaroProfileService>()->PrimaryLanguage()}});
 }
 
 void ListGames() {
@@ -138,7 +143,32 @@ void ShowMemory() {
 void ShowArenaDebug() { Log::Info("Arena Debug Status", {{"status", PlayerPrefsProxy::GetBool("ArenaDebug")}}); }
 
 void ShowLogState() {
-    Log::Info("Logging State", {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")}});
+    Log::Info("Logging State", {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")}, {"remote", RemoteLog::TellsAll()}, {"engine_stack", LogService::TellsStack()}});
+}
+
+void ListSettings() {
+    LogService::Instance()->SetInfo(true);
+    Log::Info(">>> Config settings list");
+    for (auto* setting : SettingBase::All()) {
+        if (const Text value = setting->Find(); !value.Null()) Log::Info(Concat(">>> ", setting->Key, " = ", value));
+    }
+}
+
+void EndDuelVideosPause() {
+    Service<ILexaroPurchaseService>()->GetSingleProduct(StoreFrontContexts::CooldownBypassDuels, "bypass", [](const Ref<PurchaseItemModel>& offer) {
+        if (offer && offer->ItemLimit->NextReset) offer->ItemLimit->NextReset = Now().AddSeconds(10);
+    });
+}
+
+// What an automatic player may want to have confirmed for him.
+void AddConfirmations(Connections& all) {
+    for (auto [name, place] : {std::pair("levelup", "LevelUp"), {"feature", "Feature"}, {"prizebox", "Prizebox"}}) {
+        all += GameConsole::AddCallback(Concat("toggle-", name, "-autoconfirm"), [key = Concat(name, "autoconfirm"), place] {
+            const bool on = !PlayerPrefsProxy::GetBool(key);
+            PlayerPrefsProxy::PutBool(key, on);
+            Log::Info(place, {{"autoconfirm", on ? "ON" : "OFF"}});
+        }, Concat(place, " auto confirm"));
+    }
 }
 
 }
@@ -196,6 +226,9 @@ Connections DeveloperCommands() {
     add("spriteatlas-tier-get", [] { Log::Warn("SpriteAtlas GetTier", {{"tier", Service<SpriteAtlasService>()->GetCurrentTier()}}); }, "Get current SpriteAtlas tier");
     add("spriteatlas-tier-override", [](int tier) { OverrideAtlasTier(tier); }, "Override current SpriteAtlas tier (param: number)");
     add("spriteatlas-tier-reset", [] { OverrideAtlasTier({}); }, "Reset current SpriteAtlas tier");
+    add("spriteatlas-bundles-list", [] {
+        if (auto* assets = dynamic_cast<AssetService*>(Service<IAssetService>().Get().Get())) assets->LogArchives();
+    }, "List all loaded asset bundles");
 
     // The way out of the first matches
     add("disable-interruptions", [] { Service<ILexaroOnboardingService>()->DisableNavigationOutsideBoard(); }, "Disables UI elements and pop-ups that might take the user out of the game board screen");
@@ -212,6 +245,7 @@ Connections DeveloperCommands() {
     }, "Nuke all data + crash cash");
     add("arena-debug-toggle", [] { PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug")), ShowArenaDebug(); }, "Toggle Arena Debug");
     add("arena-debug-check", &ShowArenaDebug, "Display Arena Debug status");
+    add("duels-reset-rewarded-video", &EndDuelVideosPause, "Duels reset rewarded video cooldown to 10 seconds");
 
     // Messages
     add("toast-test", [] {
@@ -221,15 +255,17 @@ Connections DeveloperCommands() {
     add("push-trigger-local", [](int seconds) {
         Service<ILocalNotificationService>()->Set("console", Clock::Instance()->ServerTime().AddSeconds(seconds), Concat("console push with a ", seconds, " second delay"), "");
     }, "[push-trigger-local seconds] shows a reminder then, if the window is not in front");
-    add("push-clear-local-notifications", [] { Service<ILocalNotificationService>()->Clear("console"); }, "removes it again");
+    add("push-clear-local-notifications", [] { Service<ILocalNotificationService>()->ClearAll(); }, "removes any pending local push notifications");
 
     // The log
     add("log-get-state", &ShowLogState, "");
     add("log-set-info-true", [] { LogService::Instance()->SetInfo(true); }, "");
     add("log-set-info-false", [] { LogService::Instance()->SetInfo(false); }, "");
     add("log-send-info", [] { Log::Info("Console test breadcrumb", {{"custom_key", "customData"}}); }, "");
-    add("log-send-info-exception", [] { Log::Info("Console test info exception", {{"custom_key", "customData"}}); }, "");
+    add("log-send-info-exception", [] { Log::Warn(InvalidOperation("Console test info exception"), {{"custom_key", "customData"}}); }, "");
     add("log-send-warn", [] { Log::Warn("Console warning log"); }, "");
+    add("log-set-engine-stack", [](bool on) { LogService::TellStack(on), ShowLogState(); }, "[log-set-engine-stack true] each entry tells the functions that led to it");
+    add("log-config-settings-list", &ListSettings, "The server's settings");
     add("log-send-error", [] { Log::Error("Console error log", {{"custom_error_key", "customErrorData"}}); }, "");
 
     // Faults, to see that they are reported
@@ -254,6 +290,9 @@ Connections DeveloperCommands() {
     AddTeardownPolice(all);
     AddAutoPlay(all);
     Harness::AddCommands(all);
+    AddConfirmations(all);
+    all += GameConsole::AddOverride("bot", [] { return Text("4jt5"); }, "4jt5");
+    all += GameConsole::AddOverride("fbid", [] { return Service<IFacebookService>()->Info().Id; }, "Local facebookId from facebook service.");
     all += GameConsole::AddOverride("userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); }, "Local userId from auth service.");
     return all;
 }

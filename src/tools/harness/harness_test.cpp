@@ -1,4 +1,4 @@
-#include "tools/harness/harness.h"
+#include "tools/harness/results.h"
 
 #include <gtest/gtest.h>
 
@@ -78,4 +78,33 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
     EXPECT_EQ(outcome.failure, "Step 3 of rows, AwaitInactive Row[1]: it is still there");
     EXPECT_EQ(outcome.skipped, 2);
     EXPECT_EQ(rows[0]->clicks, 0);
+}
+
+TEST_F(RecordedTests, FindNodesByWhatTheyAre) {
+    rows[1]->node->tag = "start";
+    auto& label = Node::New("Text", rows[2]->node);
+    label.Add<Label>().text = "Play";
+    const std::pair<const char*, Node*> addresses[] = {
+        {"#start", rows[1]->node}, {"\"Play\"", &label}, {"Canvas/(3)", rows[2]->node}, {"Canvas/(3)/Text", &label}, {"Canvas/(4)", nullptr}, {"Canvas/(0)", nullptr},
+    };
+    for (auto& [address, node] : addresses) EXPECT_EQ(FindNode(address), node) << address;
+}
+
+TEST_F(RecordedTests, RepeatAndLeaveASummary) {
+    const Results results;
+    std::string touched;
+    const auto before = BeforeTouch().Connect([&](Node& node) { touched += AddressOf(node) + " "; });
+    auto nothingToDo = Make_(StepType::AwaitActive, "Nowhere");
+    nothingToDo->SucceedOnFailure = true;
+    EXPECT_EQ(Play({Make_(StepType::Drop, "Row", "Row[2]"), nothingToDo, Make_(StepType::Click, "Nowhere")}).failure, "");
+    EXPECT_EQ(touched, "Canvas/Row ");
+    EXPECT_NE(Play({Make_(StepType::Click, "Nowhere")}).failure, "");
+    EXPECT_EQ(results.Summary(), "rows 1/2 (50 %) passed\n\tStep 1 of rows, Click Nowhere: it is not there\n");
+
+    const auto code = TimeCode::Colors(12.34);
+    std::vector<size_t> lit;
+    for (size_t bit = 0; bit < 32; ++bit) {
+        if (code[4 + bit].b) lit.push_back(bit);
+    }
+    EXPECT_EQ(lit, (std::vector<size_t>{1, 4, 6, 7, 10}));
 }

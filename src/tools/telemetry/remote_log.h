@@ -1,5 +1,5 @@
-// This client's warnings and errors, in the server's log: with its setting "logging-kibana-system-enabled", and once a developer
-// has asked for them with "log-set-remote".
+// This client's warnings and errors, in the server's log: with its setting "logging-kibana-system-enabled". A developer's
+// "log-set-remote" adds what is only information.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
@@ -9,6 +9,7 @@ namespace Lexaro {
 class RemoteLog : public Tracked {
 public:
     RemoteLog();
+    static bool TellsAll();
     void Note(const Text& line);
     void Send();  // what has been noted; in any case every ten seconds
 

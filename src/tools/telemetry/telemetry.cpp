@@ -1,14 +1,22 @@
 #include "tools/telemetry/telemetry.h"
 
 #include "app/startup/app_config.h"
+#include "app/startup/environment_config.h"
 #include "base/files.h"
 #include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
 #include "engine/device.h"
 #include "framework/mvvm/main.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
+#include "platform/foundation/tellable_route.h"
 #include "platform/network/batched_network_request.h"
 #include "platform/network/network_service.h"
+#include "sdk/core/native_info.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/shared_fact.h"
 #include "tools/api/telemetry_events.h"
 #include "tools/console/toggle_command.h"
 
@@ -26,6 +34,16 @@ Ref<TelemetrySpan> TelemetryRecorder::Add(double start, Text tag, Text label) {
 }
 
 // ---- Recording ----
+
+static Text LabelOf(const NetworkRequest& request, const char* stage) {
+    return Concat(ToUpper(EnumName(request.HttpMethod)), ' ', EnumName(request.Priority).View()[0], ' ', TellableRoute(request.Endpoint), ' ', stage);
+}
+
+// "1.00KB": whole ones.
+static std::string Size(size_t bytes) {
+    const int unit = bytes < 1024 ? 0 : bytes < 1024 * 1024 ? 1 : 2;
+    return Concat(bytes >> (10 * unit), ".00", std::array{"B", "KB", "MB"}[size_t(unit)]);
+}
 
 void TelemetryRecorder::SetRecording(bool on) {
     if (std::exchange(_isRecording, on) == on) return;
@@ -45,7 +63,7 @@ void TelemetryRecorder::SetRecording(bool on) {
     });
     Service<NetworkService> network;
     _connections += network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
-        _requests[request->Id] = Add(Now(), "network-queued", Concat(EnumName(request->HttpMethod), ' ', request->Endpoint, " QUEUED"));
+        _requests[request->Id] = Add(Now(), "network-queued", LabelOf(*request, "QUEUED"));
     });
     _connections += network->NetworkRequestStarted.Connect([this](const Ref<NetworkRequest>& request) {
         OnRequestStarted(*request, "STARTED");
@@ -55,8 +73,10 @@ void TelemetryRecorder::SetRecording(bool on) {
     });
     _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
         auto open = _requests.extract(finished.RequestId);
-        if (!open) return;
-        open.mapped()->Label = Concat(open.mapped()->Label, " | ", finished.HttpStatusCode, ' ', finished.PayloadLength, 'B');
+        if (!open) {
+            return Log::Warn("NetworkTelemetryObserver: Unknown request id from OnNetworkRequestFinished", {{"request_id", finished.RequestId}, {"payload_length", int64_t(finished.PayloadLength)}});
+        }
+        open.mapped()->Label = Concat(open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", Size(finished.PayloadLength));
         open.mapped()->EndTime = Now();
     });
     _lastFrame = Now();
@@ -66,7 +86,7 @@ void TelemetryRecorder::SetRecording(bool on) {
 // One that leaves in the frame in which it was asked has waited for nothing.
 void TelemetryRecorder::OnRequestStarted(const NetworkRequest& request, const char* stage) {
     constexpr double FrameSeconds = 1 / 60.0;
-    const Text label = Concat(EnumName(request.HttpMethod), ' ', request.Endpoint, ' ', stage);
+    const Text label = LabelOf(request, stage);
     auto& span = _requests[request.Id];
     if (span && Now() - span->StartTime < FrameSeconds) {
         span->Tag = "network";
@@ -84,6 +104,17 @@ void TelemetryRecorder::OnFrame() {
 
 // ---- Files ----
 
+// Where a trace comes from. Each one counts, by the program's version.
+static Value::Map About() {
+    const Text runs = Concat("telemetry_run_", AppConfig::version);
+    const int run = PlayerPrefsProxy::GetInt(runs, -1) + 1;
+    PlayerPrefsProxy::PutInt(runs, run);
+    return {{"telemetry_version", "Kindrel.Client.Telemetry v1.0"}, {"app_name", "Lexaro Live"}, {"app_version", AppConfig::version},
+            {"platform", Corvane::NativeInfo::GetPlatform()}, {"run_number", Concat(run)}, {"device_model", Device::Model()},
+            {"date_time", DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss")}, {"user_id", Corvane::SdkService<Corvane::UserIdProvider>()->Get().Or("")},
+            {"app_config_version", AppConfig::version}, {"env", EnumName(EnvironmentConfig::Current)}};
+}
+
 std::string TelemetryRecorder::ToTraceEventFormatJson() const {
     auto microseconds = [](double seconds) { return int64_t(seconds * 1'000'000); };
     std::vector<Value> events;
@@ -92,12 +123,27 @@ std::string TelemetryRecorder::ToTraceEventFormatJson() const {
         events.push_back(Value::Map{{"name", span->Label}, {"cat", span->Tag}, {"ph", "X"}, {"dur", microseconds(end - span->StartTime)},
                                     {"ts", microseconds(span->StartTime)}, {"pid", 0}, {"tid", int(events.size())}});  // a row each
     }
-    const Value::Map about{{"app_version", AppConfig::version}, {"device_model", Device::Model()}, {"date_time", DateTime::UtcNow().ToString()}};
-    return ToJson(Value(Value::Map{{"otherData", about}, {"traceEvents", events}, {"displayTimeUnit", "ns"}}), true);
+    return ToJson(Value(Value::Map{{"otherData", About()}, {"traceEvents", events}, {"displayTimeUnit", "ns"}, {"systemTraceEvents", nullptr}}), true);
 }
 
+TelemetrySpans TelemetryRecorder::FromTraceEventFormatJson(std::string_view json) {
+    TelemetrySpans spans;
+    const Value trace = ParseJson(json);
+    for (auto& event : trace["traceEvents"].As<Value::List>()) {
+        auto& span = *spans.emplace_back(Make<TelemetrySpan>());
+        span.Label = event["name"].ToText();
+        span.Tag = event["cat"].ToText();
+        span.StartTime = event["ts"].To<double>() / 1e6;
+        span.EndTime = span.StartTime + event["dur"].To<double>() / 1e6;
+    }
+    return spans;
+}
+
+std::filesystem::path TelemetryRecorder::Folder() { return Device::DataFolder() / "traces"; }
+
 std::filesystem::path TelemetryRecorder::Save() const {
-    auto file = Device::DataFolder() / "traces" / Concat(DateTime::UtcNow().Format("yyyy-MM-dd-HH-mm-ss"), ".trace");
+    const std::string device = Replace(Device::Model(), "/", "-");
+    auto file = Folder() / Concat("Lexaro Live-", device, '-', DateTime::Now().Format("yyyy-dd-MM-HH-mm-ss"), ".trace");
     if (!WriteFile(file, ToTraceEventFormatJson())) throw IoError("The trace can't be written to " + file.string());
     return file;
 }
@@ -109,6 +155,21 @@ static void SaveTrace(const TelemetryRecorder& recorder) {
     Log::Info("The trace is saved, and its path copied", {{"path", file.string()}});
 }
 
+// Of what is being recorded, or of a saved trace.
+static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
+    TelemetrySpans spans = recorder.Spans();
+    if (!file.empty()) {
+        const auto saved = ReadFile(TelemetryRecorder::Folder() / std::filesystem::path(Join(file, " ")).filename());
+        if (!saved) return Log::Error("There is no such trace", {{"folder", TelemetryRecorder::Folder().string()}});
+        spans = TelemetryRecorder::FromTraceEventFormatJson(AsChars(*saved));
+    }
+    auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : Now()) - span->StartTime; };
+    std::ranges::stable_sort(spans, std::greater(), seconds);
+    std::string list = "LONGTEXTThe longest steps, in seconds\n";
+    for (auto& span : spans | std::views::take(30)) list += Concat(float(seconds(span)), "  ", span->Tag, "  ", span->Label, '\n');
+    Log::Info(list);
+}
+
 void AddTelemetryCommands(Connections& commands) {
     struct Telemetry : Object {
         TelemetryRecorder recorder;
@@ -118,6 +179,8 @@ void AddTelemetryCommands(Connections& commands) {
     };
     auto telemetry = Make<Telemetry>();
     commands += GameConsole::AddCallback("share-telemetry-trace", [telemetry] { SaveTrace(telemetry->recorder); }, "saves the trace for a viewer of traces");
+    commands += GameConsole::AddCallback("list-telemetry-trace", [telemetry](GameConsole::Words file) { ListLongest(telemetry->recorder, file); },
+                                         "[list-telemetry-trace file] what has taken longest: until now, or in a saved trace", GameConsole::CaseSensitive::YES);
 }
 
 }

@@ -18,16 +18,20 @@ struct TelemetrySpan {
     bool IsFinished() const { return EndTime > 0; }
 };
 
+using TelemetrySpans = std::vector<Ref<TelemetrySpan>>;  // by their start
+
 class TelemetryRecorder {
 public:
     static constexpr double HangThresholdSeconds = 0.1;
 
     void SetRecording(bool on);
     bool IsRecording() const { return _isRecording; }
-    const std::vector<Ref<TelemetrySpan>>& Spans() const { return _spans; }  // by their start
-    std::string ToTraceEventFormatJson() const;                             // what goes on ends now
+    const TelemetrySpans& Spans() const { return _spans; }
+    std::string ToTraceEventFormatJson() const;  // what goes on ends now
+    static TelemetrySpans FromTraceEventFormatJson(std::string_view json);
 
-    std::filesystem::path Save() const;  // to the folder "traces" of the player's data
+    static std::filesystem::path Folder();  // "traces" of the player's data
+    std::filesystem::path Save() const;
 
 private:
     Ref<TelemetrySpan> Add(double start, Text tag, Text label);
@@ -36,7 +40,7 @@ private:
 
     bool _isRecording = false;
     double _lastFrame = 0;
-    std::vector<Ref<TelemetrySpan>> _spans;
+    TelemetrySpans _spans;
     std::map<Text, Ref<TelemetrySpan>> _processes, _requests;  // open ones: by name, by id
     Connections _connections;
 };

@@ -19,6 +19,7 @@
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
+#include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/contacts.h"
 
@@ -170,7 +171,8 @@ void GameCardKinds::AddWaysToStart() {
 // Only on a device that has such things.
 void GameCardKinds::AddWaysToConnect() {
     using enum GameCardTemplates;
-    AddOneCard({.kind = PUSH, .section = HomeLobbyCards::PUSH, .belongs = [] { return Service<IPushNotificationService>()->CanAskForPush(); }});
+    AddOneCard({.kind = PUSH, .section = HomeLobbyCards::PUSH, .belongs = [] { return Service<IPushNotificationService>()->CanAskForPush(); },
+                .changes = ChangesWith<PushEnabledEvent>});
     AddHandler(PUSH, GoTo(NavigationViews::PUSH_OPTIN));
 
     AddOneCard({.kind = FACEBOOK, .section = HomeLobbyCards::FACEBOOK, .belongs = [] {

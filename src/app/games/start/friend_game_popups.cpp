@@ -3,6 +3,8 @@
 #include "app/games/api/start_games_popup.h"
 #include "app/games/register.h"
 #include "base/unicode.h"
+#include "engine/parts.h"
+#include "engine/sprite.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/parallel_action_task.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -137,7 +139,15 @@ public:
         UpdateAvailability();
     }
 
+    static void Describe(PartFields& f) {
+        DynamicGamePopupContent::Describe(f);
+        PART_FIELDS(f, PlayMultiFriendsPopup, _icons, _backgrounds);
+    }
+
 private:
+    std::vector<Ref<Sprite>> _icons;   // by the rule's number
+    std::vector<Color> _backgrounds;  // likewise
+
     enum class LoadingStates : int32_t { READY = 0, UNLOADING = 1, REFRESHED = 2 };
     static constexpr const char* ANALYTICS_ID = "start_multi_games_popup";
     static constexpr int RequestCount = 20, StartSelection = 3;
@@ -167,7 +177,8 @@ private:
         auto& rule = *_dynamicPopupModel;
         if (!rule.Title.Empty()) titleLocalizationKey = titleString = rule.Title;
         if (!rule.Subtitle.Empty()) _subtitle.Set({rule.Subtitle, rule.Subtitle});
-        if (!rule.IconActive) icon = nullptr;
+        icon = rule.IconActive && size_t(rule.Icon) < _icons.size() ? _icons[size_t(rule.Icon)] : nullptr;
+        if (size_t(rule.BackgroundGradient) < _backgrounds.size()) iconColor = _backgrounds[size_t(rule.BackgroundGradient)];
         isCancelButtonVisible = rule.CloseButtonActive;
         Show({}, LoadingStates::UNLOADING);
 

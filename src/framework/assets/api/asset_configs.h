@@ -4,27 +4,15 @@
 #include "framework/assets/api/asset_config.h"
 
 namespace Lexaro::AssetConfigs {
-
-inline constexpr const char* GLOBALS_DATA_AB = "globals/data.ab";
-inline constexpr const char* GLOBALS_PREFABS_AB = "globals/prefabs.ab";
 inline constexpr const char* GLOBALS_IMMEDIATE_AB = "globals/immediate/all.ab";
-inline constexpr const char* GLOBALS_IMMEDIATE_UI_AB = "globals/immediate/ui.ab.kestrowx1";
 inline constexpr std::string_view LOCALIZATION_STRINGS = "localization/strings/";
 
 inline const AssetConfig GameAuthGate{"Ftue_AuthGate", GLOBALS_IMMEDIATE_AB};
 inline const AssetConfig Scene_Lexaro{"Lexaro", "gamemodes/lexaro/scenes.ab"};
 inline const AssetConfig Scene_Raradid{"Veruvov", "gamemodes/arena/tumblerscene.ab"};
 inline const AssetConfig Scene_VadiRive{"VadiRive", "gamemodes/arena/wordfindscene.ab"};
-inline const AssetConfig Panel_Arenas{"Arena_ListView", "lobby/arenas/prefabs.ab"};
-inline const AssetConfig Panel_StoreLobby{"StoreLobby", "lobby/store/prefabs.ab"};
-inline const AssetConfig Panel_Social{"Social_Lobby", "lobby/social.ab"};
-inline const AssetConfig Panel_VanityLobby{"VanityLobby", "lobby/vanity.ab"};
-inline const AssetConfig Panel_Collections{"CollectionsLobbyPanel", "lobby/collections2.ab"};
-inline const AssetConfig Panel_AdventuresLobby{"AdventuresLobby", "lobby/adventures.ab"};
 inline const AssetConfig Panel_EventsLobby{"EventsLobby", "lobby/events.ab"};
 inline const AssetConfig Panel_EventsLobby_v2{"EventsLobbyV2", "lobby/events.ab"};
-inline const AssetConfig Panel_GameRooms{"GameRoomsFooterLobby", "lobby/gamerooms.ab"};
-inline const AssetConfig Logo_Duels{"DuelsAnim", "lobby/duels/logo.ab"};
 
 // The texts of a language: "en-us".
 inline AssetConfig LocalizationStringsBundle(std::string_view isoCode) {
@@ -39,7 +27,6 @@ inline bool IsFromAtlases(std::string_view name) { return name.find("atlases/") 
 
 // What the server's content is called: an archive for each event, icon and set of tiles, and the assets in it.
 namespace Lexaro::DLCAssetConfigs {
-
 inline std::string EventsBundle(std::string_view id) { return Concat("dlc/events/", id, ".ab"); }
 inline std::string IconsBundle(std::string_view id) { return Concat("dlc/icons/", id, ".ab"); }
 
@@ -72,7 +59,6 @@ inline constexpr const char
 
 // The game's own contexts (asset_context.h).
 namespace Harbix::AssetContext {
-
 inline constexpr std::string_view
     SHOWDOWN = "Showdown",
     GAME_BOARD = "GameBoard",

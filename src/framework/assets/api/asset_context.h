@@ -12,9 +12,7 @@ public:
 };
 
 namespace AssetContext {
-
 inline constexpr std::string_view OTHER = "Other";
-inline constexpr std::string_view LOADING_SCREEN = "LoadingScreen";
 
 // That of the nearest holder on the component's node or above.
 inline Text GetParentContext(const Component& component) {

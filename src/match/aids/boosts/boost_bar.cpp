@@ -44,6 +44,7 @@ void BoostBarVM::OnCreated() {
         _boostModels.Clear();
         _boostModels.AddRange(shown);
     }, true);
+    _connections += boosts.OnRefused.Connect([this] { Tell(Why::NOT_AVAILABLE); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
         auto state = change.BoardManager ? change.BoardManager->State() : change.State;
         _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);

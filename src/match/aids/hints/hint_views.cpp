@@ -13,6 +13,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/ads/api/board_ads.h"
 #include "sdk/analytics/api/framework_events.h"
 
 namespace Harbix {
@@ -42,7 +43,7 @@ void RegisterHints() {
 
 void HintsBinder::Describe(PartFields& f) {
     PART_FIELDS(f, HintsBinder, _trigger, _sortingOrder, _initialCheckDelay, _navigationView, _checkOnEnable,
-        _ignoreRules, _earlyTap, _offset);
+        _ignoreRules, _earlyTap, _respectAdSpace, _offset);
 }
 
 void HintsBinder::OnEnabled() {
@@ -82,7 +83,7 @@ Routine HintsBinder::Check(Text trigger, bool ignoreRules) {
         auto onInteract = [self = Weak(this)] {
             if (self) self->_onInteract.Raise();
         };
-        if (triggers->HintDisplay({.Trigger = trigger, .Focus = node, .EarlyTap = _earlyTap, .Offset = _offset, .Callback = onInteract})) Highlight(true);
+        if (triggers->HintDisplay({.Trigger = trigger, .Focus = node, .RespectAdSpace = _respectAdSpace, .EarlyTap = _earlyTap, .Offset = _offset, .Callback = onInteract})) Highlight(true);
     }
     triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
 }
@@ -103,10 +104,10 @@ void HintStyle::Describe(PartFields& f) {
     PART_FIELDS(f, HintStyle, HintColor, Icon);
 }
 
-void HintPrefabVM::Describe(PartFields& f) { PART_FIELDS(f, HintPrefabVM, _bubble); }
+void HintPrefabVM::Describe(PartFields& f) { PART_FIELDS(f, HintPrefabVM, _bubble, _banner); }
 
 void HintPrefabVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta, _showArrow, _interact,
+    FIELDS(binder, _state, _alignment, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta, _showArrow, _interact,
         _close, _next);
 }
 
@@ -139,8 +140,24 @@ void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
             if (sprite) _icon.Set(sprite);
         });
     }
+    const auto focus = _request.Focus->Rect()->WorldRect(), screen = Rect()->WorldRect();
+    _alignment.Set(Lexaro::Alignments::GetAlignment(focus.Center() - screen.Min(), screen.Size(), true));
     if (_bubble) PointAtFocus();
     ChangeState(State::OPENING);
+}
+
+void HintPrefabVM::UpdateAdspace(float height) {
+    if (_banner) StandOpposite(height);
+    else if (_request.RespectAdSpace && _request.Focus) PointAtFocus();
+}
+
+// It doesn't cover what it speaks of, nor an advert.
+void HintPrefabVM::StandOpposite(float adspace) {
+    using enum Lexaro::Alignment;
+    constexpr float margin = 16, aboveButtons = 264;
+    const bool isLow = _alignment == TOP_LEFT || _alignment == TOP_CENTER || _alignment == TOP_RIGHT;
+    _banner->anchorMin = _banner->anchorMax = Vec2{0.5f, isLow ? 0.f : 1.f};
+    _banner->anchoredPosition = Vec2{0, isLow ? aboveButtons : -margin - adspace};
 }
 
 // From the side on which there is more room.
@@ -193,6 +210,13 @@ void HintVM::Describe(PartFields& f) {
     PART_FIELDS(f, HintVM, _fullscreenVM, _bannerVM, _tooltipVM, _styles);
 }
 
+void HintVM::OnCreated() {
+    _adspaceChanged = DomainEvents::RegisterDomainEventHandler<Lexaro::AdsBannerSpaceEvent>([this](auto& event) {
+        _adspace = event.Height;
+        if (_shown) _shown->UpdateAdspace(_adspace);
+    });
+}
+
 void HintVM::ShowHint(HintRequest request) {
     _config = request.Config;
     _trigger = request.Trigger;
@@ -206,6 +230,7 @@ Routine HintVM::Show(HintRequest request) {
     if (!request.Focus) co_return CloseHint(true);
     _shown = hint->HintType == TOOLTIP ? _tooltipVM : hint->HintType == BANNER ? _bannerVM : _fullscreenVM;
     _shown->Hydrate(std::move(request), _styles.at(size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0));
+    _shown->UpdateAdspace(_adspace);
     if (hint->Timeout < 0 || hint->Timeout + hint->Delay == 0) co_return;
     co_await Seconds(hint->Timeout);
     CloseHint(true);

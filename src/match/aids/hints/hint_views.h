@@ -2,6 +2,7 @@
 //
 //   "HintsBinder": {"_trigger": "HINT_START_GAME", "_initialCheckDelay": 2}
 #pragma once
+#include "app/lobby/tooltips/alignments.h"
 #include "engine/sprite.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/shell/api/navigation_views.h"
@@ -10,6 +11,7 @@
 
 namespace Engine {
 class Canvas;
+class RectTransform;
 }
 namespace Lexaro {
 class Bubble;
@@ -38,6 +40,7 @@ private:
     float _initialCheckDelay = 0;
     NavigationViews _navigationView{};  // a panel of the lobby at whose arrival it asks
     bool _checkOnEnable = true, _ignoreRules = false, _earlyTap = false;
+    bool _respectAdSpace = false;  // the strip with adverts moves it: its hint goes along
     Vec2 _offset;
     ObservableEvent _onInteract;
 
@@ -63,6 +66,7 @@ public:
 
     void Hydrate(HintRequest request, const HintStyle& style);
     void ChangeState(State state);
+    void UpdateAdspace(float height);
     bool CanClose() const { return _state == State::OPENED || (_state == State::OPENING && _request.EarlyTap); }
 
 private:
@@ -71,9 +75,13 @@ private:
     void PointAtFocus();
     void OnCtaPressed();
 
-    Weak<Lexaro::Bubble> _bubble;  // none: it has a place of its own
+    void StandOpposite(float adspace);
+
+    Weak<Lexaro::Bubble> _bubble;    // points at the focus
+    Weak<RectTransform> _banner;     // or stands at the other end of the screen
     HintRequest _request;
     Observable<State> _state{State::HIDDEN};
+    Observable<Lexaro::Alignment> _alignment;  // where on the screen the focus is
     Observable<Text> _title, _message, _buttonText;
     Observable<Color> _color;
     Observable<Ref<Sprite>> _icon;
@@ -94,6 +102,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _touched); }
+    void OnCreated() override;
     Routine Show(HintRequest request);
     void OnTouched();
 
@@ -104,6 +113,8 @@ private:
     Ref<DynamicHintConfig> _config;
     Text _trigger;
     RoutineHandle _showing;
+    float _adspace = 0;
+    Connection _adspaceChanged;
     Observable<Action<>> _touched{{this, &HintVM::OnTouched}};  // anywhere
 };
 

@@ -19,6 +19,7 @@
 #include "match/board/view/board_vm.h"
 #include "match/board/view/typing_cursor.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/api/match_events.h"
 #include "match/core/game_boosts.h"
 #include "match/core/player_data.h"
 #include "metagame/api/level_up_service.h"
@@ -161,6 +162,7 @@ void BoardManager::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto& event) {
         if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.Reset(event.BoardManagerBusyState);
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<ProcessActionErrorEvent>([this](auto&) { StartInState(Sync.ResetAfterRefusal()); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
         if (event.IsOnline) Refresh(Flags::UsePolling);
     });

@@ -92,6 +92,7 @@ void BoardSync::SwitchTurn() {
     auto& board = _manager.Board;
     bool isSelf = board.IsMyTurn() && !board.HasTurnToShow();
     _manager.Views.Footer->HideTrayTotally();
+    if (_manager.GameService->IsMultiplayer()) isSelf ? _manager.Views.Footer->ShowDPCChest() : _manager.Views.Footer->HideDPCChest();
     if (!board.IsGameOver()) _manager.StartTimer();
     if (isSelf) {
         _manager.Reenter(READY_SELF_PLAYER);
@@ -179,6 +180,12 @@ void BoardSync::Reset(bool isBusy) {
     _manager.StartTimer();
     _manager.Reenter(_manager.Board.IsMyTurn() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
     if (isBusy) _manager.StartInState(LimitBusy());
+}
+
+// The rules have refused an action. Who made it is still at work; if he doesn't bring the board up to date himself, it is done here.
+Routine BoardSync::ResetAfterRefusal() {
+    co_await NextFrame();
+    Reset(false);
 }
 
 // Whoever has asked for a busy board is to end that.

@@ -137,6 +137,7 @@ public:
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish);
     void BackgroundTurnPending(bool polling);
     void Reset(bool isBusy);
+    Routine ResetAfterRefusal();
     void ShowTurnMessage();  // when one is due
 
     void ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect = nullptr, Action<> onFail = nullptr);

@@ -97,6 +97,7 @@ float TileTouch::SizeOver(Spot spot) const {
 
 // Of the board it is the nearest free square.
 TileTouch::Spot TileTouch::Under(Vec2 point) const {
+    point.y += TILE_RAYCAST_OFFSET;
     for (TileLayer rack : {TILE_CONVERT_RACK, TILE_SWAP_RACK, RACK}) {
         auto* grid = TileDropManager::GetGrid(rack);
         if (grid && (rack == RACK || IsExchanged()) && grid->Contains(point, rackMargin)) return {rack, grid->GetIndexFromPosition(point)};

@@ -15,6 +15,7 @@ public:
     static bool IsDragging();                              // any tile; there is at most one
     static bool WasByFinger() { return _isFinger; }        // the last one; or else by the mouse
     static inline float TILE_DRAG_OFFSET = 30;             // above a finger, which would hide it
+    static inline float TILE_RAYCAST_OFFSET = 0;           // where it looks for its square, above its middle
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

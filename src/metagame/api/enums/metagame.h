@@ -4,9 +4,6 @@
 
 namespace Lexaro {
 
-enum class MetagameCollectionType : int32_t { UNDEFINED = 0, CORE = 1, LIMITED = 2 };
-ENUM_NAMES(MetagameCollectionType, UNDEFINED, CORE, LIMITED)
-
 enum class MetagameFlags : int32_t {
     UNDEFINED = 0,
     GENERAL = 1,

@@ -11,9 +11,6 @@ ENUM_NAMES(LossConsequenceType, Unknown, ResetProgress, Cooldown)
 
 namespace Lexaro {
 
-enum class TreeClimbType : int32_t { DUEL = 5, GAUNTLET = 7, ADVENTURE = 8 };
-ENUM_NAMES(TreeClimbType, DUEL, GAUNTLET, ADVENTURE)
-
 enum class GauntletDifficulty : int32_t {
     Unknown = -1,
     Easy = 100,

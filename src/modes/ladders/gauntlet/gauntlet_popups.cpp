@@ -88,7 +88,7 @@ private:
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel);
+        FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel, _touched, _skipCount, _counted, _prizeFlies);
         PopupContent::Fields(binder);
     }
 
@@ -96,6 +96,8 @@ private:
     Observable<Ref<Object>> _reward;
     Observable<bool> _hasReward;
     Observable<Ref<TargetScoreMeterModel>> _targetScoreMeterModel;
+    ObservableEvent _skipCount, _prizeFlies;
+    Observable<Action<>> _touched{[this] { _skipCount.Raise(); }}, _counted{[this] { _prizeFlies.Raise(); }};
 };
 
 // ---- After a loss ----

@@ -2,8 +2,8 @@
 
 #include "app/games/api/question_popups.h"
 #include "app/lobby/api/join_game_service.h"
-#include "framework/mvvm/network_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/server_clock.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -57,10 +57,8 @@ void GauntletService::Init() {
     };
     _cache.emplace(Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
                    [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
-    _gate = std::make_unique<FeatureEnabledHelper>();
-    _gate->AddConfigEnabled(Settings::GauntletFeatureEnabled, "gauntlet", {});
+    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::GauntletFeatureEnabled, .Name = "gauntlet"});
     _gate->AddCheck([this] { return ExistsModel(); });
-    _gate->AddIsNotStreamlineGameModeCheck();
     Listen();
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
     Fetch();

@@ -6,18 +6,10 @@ namespace Kindrel::CommonConstants {
 namespace Api {
 constexpr const char* SignatureHeaderKey = "X-Kindrel-Signature";
 constexpr const char* SessionTokenHeaderKey = "X-Kindrel-SessionToken";
-constexpr const char* SessionTokenQueryKey = "SessionToken";
 constexpr const char* SessionTokenUserIdKey = "sessionTokenUserId";
-constexpr const char* UserIdKey = "userId";
 constexpr const char* EncryptedHeaderKey = "X-Kindrel-Encrypted";  // "true": the body is obfuscated
 constexpr const char* GuestIdHeaderKey = "X-Kindrel-GuestId";
 constexpr const char* GuestUserIdHeaderKey = "X-Kindrel-GuestUserId";
-}
-
-namespace MimeType {
-constexpr const char* Json = "application/json";
-constexpr const char* Protobuf = "application/protobuf";
-constexpr const char* XProtobuf = "application/x-protobuf";
 }
 
 }

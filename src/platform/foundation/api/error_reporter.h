@@ -40,4 +40,14 @@ public:
     virtual void ReportException(const std::exception&, const Text& context, const Value::Map& metadata = {}, const ErrorReporterServiceFilter& = {}) = 0;
 };
 
+// Where nobody is told: on devices that don't report, and in tests.
+class NoErrorReports final : public IErrorReporterApi {
+    using Filter = ErrorReporterServiceFilter;
+    void LeaveBreadcrumb(const Breadcrumb&, const Filter&) override {}
+    void NotifyErrorReport(const ErrorReport&, const Filter&) override {}
+    void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const Filter&) override {}
+    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const Filter&) override {}
+    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const Filter&) override {}
+};
+
 }

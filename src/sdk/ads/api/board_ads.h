@@ -10,6 +10,11 @@ struct GameDetailDto;
 
 struct AdsBannerServiceInitializedEvent : SingletonEvent<AdsBannerServiceInitializedEvent> {};
 
+// The strip with adverts comes or goes.
+struct AdsBannerSpaceEvent : SingletonEvent<AdsBannerSpaceEvent> {
+    float Height = 0;
+};
+
 class IBoardAdsController {
 public:
     virtual ~IBoardAdsController() = default;

@@ -11,6 +11,7 @@ public:
     virtual void ShowHelp() = 0;
     virtual void ShowFAQSection(const Text& id) = 0;
     virtual void ShowFAQ(const Text& id) = 0;
+    virtual void StartSupportConversation() = 0;
     virtual int GetPendingNotificationsCount() const = 0;  // answers that the player has not seen
 };
 

@@ -4,9 +4,6 @@
 
 namespace Kindrel {
 
-enum class LeaderboardRanksConfigs : int32_t { Default = 0, AllowDuplicateRanksSkipDuplicates = 1 };
-ENUM_NAMES(LeaderboardRanksConfigs, Default, AllowDuplicateRanksSkipDuplicates)
-
 enum class RepeatInterval : int32_t { Unknown = 0, Daily = 1, Weekly = 2 };
 ENUM_NAMES(RepeatInterval, Unknown, Daily, Weekly)
 

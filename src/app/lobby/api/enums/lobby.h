@@ -27,9 +27,6 @@ ENUM_NAMES(Icon, ACTIVE_PLAYERS, FAST_PLAYERS, BOTS_HUMAN, BOT_CHARACTER, SKILL_
 enum class FeatureAccessPointLocation : int32_t { NONE = 0, HEADER = 1, FOOTER = 2 };
 ENUM_NAMES(FeatureAccessPointLocation, NONE, HEADER, FOOTER)
 
-enum class StartGamesPopupType : int32_t { FRIENDS = 0, REMATCH = 1, MATCH_SKILL = 2 };
-ENUM_NAMES(StartGamesPopupType, FRIENDS, REMATCH, MATCH_SKILL)
-
 enum class TopLevelRoute : int32_t {
     UNKNOWN = 0,
     HOME_LOBBY = 1,

@@ -7,9 +7,6 @@ namespace Kindrel {
 enum class AchievementIncrementMode : int32_t { Increment = 0, Set = 1 };
 ENUM_NAMES(AchievementIncrementMode, Increment, Set)
 
-enum class AchievementRewardType : int32_t { Star = 1, Commodity = 2 };
-ENUM_NAMES(AchievementRewardType, Star, Commodity)
-
 enum class AchievementScope : int32_t {
     Default = 1,
     Daily = 2,

@@ -202,13 +202,4 @@ ENUM_NAMES(StartContext, LobalPlay, Unknown, Random, PostGameRematch, Username, 
     Gauntlet, Adventure, Showdown, LexaroTournament, GameRoom, LiveMatchMe, LiveOnlineNow, GameRoomMatchMe,
     FTUEForcedBotPlayGameV2, Education)
 
-enum class TutorialType : int32_t {
-    None = 0,
-    Type1 = 1,
-    Type2 = 2,
-    Type3 = 3,
-    Type4 = 4,
-};
-ENUM_NAMES(TutorialType, None, Type1, Type2, Type3, Type4)
-
 }

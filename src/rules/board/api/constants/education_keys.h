@@ -4,11 +4,6 @@
 
 namespace Lexaro {
 
-namespace Constants::Education {
-inline constexpr std::string_view CoachingLevelIdMetadataKey = "education-coaching-level-id";
-inline constexpr std::string_view EnabledFreebiesMetadataKey = "education-free-boosters-count";
-}
-
 namespace Constants::Education::MoveAssessmentKey {
 inline constexpr std::string_view CommonBingo = "common-bingo";
 inline constexpr std::string_view CommonWord = "common-word";
@@ -25,30 +20,6 @@ inline constexpr std::string_view PassTurn = "turn-pass";
 inline constexpr std::string_view SwapTiles = "swap-tiles";
 inline constexpr std::array All{CommonBingo, CommonWord, UncommonWord, Hook, Parallel, ScoringSpot, ParallelHook, MoveWithoutUsingBlankTiles,
     MoveWithoutSTiles, GenericGoodRackLeave, PassTurn, SwapTiles, TwoLetter};
-}
-
-namespace Constants::Education::MoveWarningsKey {
-inline constexpr std::string_view DangerousHook = "move-open-to-dangerous-hook";
-inline constexpr std::string_view DangerousHookOnTW = "move-open-to-dangerous-hook-tw";
-inline constexpr std::string_view DangerousHookOnTL = "move-open-to-dangerous-hook-tl";
-inline constexpr std::string_view VowelExposedToPremium = "move-exposes-vowel-to-premium";
-inline constexpr std::string_view ExposesTripleWordMultiplier = "move-exposes-triple-word-multiplier";
-inline constexpr std::string_view SuggestedMovesAsWarnings = "suggested-moves-as-warnings";
-inline constexpr std::string_view TileWithoutComplementary = "tile-without-complementary";
-inline constexpr std::string_view TooManyOfSameTile = "too-many-of-same-tile-in-rack-leave";
-inline constexpr std::string_view NoConsonants = "no-consonants-in-rack-leave";
-inline constexpr std::string_view NoVowels = "no-vowels-in-rack-leave";
-inline constexpr std::string_view QWhithoutU = "q-without-u";
-}
-
-namespace Constants::Education::StatisticKeys {
-inline constexpr std::string_view AverageMoveScore = "average-move-score";
-inline constexpr std::string_view BestMoveScore = "best-move-score";
-inline constexpr std::string_view Bingos = "bingo-count";
-inline constexpr std::string_view Hooks = "hook-count";
-inline constexpr std::string_view PraiseCount = "praise-count";
-inline constexpr std::string_view MistakeCount = "mistake-count";
-inline constexpr std::string_view PraiseStreak = "praise-streak";
 }
 
 }

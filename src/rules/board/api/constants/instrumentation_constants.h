@@ -6,14 +6,7 @@ namespace Lexaro {
 
 namespace InstrumentationConstants {
 inline constexpr std::string_view ITEM_CATEGORY_KEY = "item_category";
-inline constexpr std::string_view GAME_ID_KEY = "game_id";
-inline constexpr std::string_view GAME_TYPE_KEY = "game_type";
-inline constexpr std::string_view GAME_MODE_KEY = "game_mode";
-inline constexpr std::string_view TRANSACTION_TYPE_KEY = "transaction_type";
 inline constexpr std::string_view TRANSACTION_SUBTYPE_2 = "transaction_subtype_2";
-inline constexpr std::string_view LEAGUE_TIER_ID_KEY = "league_tier_id";
-inline constexpr std::string_view CHALLENGE_MILESTONE_KEY = "challenge_milestone";
-inline constexpr std::string_view LEVEL = "level";
 inline constexpr std::string_view REFERENCE_SUBTYPE_KEY = "reference_subtype_key";
 inline constexpr std::string_view REFERENCE_SUBTYPE_2_KEY = "reference_subtype_2_key";
 inline constexpr std::string_view REFERENCE_SUBTYPE_3_KEY = "reference_subtype_3";

@@ -8,8 +8,6 @@ namespace Constants::UserConstants {
 inline constexpr int SEARCHING_USER_ID = -1;
 inline constexpr int SEARCHING_USER_2_ID = -5;
 inline constexpr int SEARCHING_USER_3_ID = -6;
-inline constexpr int PHANTON_USER_ID = -3;
-inline constexpr int NULL_USER_ID = 0;
 inline constexpr std::array SEARCHING_USERS{SEARCHING_USER_ID, SEARCHING_USER_2_ID, SEARCHING_USER_3_ID};  // opponents still looked for
 
 constexpr bool IsRealUser(int userId) { return userId > 0; }

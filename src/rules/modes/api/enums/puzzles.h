@@ -14,16 +14,6 @@ enum class PremiumTileType : int32_t {
 };
 ENUM_NAMES(PremiumTileType, NONE, DOUBLE_LETTER, DOUBLE_WORD, TRIPLE_LETTER, TRIPLE_WORD, DISABLED)
 
-enum class SquareState : int32_t {
-    NONE = 0,
-    START = 1,
-    MULTIPLIER_TILE = 2,
-    MULTIPLIER_WORD = 4,
-    MULTIPLIER_START = 8,
-    MULTIPLIER_END = 16,
-};
-ENUM_NAMES(SquareState, NONE, START, MULTIPLIER_TILE, MULTIPLIER_WORD, MULTIPLIER_START, MULTIPLIER_END)
-
 enum class SubmissionResult : int32_t {
     InvalidWord = 1,
     InvalidSize = 2,

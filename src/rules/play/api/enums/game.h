@@ -46,47 +46,6 @@ ENUM_NAMES(GameType, UNDEFINED, LEXARO, RARADID, WORD_FIND, ANAGRAM)
 enum class GameStyle : int32_t { ALL = 0, CONTEMPORARY = 1, NON_TOURNAMENT_STYLE = 2, TOURNAMENT_STYLE = 3 };
 ENUM_NAMES(GameStyle, ALL, CONTEMPORARY, NON_TOURNAMENT_STYLE, TOURNAMENT_STYLE)
 
-enum class InstanceCountType : int32_t { FIRST = 0, EACH = 1, DISTINCT = 2 };
-ENUM_NAMES(InstanceCountType, FIRST, EACH, DISTINCT)
-
-// What a challenge may ask of a turn or a game, and how its numbers are compared.
-enum class TrackerParamType : int32_t {
-    UNKNOWN = 0,
-    LOCALE = 1,
-    GAME_ACTION_TYPE = 9,
-    TURN_TYPE = 10,
-    TURN_SCORE = 11,
-    BOOST_TYPE = 15,
-    WORD_FORMED = 20,
-    WORD_FORMED_LETTER = 21,
-    WORD_FORMED_LENGTH = 22,
-    WORD_FORMED_COUNT = 23,
-    WORD_SUFFIX = 26,
-    WORD_PREFIX = 27,
-    WORD_PART = 28,
-    WORD_FORMED_SCORE = 32,
-    TILE_PLAYED = 40,
-    PREMIUM_SQUARE = 49,
-    BLANK_TILE = 50,
-    TILE_SUFFIX = 51,
-    TILE_PREFIX = 52,
-    START_CONTEXT = 60,
-    GAME_SCORE = 61,
-    UNIQUE_ACTION = 62,
-    THRESHOLD_REWARD_LEVEL = 80,
-    GAME_SCORE_ADVANTAGE = 81,
-    CHALLENGE_ID = 120,
-    COMMODITY_KEY = 130,
-    COMMODITY_CATEGORY_KEY = 131,
-    FEATURE_UNLOCKED = 140,
-    TOURNAMENT_PLACEMENT = 150,
-    DUEL_STREAK = 151,
-    STAT_KEY = 160,
-    TARGET_USER_ID = 201,
-    TARGET_USER_NAME = 202,
-};
-enum class CountMatchCondition : int32_t { MORE_THAN_EQUAL = 0, LESS_THAN_EQUAL = 1, EQUALS = 2, NOT_EQUAL = 3 };
-
 enum class OverTimeType : int32_t {
     UNKNOWN = 0,
     OVERTIME_3_1 = 1,

@@ -89,6 +89,7 @@ struct VadiRiveerRadarAction : BoostUsageAction {
 
 struct WordHintAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> HintTiles;
+    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -66,8 +66,7 @@ std::optional<std::vector<Ref<GrantedLineItemAdjustmentDto>>> ToGrantedLineItemA
 
 ValidationResult IsValid(const BasePurchaseCreateRequest& purchase);
 
-// What was bought without a server, and the listing that it stands for. A signature is not carried over.
-Ref<InternalPurchaseAction> FromStoreListing(const StoreListingSkuDto& listing);
+// The listing that it stands for.
 Ref<StoreListingSkuDto> ToStoreListing(const InternalPurchaseAction& purchase);
 
 }

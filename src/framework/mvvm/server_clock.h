@@ -4,10 +4,9 @@
 
 namespace Harbix {
 
-// The client's view of the platform's connection.
-class INetworkService {
+class IServerClock {
 public:
-    virtual ~INetworkService() = default;
+    virtual ~IServerClock() = default;
     // What the server's clock shows, as its last answer lets us know; none before the platform's services have started.
     virtual std::optional<DateTime> ApproximateServerTime() const = 0;
 };

@@ -1,4 +1,4 @@
-#include "sdk/predicates/event_predicates.h"
+#include "spare/event_predicates.h"
 
 #include "sdk/core/service_factory.h"
 

@@ -1,4 +1,4 @@
-#include "platform/foundation/commodity_rules.h"
+#include "spare/commodity_rules.h"
 
 #include "base/strings.h"
 
@@ -91,20 +91,6 @@ ValidationResult IsValid(const BasePurchaseCreateRequest& purchase) {
     if (purchase.StoreReceiptData.Empty()) result.AddError("StoreReceiptData is required");
     if (purchase.StoreReceiptSignature.Empty()) result.AddError("StoreReceiptSignature is required");
     return result;
-}
-
-Ref<InternalPurchaseAction> FromStoreListing(const StoreListingSkuDto& listing) {
-    auto purchase = Make<InternalPurchaseAction>();
-    purchase->StoreListingName = listing.Name;
-    purchase->IapSku = listing.IapSku;
-    purchase->PurchaseLimitPerCustomer = listing.PurchaseLimitPerCustomer;
-    purchase->PurchaseLimitReset = listing.PurchaseLimitReset;
-    purchase->PurchaseLimitResetFixed = listing.PurchaseLimitResetFixed;
-    purchase->Debits = listing.Debit;
-    purchase->Credits = listing.Credit;
-    purchase->ExtraCredits = listing.ExtraCredit;
-    purchase->Signature = listing.Signature;
-    return purchase;
 }
 
 Ref<StoreListingSkuDto> ToStoreListing(const InternalPurchaseAction& purchase) {

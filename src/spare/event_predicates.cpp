@@ -1,4 +1,4 @@
-#include "sdk/predicates/event_predicates.h"
+#include "spare/event_predicates.h"
 
 #include "base/strings.h"
 #include "base/unicode.h"

@@ -1,0 +1,28 @@
+// Says when the program stands still, for what hangs tells nobody.
+#pragma once
+#include <condition_variable>
+#include <thread>
+
+#include "platform/foundation/api/error_reporter.h"
+#include "sdk/core/service_behaviour.h"
+
+namespace Corvane {
+
+class HangWatch : public IServiceBehaviour {
+public:
+    using Clock = std::chrono::steady_clock;
+    explicit HangWatch(Ref<IErrorReporterApi> reports, Clock::duration patience = std::chrono::seconds(5)) : _reports(std::move(reports)), _patience(patience) {}
+
+    int Priority() const override { return 91; }
+    void Update() override { _lastFrame = Clock::now(); }
+
+private:
+    void Watch(const std::stop_token& over);
+
+    const Ref<IErrorReporterApi> _reports;
+    const Clock::duration _patience;
+    std::atomic<Clock::time_point> _lastFrame = Clock::now();
+    std::jthread _watch{[this](const std::stop_token& over) { Watch(over); }};
+};
+
+}

@@ -1,0 +1,39 @@
+#include "spare/error_reporters.h"
+
+using namespace Corvane;
+
+TEST(ErrorReporters, AreChosenByName) {
+    ErrorReporterServices all;
+    using Filter = ErrorReporterServiceFilter;
+    EXPECT_EQ(all.Chosen({}).size(), 1u);  // nobody, who may be told everything
+    const Ref<IErrorReporterApi> first = Make<NoErrorReports>(), second = Make<NoErrorReports>();
+    all.Register(" Bugsnag ", first);
+    all.Register("bugsnag", second);
+    all.Register("other", second);
+    const std::vector<Ref<IErrorReporterApi>> onlyFirst{first}, onlySecond{second}, both{first, second};
+    EXPECT_EQ(all.Chosen({}), onlyFirst);
+    EXPECT_EQ(all.Chosen(Filter::ForAllServices()), both);
+    EXPECT_EQ(all.Chosen(Filter::ForServicesExcludingDefault({"OTHER"})), onlySecond);
+    EXPECT_EQ(all.Chosen(Filter::ForServicesExcludingDefault({"unknown"})), onlyFirst);
+    EXPECT_THROW(all.Chosen(Filter::ForServicesExcludingDefault({" "})), InvalidArgument);
+}
+
+TEST(ErrorReporters, DropWhatAFilterNames) {
+    const ErrorReport report{"Shop", "No coins", "warning", "lobby", {{"custom", {{"level", 7}}}}, nullptr};
+    const ReportView view(report, {{"Shop", "No coins", "error", std::vector<StackFrame>{{"", "Buy", "shop.cpp", 3}}}, {"Purse", "Empty"}});
+    const std::pair<const char*, Value> values[] = {
+        {"event.severity", "warning"}, {"report.groupingid", ""}, {"report.metadata.custom", Value::Map{{"level", 7}}},
+        {"report.class", "Shop"}, {"report.classes", Value::List{"Shop", "Purse"}}, {"report.messages", Value::List{"No coins", "Empty"}},
+        {"report.stacktrace", "at Buy(shop.cpp:3)\n"},
+    };
+    for (auto& [key, value] : values) EXPECT_EQ(view.GetValue(key), value) << key;
+    EXPECT_THROW(view.GetValue("report.colour"), InvalidOperation);
+
+    ReportFilters filters;
+    EXPECT_FALSE(filters.Drops(view));
+    filters.Add("report.colour", [](const Value&) { return true; });  // unknown: it drops nothing
+    EXPECT_FALSE(filters.Drops(view));
+    filters.Add("report.metadata.custom", [](const Value& custom) { return custom["level"] == Value(7); });
+    EXPECT_TRUE(filters.Drops(view));
+    EXPECT_FALSE(filters.Drops(ReportView(ErrorReport{})));
+}

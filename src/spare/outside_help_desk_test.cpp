@@ -1,0 +1,33 @@
+#include "spare/outside_help_desk.h"
+
+using namespace Corvane;
+
+TEST(OutsideHelpDesk, SignsInWithTheLatestToken) {
+    std::string heard;
+    HelpSignIn desk(true, [&](auto& player) { heard += Concat("+", player.Id, player.Name, player.Token, " "); }, [&] { heard += "- "; });
+    desk.Login("p1");
+    EXPECT_FALSE(desk.SignedIn());
+    std::vector<std::function<void(const Text&)>> asked;
+    desk.SetTokenSource([&](auto&, auto done) { asked.push_back(done); });  // who waits is asked for at once
+    desk.Login("p2");
+    asked.at(0)("old");
+    EXPECT_EQ(heard, "");
+    EXPECT_THROW(asked.at(1)(""), InvalidArgument);
+    desk.Logout();
+    asked.at(1)("t");
+    EXPECT_EQ(heard, "+p2t ");
+    desk.AddUserInfo("Ann", "");
+    asked.at(2)("u");
+    EXPECT_EQ(heard, "+p2t - +p2Annu ");
+}
+
+TEST(OutsideHelpDesk, HearsOnlyWhatThereIs) {
+    HelpPageData data;
+    EXPECT_TRUE(data.ToConfig().Empty());
+    data.Tags.Add("vip");
+    data.Fields.Set("level", {"number", "12"});
+    const Value config = data.ToConfig();
+    EXPECT_EQ(config, Value(Value::Map{{"cifs", Value::Map{{"level", Value::Map{{"type", "number"}, {"value", "12"}}}}}, {"tags", Value::List{"vip"}}}));
+    EXPECT_EQ(HelpAddress("https://desk", "de", "words", "faq/17"), "https://desk/hc/de/words/faq/17");
+    EXPECT_TRUE(HelpSpeaks("iw") && !HelpSpeaks("he"));
+}

@@ -1,0 +1,90 @@
+// Somebody who looks at every place that a link can name, and at a match, in windows of several shapes. For people's eyes: after
+// a change of many screens, or of a language, put the pictures side by side.
+//
+//   LC_ALL=fr_FR SIZES=549x975,1600x900 PLACES=STORE,INBOX LEXARO_SHOTS=FOLDER \
+//       build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=Tour.*
+#include <gtest/gtest.h>
+
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "match/board/match_testing.h"
+
+using namespace Lexaro;
+
+namespace {
+
+std::vector<std::string> Given(const char* name, const char* otherwise) {
+    const char* set = std::getenv(name);
+    std::vector<std::string> parts;
+    std::stringstream text(set ? set : otherwise);
+    for (std::string part; std::getline(text, part, ',');) parts.push_back(part);
+    return parts;
+}
+
+struct Tour : Match {
+    void Shoot(std::string_view place) {
+        for (auto& size : Given("SIZES", "549x975,1600x900")) {
+            int width = 0, height = 0;
+            std::sscanf(size.c_str(), "%dx%d", &width, &height);
+            Display::OpenHidden(width, height);
+            Wait(0.6);
+            Shot(Concat(place, "-", size));
+        }
+    }
+    static bool IsAsked(std::string_view place) {
+        const auto asked = Given("PLACES", "");
+        return asked.empty() || std::ranges::any_of(asked, [&](auto& part) { return place.find(part) != place.npos; });
+    }
+    void GoHome() {
+        for (int i = 0; i < 9 && Service<IPopupsService>()->IsPopupOpen(); ++i) Hand::Press(Key::Back), Wait(0.8);
+        Service<IPopupsService>()->DestroyAllPopups();
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        Wait(1);
+    }
+};
+
+}
+
+TEST_F(Tour, DISABLED_OfAllPlaces) {
+    Start();
+    Give("Gems", 1500);
+    Give("Coins", 12000);
+    ReachLevel(20);
+    TakePrizes();
+    for (auto& [name, view] : EnumNamesOf(NavigationViews::NONE).Members()) {
+        const std::string place(name);
+        if (!(place.starts_with("LOBBY") || place.starts_with("POPUP")) || place.ends_with("MAX") || !IsAsked(place)) continue;
+        try {
+            Service<INavigationService>()->Navigate(NavigationViews(view));
+            Wait(3);
+            Shoot(place);
+            GoHome();
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << place << ": " << error.what();
+        }
+    }
+}
+
+TEST_F(Tour, DISABLED_OfAMatch) {
+    Open();
+    Shoot("match");
+    ASSERT_TRUE(LayWord());
+    Shoot("match-laid");
+    Tap("Play");
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    AwaitTurn();
+    Shoot("match-answered");
+    for (auto& panel : {"Menu", "TileBag"}) {
+        Tap(panel);
+        Wait(0.6);
+        Shoot(Concat("match-", panel));
+        Hand::Press(Key::Back);
+        Wait(0.6);
+    }
+    Choose({"Resign", "ConfirmResign"});
+    AwaitState(BoardManagerStates::ROUND_OVER);
+    Wait(8);
+    Shoot("match-over");
+}
