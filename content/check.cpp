@@ -18,6 +18,7 @@
 #include "server/content_check.h"
 
 using namespace Engine;
+using namespace std::string_view_literals;
 namespace fs = std::filesystem;
 
 static void Check(Archive& archive, const std::string& file) {
@@ -83,12 +84,17 @@ int main(int count, char** arguments) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are read, not heard
     fs::path stamp = count > 1 ? arguments[1] : "";
     auto since = fs::exists(stamp) ? fs::last_write_time(stamp) : fs::file_time_type::min();
-    auto root = Device::ContentFolder() / "archives";
     std::vector<std::vector<std::string>> shares(std::thread::hardware_concurrency());
     size_t next = 0;
-    for (auto& entry : fs::recursive_directory_iterator(root)) {
-        if (entry.path().extension() != ".ab" || entry.last_write_time() < since) continue;
-        shares[next++ % shares.size()].push_back(fs::relative(entry.path(), root));
+    std::vector<Ref<Archive>> served;  // by the server: open, they are found like the program's own
+    for (auto* folder : {"archives", "served"}) {
+        const auto root = Device::ContentFolder() / folder;
+        for (auto& entry : fs::recursive_directory_iterator(root)) {
+            if (entry.path().extension() != ".ab") continue;
+            const std::string name = fs::relative(entry.path(), root);
+            if (folder == "served"sv) served.push_back(Archive::Open(name, entry.path()));
+            if (entry.last_write_time() >= since) shares[next++ % shares.size()].push_back(name);
+        }
     }
     if (fork() == 0) _exit(CheckServerContent() > 0);
     for (auto& share : shares) {

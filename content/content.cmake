@@ -10,6 +10,8 @@ endforeach()
 list(REMOVE_DUPLICATES folders)
 # Large pictures that only the server names: machines with little memory take them half as fine.
 set(atlases lobby/store/art)
+# Pictures that the server has, and clients fetch when they need them.
+set(served dlc/events/champion)
 foreach(folder ${folders})
     cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR}/content/archives OUTPUT_VARIABLE name)
     if(name IN_LIST atlases)
@@ -22,6 +24,14 @@ foreach(folder ${folders})
             DEPENDS ${files_${folder}} tools/archive tools/atlas tools/halve
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         list(APPEND packed ${half})
+    endif()
+    if(name IN_LIST served)
+        add_custom_command(OUTPUT ${content}/served/${name}.ab
+            COMMAND tools/archive ${folder} ${content}/served/${name}.ab
+            DEPENDS ${files_${folder}} tools/archive tools/atlas
+            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+        list(APPEND packed ${content}/served/${name}.ab)
+        continue()
     endif()
     add_custom_command(OUTPUT ${content}/archives/${name}.ab
         COMMAND tools/archive ${folder} ${content}/archives/${name}.ab
@@ -82,8 +92,18 @@ foreach(i RANGE 1 ${count})
     list(APPEND packed ${archive})
 endforeach()
 
+# What a first start would wait for: the server's lists. (9 is the environment that players have.)
+file(GLOB_RECURSE server_content CONFIGURE_DEPENDS content/server/*.json)
+set(archive ${content}/archives/globals/data/startup/9.ab)
+add_custom_command(OUTPUT ${archive}
+    COMMAND startup_manifests ${content}/startup/StartupConfigs.bytes
+    COMMAND tools/archive ${content}/startup ${archive}
+    DEPENDS startup_manifests ${server_content} tools/archive
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+list(APPEND packed ${archive})
+
 # What is no more in the sources.
-file(GLOB_RECURSE old ${content}/archives/*.ab ${content}/archives/*.pictures)
+file(GLOB_RECURSE old ${content}/archives/*.ab ${content}/archives/*.pictures ${content}/served/*.ab)
 foreach(archive ${old})
     if(NOT archive IN_LIST packed)
         file(REMOVE ${archive})
@@ -94,7 +114,6 @@ configure_file(content/theme.json ${content}/theme.json COPYONLY)
 add_program(content-check content/check.cpp ${rooms} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # What has changed is tried; all of it in a fresh folder, as CI's.
-file(GLOB_RECURSE server_content CONFIGURE_DEPENDS content/server/*.json)
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${content}/checked
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked

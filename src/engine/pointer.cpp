@@ -27,17 +27,14 @@ void Guard(Component& component, F call) {
     }
 }
 
-// Calls the first running component on a node that implements the interface.
+// Calls all components on a node that implement the interface: a button and the tip on it both hear of the mouse.
 template <class Handler, class F>
-Component* TellNode(Node& node, F call) {
-    for (auto* handler : node.GetAll<Handler>()) {
-        auto& component = dynamic_cast<Component&>(*handler);
-        if (!component.IsActiveAndEnabled()) continue;
-        Weak<Component> alive(&component);
-        Guard(component, [&] { call(*handler); });
-        return alive.Get();
+void TellAll(Node& node, F call) {
+    std::vector<Weak<Component>> listeners;
+    for (auto* handler : node.GetAll<Handler>()) listeners.push_back(dynamic_cast<Component*>(handler));
+    for (auto& listener : listeners) {
+        if (listener && listener->IsActiveAndEnabled()) Guard(*listener, [&] { call(dynamic_cast<Handler&>(*listener)); });
     }
-    return nullptr;
 }
 
 template <class Handler>
@@ -70,10 +67,10 @@ void EnterAndExit(Pointer& p, Node* over) {
     for (Node* node = over; node; node = node->Parent()) now.push_back(node);
     auto before = std::exchange(p.entered, now);
     for (auto& node : before) {
-        if (node && std::ranges::find(now, node) == now.end()) TellNode<IPointerExit>(*node, [&](auto& h) { h.OnPointerExit(p.event); });
+        if (node && std::ranges::find(now, node) == now.end()) TellAll<IPointerExit>(*node, [&](auto& h) { h.OnPointerExit(p.event); });
     }
     for (auto& node : now) {
-        if (node && std::ranges::find(before, node) == before.end()) TellNode<IPointerEnter>(*node, [&](auto& h) { h.OnPointerEnter(p.event); });
+        if (node && std::ranges::find(before, node) == before.end()) TellAll<IPointerEnter>(*node, [&](auto& h) { h.OnPointerEnter(p.event); });
     }
 }
 

@@ -96,7 +96,16 @@ TEST_F(Pointers, EnterAndExitReachAllNodesAbove) {
     };
     EXPECT_EQ(move(middle), (Lines{"Icon enter", "List enter", "Outer enter"}));
     EXPECT_EQ(move(middle + Vec2{0, 240}), (Lines{"Icon exit", "List exit"}));
-    EXPECT_EQ(move({1, 1}), Lines{"Outer exit"});
+    Hand::Find("Outer").Add<Hover>();
+    EXPECT_EQ(move({1, 1}), (Lines{"Outer exit", "Outer exit"}));  // all that listen on one node
+}
+
+TEST_F(Pointers, AllPartsOfANodeHearOfTheMouseAboveIt) {
+    Hand::Find("Icon").Add<Hover>();
+    Hand::Find("Icon").Add<Hover>();
+    Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
+    App::Step(0.1);
+    EXPECT_EQ(Heard(), (Lines{"Icon enter", "Icon enter"}));
 }
 
 TEST_F(Pointers, ATapWithinOneFrameIsSeenInTwo) {

@@ -22,6 +22,7 @@
 #include "metagame/progression/ingame_badges_service.h"
 #include "metagame/progression/level_up_service.h"
 #include "metagame/progression/metagame_object_service.h"
+#include "metagame/progression/packaged_manifests.h"
 #include "metagame/progression/player_service.h"
 #include "metagame/progression/profile_service.h"
 #include "metagame/progression/rules_facades.h"
@@ -56,7 +57,7 @@ static void RegisterMetagame() {
     REGISTER_PARTS(FeaturePopupContent, HarbixCostVM, HarbixRewardRarityVM, GameTriggerBinder, GameTriggerDebug,
         HarbixRewardVM, LevelUpPopupContent, LobbyHeaderVM, LockedFeaturePopupContent,
         OnboardingPlayButtonHelper, LiveOpsPopupContent, LexaroMastersPromotionPopupContent, PlayerAvatar,
-        PlayerAvatarLoader, RewardFlyUpBinder, RewardFlyUpTargetVM, RewardFlyupVM, RewardGemSaleVM,
+        PlayerAvatarLoader, PlayerCardModuleVM, RewardFlyUpBinder, RewardFlyUpTargetVM, RewardFlyupVM, RewardGemSaleVM,
         RewardHeaderElementVM, RewardHeaderVM);
     RegisterEventPromoViews();
     RegisterFeatureBinders();
@@ -69,6 +70,10 @@ static void RegisterMetagame() {
 // They come with the settings.
 static void AwaitManifests() {
     Service<ConfigSettingsService> settings;
+    settings->AddStartupTask("packaged manifests", [](Answer<bool> done) {
+        UnpackManifests();
+        done(true);
+    });
     settings->AddStartupTask("commodities", [](Answer<bool> done) { Service<IHarbixCommodityService>()->LoadManifest(std::move(done)); });
     settings->AddStartupTask("metagame", [](Answer<bool> done) { Service<IMetagameObjectService>()->LoadRootManifest(std::move(done)); });
     settings->AddStartupTask("levels", [](Answer<bool> done) { Service<ILevelUpService>()->LoadManifest(std::move(done)); });

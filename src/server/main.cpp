@@ -1,6 +1,6 @@
 // The game server that stands in for the real one, on this machine.
 //
-//   lexaro-server --data DIR [--port N] [--test [--time FILE]]
+//   lexaro-server --data DIR [--port N] [--test [--time FILE] [--real-economy]]
 //
 // Prints the port that it listens on, and behind it what became of a damaged database (api/server_process.h). Where a server
 // runs for the folder already, it prints that one's and ends. A client
@@ -24,6 +24,7 @@
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/bots/win_prob.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "server/core/archives.h"
 #include "server/core/content.h"
 #include "server/core/site.h"
 #include "server/core/web.h"
@@ -38,6 +39,7 @@ struct Options {
     int port = 0;  // any
     bool test = false;
     fs::path time;  // the test's, in place of the real one
+    bool realEconomy = false;  // likewise
 };
 
 static Options Read(std::span<char*> words) {
@@ -46,6 +48,7 @@ static Options Read(std::span<char*> words) {
         std::string_view name = words[i];
         const bool more = i + 1 < words.size();
         if (name == "--test") options.test = true;
+        else if (name == "--real-economy") options.realEconomy = true;
         else if (name == "--data" && more) options.data = words[++i];
         else if (name == "--time" && more) options.time = words[++i];
         else if (name == "--port" && more) options.port = ParseNumber<int>(words[++i]).value_or(0);
@@ -143,7 +146,7 @@ int main(int count, char** arguments) try {
     Router router(database, AllRooms());
     TestControl test;
     if (options.test) {
-        UseTestEconomy();
+        if (!options.realEconomy) UseTestEconomy();
         test.Begin(options.data);
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
@@ -155,6 +158,7 @@ int main(int count, char** arguments) try {
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
     TidyDaily(file, router);
     if (!time) std::thread(&Router::Attend, &router).detach();
+    if (!time) std::thread([&router] { ArchiveWatch(router.push).Attend(); }).detach();
     EndWithLastClient(options.data, router, options.test);
     web.Serve();
     return 0;

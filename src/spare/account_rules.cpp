@@ -1,6 +1,9 @@
 #include "spare/account_rules.h"
 
+#include "base/encoding.h"
+#include "base/hash.h"
 #include "base/strings.h"
+#include "base/unicode.h"
 
 namespace Kindrel {
 
@@ -9,7 +12,22 @@ Text ToString(const UserCreateRequest& request) {
     return Concat("[UserCreateRequest Name=", request.Name, " DisplayName=", request.DisplayName, " AutoGenerateName=",
                   request.AutoGenerateName ? "True" : "False", " Email=", request.Email, " Password=", mask, " SsoToken=", mask, " SsoType=",
                   request.SsoType ? EnumName(*request.SsoType) : "", " GameCenterAuthRequest=",
-                  request.GameCenterAuthRequest ? request.GameCenterAuthRequest->PlayerId : Text(""), "]");
+                  request.GameCenterAuthRequest ? ToString(*request.GameCenterAuthRequest) : Text(""), "]");
+}
+
+Text ToString(const GameCenterAuthRequest& request) {
+    return Concat("pluginKeyUrl: ", request.PublicKeyUrl, "\nplayerId: ", request.PlayerId, "\nbundleIdentifier: ", request.BundleIdentifier,
+                  "\nsignature: ", request.Signature, "\nsalt: ", request.Salt, "\ntimestamp: ", request.Timestamp);
+}
+
+Text GameCenterEmail(const GameCenterAuthRequest& request) { return HexUpper(Sha1(AsBytes(request.PlayerId))) + EmailSuffix::GameCenter; }
+
+// In ASCII throughout: anything else is a question mark, before and after.
+Text HashPassword(const Text& password) {
+    std::string plain, hash;
+    for (char16_t unit : ToUtf16(password.View())) plain += unit < 0x80 ? char(unit) : '?';
+    for (uint8_t byte : Md5(AsBytes(plain))) hash += byte < 0x80 ? char(byte) : '?';
+    return hash;
 }
 
 void PopulateFromUser(UserInfo& info, const UserDto& user, bool includeDisplayName) {
@@ -38,6 +56,23 @@ Ref<AchievementProgressDto> ToDto(const AchievementWithProgress& achievement) {
     progress->Status = achievement.Status;
     progress->ValidTo = achievement.ValidTo;
     return progress;
+}
+
+static const AchievementReward* FirstReward(const AchievementWithProgress& achievement) {
+    return achievement.AchievementRewards.empty() ? nullptr : achievement.AchievementRewards[0].Get();
+}
+std::optional<int> RewardQuantity(const AchievementWithProgress& achievement) {
+    auto* reward = FirstReward(achievement);
+    return reward ? reward->Quantity : std::nullopt;
+}
+Text RewardCommodityKey(const AchievementWithProgress& achievement) {
+    auto* reward = FirstReward(achievement);
+    return reward ? reward->CommodityKey : nullptr;
+}
+std::optional<AchievementRewardType> RewardType(const AchievementWithProgress& achievement) {
+    auto* reward = FirstReward(achievement);
+    if (!reward) return std::nullopt;
+    return reward->CommodityKey == "Stars" ? AchievementRewardType::Star : AchievementRewardType::Commodity;
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/sign_in.h"
+#include "spare/enums.h"
 
 namespace Kindrel {
 
@@ -19,6 +20,15 @@ inline bool IsSignInWithApple(const UserLoginRequest& request) {
 inline bool IsEmail(const UserLoginRequest& request) { return !request.Email.Empty(); }
 
 Text ToString(const UserCreateRequest& request);  // for the log: neither password nor token
+Text ToString(const GameCenterAuthRequest& request);
+
+// Accounts that came without an address have one that no post reaches.
+namespace EmailSuffix {
+inline constexpr const char *Anonymous = "@anonymous.example", *GameCenter = "@gamecenter.example", *GooglePlayGame = "@googleplay.example";
+}
+Text GameCenterEmail(const GameCenterAuthRequest& request);
+
+Text HashPassword(const Text& password);  // sixteen signs by which two can be compared; never keep a password so
 
 // ---- Who somebody is ----
 
@@ -30,5 +40,10 @@ void PopulateFromUser(UserInfo& info, const UserDto& user, bool includeDisplayNa
 Ref<AchievementWithProgress> WithProgress(const Achievement& achievement, int64_t progress = 0, AchievementStatus status = AchievementStatus::Incomplete,
                                           std::optional<DateTime> validTo = {});
 Ref<AchievementProgressDto> ToDto(const AchievementWithProgress& achievement);
+
+// Of its first prize; none without one.
+std::optional<int> RewardQuantity(const AchievementWithProgress& achievement);
+Text RewardCommodityKey(const AchievementWithProgress& achievement);
+std::optional<AchievementRewardType> RewardType(const AchievementWithProgress& achievement);
 
 }

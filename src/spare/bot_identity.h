@@ -7,5 +7,6 @@ namespace Lexaro::BotIdentityFactory {
 
 BotIdentity GetIdentidyFromString(const Text& identity);  // UNKNOWN for any other
 std::vector<Text> GetAllSurfaceBotIdentityStringNames();  // those that players can see
+inline std::vector<Text> GetAllHiddenBotIdentityStringNames() { return {"ai-hidden"}; }
 
 }

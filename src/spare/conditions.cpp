@@ -77,8 +77,14 @@ ObjectiveService::ObjectiveService() {
     _connections += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) {
         for (auto* tracker : std::vector(_trackers)) tracker->OnObjectiveChange();
     });
+    RegisterActive<ActiveCommodityObjective, LineItemAdjustmentDto>([](auto& goal, auto& gain, auto&) {
+        return Contribution{gain.CommodityKey == goal.CommodityKey ? std::max<int>(gain.Quantity, 0) : 0};
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& change) {
-        OnGain(change.InventoryItem->CommodityKey, change.InventoryItem->Quantity - change.PreviousQuantity);
+        LineItemAdjustmentDto gain;
+        gain.CommodityKey = change.InventoryItem->CommodityKey;
+        gain.Quantity = change.InventoryItem->Quantity - change.PreviousQuantity;
+        TrackActiveObjective(gain);
     });
 }
 
@@ -87,12 +93,29 @@ std::optional<bool> ObjectiveService::TryEvaluateComplete(const Objective& objec
     return progress ? std::optional(*progress >= objective.RequiredValue && &objective.recordType() != &UnknownObjective::record) : std::nullopt;
 }
 
-void ObjectiveService::OnGain(const Text& commodityKey, int gained) {
-    if (gained < 1) return;
+void ObjectiveService::GetObjectivesProgress(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
+    struct Known {
+        std::map<Text, int> progress;
+        size_t left;
+        Answer<std::map<Text, int>> callback;
+    };
+    if (all.empty()) return callback({});
+    auto known = std::make_shared<Known>(std::map<Text, int>(), all.size(), std::move(callback));
+    for (auto& objective : all) {
+        Read(objective, [known, id = objective->Id](int progress) {
+            known->progress[id] = progress;
+            if (--known->left == 0) known->callback(known->progress);
+        });
+    }
+}
+
+void ObjectiveService::Track(std::type_index type, const void* event) {
     for (auto* tracker : std::vector(_trackers)) {
         for (auto& objective : tracker->Objectives()) {
-            auto active = objective.As<ActiveCommodityObjective>();
-            if (active && active->CommodityKey == commodityKey) tracker->TrackProgress(*active, gained);
+            const auto count = _active.find({&objective->recordType(), type});
+            if (count == _active.end()) continue;
+            const Contribution contribution = count->second(*objective, event, tracker->ObjectivesState());
+            if (contribution.Quantity > 0 || !contribution.Changes.empty()) tracker->TrackProgress(*objective, contribution.Quantity, contribution.Changes);
         }
     }
 }

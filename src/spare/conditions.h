@@ -12,6 +12,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prerequisites.h"
 #include "platform/foundation/common_service_factory.h"
+#include "spare/tool_records.h"
 #include "wire/api/records/objectives.h"
 
 namespace Kindrel {
@@ -55,6 +56,11 @@ public:
 
     std::optional<bool> TryEvaluate(const std::vector<Ref<Prerequisite>>& all) const;
     void Evaluate(std::vector<Ref<Prerequisite>> all, Answer<bool> callback);  // one after the other, up to the first that doesn't hold
+
+    // Something that conditions of a kind ask about has changed.
+    Signal<const RecordType&> PrerequisiteChanged;
+    template <class Kind>
+    void RaisePrerequisiteChangedEvent() { PrerequisiteChanged.Raise(Kind::record); }
 };
 
 // Goals that grow with what happens belong to a tracker, who keeps how far they are.
@@ -62,7 +68,8 @@ class IObjectiveTracker {
 public:
     virtual ~IObjectiveTracker() = default;
     virtual std::vector<Ref<Objective>> Objectives() = 0;
-    virtual void TrackProgress(const Objective& objective, int contribution) = 0;
+    virtual Ref<Object> ObjectivesState() { return nullptr; }  // what he keeps about them
+    virtual void TrackProgress(const Objective& objective, int contribution, const std::vector<ObjectiveStateChange>& changes) = 0;
     virtual void OnObjectiveChange() {}  // the state behind the others has changed
 };
 
@@ -71,12 +78,28 @@ public:
     ObjectiveService();  // with the platform's own: CommodityObjective, ActiveCommodityObjective
 
     std::optional<bool> TryEvaluateComplete(const Objective& objective) const;
+    void GetObjectivesProgress(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback);  // by their ids
+
+    // What an event means for goals of a kind: how much it adds, and what else its tracker is to keep.
+    struct Contribution {
+        int Quantity = 0;
+        std::vector<ObjectiveStateChange> Changes = {};
+    };
+    template <class Kind, class Event>
+    void RegisterActive(Function<Contribution(const Kind&, const Event&, const Ref<Object>& state)> count) {
+        _active.insert_or_assign({&Kind::record, typeid(Event)}, [count = std::move(count)](const Objective& objective, const void* event, const Ref<Object>& state) {
+            return count(static_cast<const Kind&>(objective), *static_cast<const Event*>(event), state);
+        });
+    }
+    template <class Event>
+    void TrackActiveObjective(const Event& event) { Track(typeid(Event), &event); }
     void RegisterTracker(IObjectiveTracker* tracker) { _trackers.push_back(tracker); }
     void UnregisterTracker(IObjectiveTracker* tracker) { std::erase(_trackers, tracker); }
 
 private:
-    void OnGain(const Text& commodityKey, int gained);
+    void Track(std::type_index type, const void* event);
 
+    std::map<std::pair<const RecordType*, std::type_index>, Function<Contribution(const Objective&, const void* event, const Ref<Object>& state)>> _active;
     std::vector<IObjectiveTracker*> _trackers;
     Connections _connections;
 };

@@ -538,7 +538,6 @@ inline constexpr ErrorRow PricePointNotFound{57002, 404, "Price point not found"
 inline constexpr ErrorRow PricePointSkuNotFound{57003, 404, "Price point SKU not found"};
 inline constexpr ErrorRow StoreFrontNotFound{57004, 404, "Store front not found"};
 inline constexpr ErrorRow StoreNotSupported{57006, 403, "Store not supported"};
-inline constexpr ErrorRow DuplicatePurchaseTransaction{57007, 403, "Duplicate purchase transaction"};
 inline constexpr ErrorRow ConsumableItemCanNotRestored{57008, 403, "Consumable item can not restored"};
 inline constexpr ErrorRow DuplicateSkuInPricePointSkuRecords{57009, 500, "Duplicate SKU in price point SKU records"};
 inline constexpr ErrorRow NoDebugPurchaseInProduction{57010, 403, "No debug purchase in production"};
@@ -798,6 +797,7 @@ inline constexpr ErrorRow LevelNotFound{94003, 404, "Level not found"};
 }
 
 namespace Kindrel::Errors::RotatingShops {
+inline bool IsRotatingShopsError(const Error& error) { return error.ErrorCode > 95000 && error.ErrorCode < 96000; }
 inline constexpr ErrorRow ShopNotInitialized{95001, 400, "Shop not initialized"};
 inline constexpr ErrorRow TutorialUnavailable{95002, 400, "Tutorial unavailable"};
 inline constexpr ErrorRow CannotRefreshGlobalStock{95003, 400, "Cannot refresh global stock"};
@@ -1067,10 +1067,6 @@ inline constexpr ErrorRow IncorrectWagerRequested{-30000, 400, "Requested wager 
 namespace Lexaro::LexaroErrors::Gauntlet {
 inline constexpr ErrorRow GeneratedBoardsCountMissmatch{-30001, 400, "The configured board difficulty distribution count doesn't match with the generated boards count"};
 inline constexpr ErrorRow UnexpectedLevelValue{-30002, 400, "The player's gauntlet level has an unexpected value"};
-}
-
-namespace Lexaro::LexaroErrors::SocialFeed {
-inline constexpr ErrorRow ClaimedFlaggedStoresLimitReached{-31000, 400, "You have already claimed maximum number of flagged stories today."};
 }
 
 namespace Lexaro::LexaroErrors::TreeClimb {

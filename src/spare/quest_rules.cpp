@@ -1,5 +1,6 @@
 #include "spare/quest_rules.h"
 
+#include "base/numbers.h"
 #include "base/strings.h"
 #include "platform/foundation/api/records/prerequisites.h"
 #include "platform/foundation/date_periods.h"
@@ -41,6 +42,14 @@ std::vector<std::pair<Text, int>> StepsOf(const QuestMilestone& milestone) {
         steps.emplace_back(Concat(milestone.Id, '.', value - milestone.RequiredValue), value);
     }
     return steps;
+}
+
+std::pair<Text, int> GetMilestoneKeyAndIteratorFromIteratorKey(const Text& key) {
+    const size_t dot = key.View().find('.');
+    if (dot == 0 || dot == std::string_view::npos) return {key, -1};
+    const auto step = ParseNumber<int>(key.View().substr(dot + 1));
+    if (!step) throw FormatError(Concat("No step of a milestone: ", key));
+    return {key.View().substr(0, dot), *step};
 }
 
 }

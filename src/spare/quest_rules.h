@@ -21,5 +21,6 @@ struct QuestRunKey {
 
 // A milestone from 3 to 5 stands for three: "id.0" at 3, "id.1" at 4, "id.2" at 5.
 std::vector<std::pair<Text, int>> StepsOf(const QuestMilestone& milestone);
+std::pair<Text, int> GetMilestoneKeyAndIteratorFromIteratorKey(const Text& key);  // "id" and 2 of "id.2", −1 where there is no number
 
 }

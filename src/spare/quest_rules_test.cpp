@@ -33,4 +33,7 @@ TEST(QuestRules, KeysNameRunAndMilestone) {
     EXPECT_EQ(StepsOf(milestone), (std::vector<std::pair<Text, int>>{{"id", 3}}));
     milestone.RequiredValueMax = 5;
     EXPECT_EQ(StepsOf(milestone), (std::vector<std::pair<Text, int>>{{"id.0", 3}, {"id.1", 4}, {"id.2", 5}}));
+    EXPECT_EQ(GetMilestoneKeyAndIteratorFromIteratorKey("id.2"), std::pair(Text("id"), 2));
+    EXPECT_EQ(GetMilestoneKeyAndIteratorFromIteratorKey(".5"), std::pair(Text(".5"), -1));
+    EXPECT_THROW(GetMilestoneKeyAndIteratorFromIteratorKey("id.x"), FormatError);
 }

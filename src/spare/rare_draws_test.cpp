@@ -32,3 +32,13 @@ TEST(RareDraws, ASeedGoesAheadSoManySteps) {
     for (int i = 0; i < 3; ++i) random.Next();
     EXPECT_EQ(Project(5, 3).Next(), random.Next());
 }
+
+TEST(RareDraws, TheSameSeedTakesTheSameElement) {
+    std::vector one{1, 2, 3, 4, 5}, other = one;
+    EXPECT_EQ(RemoveRandom(one, 7), RemoveRandom(other, 7));
+    EXPECT_EQ(one, other);
+    EXPECT_EQ(one.size(), 4u);
+    ScriptedRandom random({0.29, 0.31});
+    EXPECT_TRUE(NextBool(random, 30));
+    EXPECT_FALSE(NextBool(random, 30));
+}

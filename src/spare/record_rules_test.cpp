@@ -5,11 +5,15 @@
 #include "spare/account_rules.h"
 #include "spare/commodity_rules.h"
 #include "spare/common_state.h"
+#include "spare/errors.h"
 #include "spare/game_list_rules.h"
 #include "spare/leaderboard_pages.h"
+#include "platform/foundation/common_service_factory.h"
 #include "spare/ledger_entries.h"
+#include "spare/record_rules.h"
 #include "spare/round_schedules.h"
 #include "spare/start_context.h"
+#include "wire/serializers.h"
 
 using namespace Kindrel;
 using Lexaro::FromStoreListing;
@@ -152,6 +156,84 @@ TEST(AccountRules, TellNoSecretAndShareNoProgress) {
     EXPECT_EQ(begun->TimeStamp, 0);
     EXPECT_EQ(ToDto(*begun)->MetricProgress, 4);
     EXPECT_EQ(ToDto(*begun)->Status, AchievementStatus::Incomplete);
+    EXPECT_EQ(RewardQuantity(*begun), std::nullopt);
+    begun->AchievementRewards = {Make<AchievementReward>()};
+    begun->AchievementRewards[0]->CommodityKey = "Stars";
+    EXPECT_EQ(RewardType(*begun), AchievementRewardType::Star);
+
+    GameCenterAuthRequest player;
+    player.PlayerId = "abc";
+    EXPECT_EQ(GameCenterEmail(player), "A9993E364706816ABA3E25717850C26C9CD0D89D@gamecenter.example");
+    EXPECT_EQ(HashPassword("é"), HashPassword("?"));
+    EXPECT_EQ(HashPassword("abc").Size(), 16u);
+}
+
+TEST(GameLists, BeginWithGamesThatRun) {
+    const DateTime day(2024, 1, 2);
+    auto game = [&](Lexaro::GameStatus status, Lexaro::GameMode mode, int start, std::optional<int> last) {
+        auto made = Make<Lexaro::GameDetailDto>();
+        made->Status = status;
+        made->GameMode = mode;
+        made->StartDate = day.AddHours(start);
+        if (last) made->LastTurnDate = day.AddHours(*last);
+        return made;
+    };
+    using enum Lexaro::GameMode;
+    using Lexaro::GameStatus;
+    std::vector expected{game(GameStatus::Playing, TOURNAMENT, 1, 1), game(GameStatus::Playing, CLASSIC, 1, 9), game(GameStatus::Playing, CLASSIC, 2, 4),
+        game(GameStatus::Playing, CLASSIC, 3, std::nullopt), game(GameStatus::Playing, EXPRESS, 8, std::nullopt),
+        game(GameStatus::Playing, EXPRESS, 7, std::nullopt), game(GameStatus::Requested, CLASSIC, 1, 1), game(GameStatus::Won, CLASSIC, 5, 5)};
+    auto sorted = expected;
+    std::ranges::reverse(sorted);
+    std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return Lexaro::ListedBefore(*a, *b); });
+    EXPECT_EQ(sorted, expected);
+}
+
+TEST(RecordRules, NameDevicesAndErrors) {
+    EXPECT_EQ(VersionNumber({5, 2, 7}), 52);
+    for (auto [name, platform] : {std::pair{"IOS", Platform::iOS}, {"tvos", Platform::tvOS}, {"linux", Platform::Unknown}}) EXPECT_EQ(PlatformFrom(name), platform);
+    for (auto [name, store] : {std::pair{"googlecheckout", PlatformStore::GoogleCheckout}, {"6", PlatformStore::Xsolla}, {"", PlatformStore::Unknown}, {"99", PlatformStore::Unknown}}) {
+        EXPECT_EQ(PlatformStoreFrom(name), store) << name;
+    }
+    EXPECT_TRUE(IsDesktop(Platform::Linux) && !IsDesktop(Platform::Mobile));
+    for (auto [code, isShop] : {std::pair{95000, false}, {95001, true}, {95999, true}, {96000, false}}) {
+        EXPECT_EQ(Errors::RotatingShops::IsRotatingShopsError(Error(code, "", 400)), isShop) << code;
+    }
+}
+
+TEST(RecordRules, CompareAndConvert) {
+    ContentItem one, other;
+    one.Item = other.Item = "board", other.ContentHash = "another";
+    EXPECT_TRUE(IsSameContent(one, other));
+    other.Id = 0;
+    EXPECT_FALSE(IsSameContent(one, other));
+    CommodityCredit prize;
+    prize.CommodityKey = "Coins", prize.CategoryKey = "Money", prize.Quantity = 5;
+    EXPECT_EQ(RewardOf(prize)->CommodityCategoryKey, "Money");
+
+    CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
+    CommodityObjective coins;
+    coins.CommodityKey = "Coins";
+    const Objective& asObjective = coins;
+    const Bytes whole = Service<ISerializer>()->Serialize(asObjective);
+    ObjectivesDto quest;
+    EXPECT_TRUE(ObjectivesOf(quest).empty());
+    quest.SerializedObjectives = {whole, {0xFF}, whole};
+    const auto objectives = ObjectivesOf(quest);
+    ASSERT_EQ(objectives.size(), 3u);
+    EXPECT_TRUE(objectives[1].Is<UnknownObjective>());
+    EXPECT_EQ(objectives[2].As<CommodityObjective>()->CommodityKey, "Coins");
+}
+
+TEST(RecordRules, TellWhatIsWrong) {
+    ValidationResult result;
+    result.AddWarning("old");
+    EXPECT_TRUE(result.IsValid());
+    result.AddError("no name");
+    EXPECT_EQ(AllMessagesAsString(result, ", "), "Error: no name, Warning: old, ");
+    EXPECT_EQ(WarningsAsString(result), "old\n");
+    EXPECT_EQ(ValidationResultException(result).Message(), "no name\n");
+    EXPECT_EQ(ValidationResultException({}).Message(), "");
 }
 
 TEST(LedgerEntryType, TravelsAsARecordOfItsOwn) {

@@ -1,6 +1,7 @@
 // Parts and selections of lists.
 #pragma once
 #include "base/ordered_map.h"
+#include "base/strings.h"
 #include "base/text.h"
 #include "platform/foundation/random.h"
 
@@ -33,6 +34,14 @@ std::vector<std::vector<T>> Combinations(const std::vector<T>& list, int length)
         if (last < 0) return all;
         std::iota(chosen.begin() + last, chosen.end(), chosen[last] + 1);
     }
+}
+
+// All of them, the shortest first.
+template <class T>
+std::vector<std::vector<T>> Combinations(const std::vector<T>& list) {
+    std::vector<std::vector<T>> all;
+    for (int length = 1; length <= int(list.size()); ++length) std::ranges::copy(Combinations(list, length), std::back_inserter(all));
+    return all;
 }
 
 // Every order, the given one first; each differs from the one before by an exchange.
@@ -89,6 +98,39 @@ const T& PickRandomWeighted(const std::vector<std::pair<T, double>>& list, IRand
         if (drawn < (sum += weight)) return item;
     }
     return list.back().first;
+}
+
+// Up to so many different ones, as they were drawn.
+template <class T>
+std::vector<T> PickRandomWeightedMultiple(std::vector<std::pair<T, double>> list, int count, IRandom& random) {
+    std::vector<T> picked;
+    while (int(picked.size()) < count && !list.empty()) {
+        picked.push_back(PickRandomWeighted(list, random));
+        std::erase_if(list, [&](auto& each) { return each.first == picked.back(); });
+    }
+    return picked;
+}
+
+// Of the eligible ones the first for each key, then the others; none of them twice.
+template <class T, class Key, std::predicate<const T&> Eligible>
+std::vector<T> DeDuplicate(const std::vector<T>& list, const Key& keyOf, const Eligible& isEligible) {
+    std::vector<T> kept;
+    for (bool eligible : {true, false}) {
+        for (auto& element : list) {
+            if (isEligible(element) != eligible) continue;
+            const bool isKnown = std::ranges::any_of(kept, [&](auto& other) {
+                return element == other || (eligible && std::invoke(keyOf, element) == std::invoke(keyOf, other));
+            });
+            if (!isKnown) kept.push_back(element);
+        }
+    }
+    return kept;
+}
+
+// A list that came as one text, with commas.
+inline std::vector<Text> FixPotentialyPoorlyFormedArray(std::vector<Text> list) {
+    if (list.size() != 1 || list[0].View().find(',') == std::string_view::npos) return list;
+    return Split(list[0], ",", true);
 }
 
 // Lists of lists travel as a map from their places.

@@ -15,6 +15,7 @@ TEST(Sequences, CombinationsComeInTheOrderOfPositions) {
     EXPECT_EQ(Combinations(list, 4), All{list});
     EXPECT_EQ(Combinations(list, 0), All{});
     EXPECT_EQ(Combinations(list, 5), All{});
+    EXPECT_EQ(Combinations(std::vector{'a', 'b'}), (All{{'a'}, {'b'}, {'a', 'b'}}));
 }
 
 TEST(Sequences, LastElements) {
@@ -56,6 +57,17 @@ TEST(Sequences, RandomSelectionsKeepTheOrder) {
     using Weighted = std::vector<std::pair<char, double>>;
     EXPECT_EQ(PickRandomWeighted(Weighted{{'a', 0}, {'b', 0}, {'c', 5}}, random), 'c');
     EXPECT_THROW(PickRandomWeighted(Weighted{{'a', 0}}, random), InvalidOperation);
+    auto three = PickRandomWeightedMultiple(Weighted{{'a', 1}, {'b', 2}, {'a', 3}, {'c', 1}}, 5, random);
+    std::ranges::sort(three);
+    EXPECT_EQ(three, (std::vector{'a', 'b', 'c'}));
+}
+
+TEST(Sequences, LoseWhatIsThereTwice) {
+    const std::vector list{11, 21, 12, 5, 5, 21};
+    EXPECT_EQ(DeDuplicate(list, [](int one) { return one % 10; }, [](int one) { return one > 10; }), (std::vector{11, 12, 5}));
+    using Texts = std::vector<Text>;
+    EXPECT_EQ(FixPotentialyPoorlyFormedArray({"a,,b"}), (Texts{"a", "b"}));
+    EXPECT_EQ(FixPotentialyPoorlyFormedArray({"a,b", "c"}), (Texts{"a,b", "c"}));
 }
 
 TEST(Words, AreJoinedAndUnderstood) {

@@ -58,6 +58,10 @@ inline Text Behind(std::string_view group, const Text& name) { return name.View(
 
 }
 
+namespace CommonConstants {
+inline constexpr const char *LocalSignatureHeaderKey = "X-Kindrel-LocalSignature", *EnableStackTraceHeaderKey = "X-Kindrel-EnableStackTrace",
+                            *Est = "America/New_York", *Pst = "America/Los_Angeles";  // time zones
+}
 namespace CommonFeatures {
 inline constexpr const char* Features[] = {
     "TestingFeature", "GameCenter", "MatchOfTheDay", "AlwaysShowDisplayName", "RewardInbox", "FacebookConnectIncentive", "Presence",

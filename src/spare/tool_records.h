@@ -70,6 +70,20 @@ struct CreateKeyValue {
     Text Key, Value, Type, User;
     std::vector<Text> Tags;
 };
+struct CalendarPuzzleDto {
+    Text Key;
+    int DPCRewardIndex = 0;  // of the day's chests, the one that it doubles
+};
+// For a server that pairs people with computer opponents: how long one seems to think in a duel, and how many of a new player's
+// duels are against one.
+struct PlaybackSpeed {
+    int DuelsMinSeconds = 10, DuelsMaxSeconds = 20;
+};
+struct FtueForceAiInDuelsStartConfig {
+    int MaxTreeCount = 3;
+    int BotProfileGroupId = 1;
+};
+
 struct TimeLength {
     int Days = 0, Hours = 0, Minutes = 0;
     TimeSpan ToTimeSpan() const { return TimeSpan((Days * 24 + Hours) * TimeSpan::PerHour + Minutes * TimeSpan::PerMinute); }

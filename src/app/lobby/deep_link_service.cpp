@@ -51,6 +51,12 @@ Routine DeepLinkService::ProcessQueue() {
     while (!_paused && !_queue.empty()) {
         _current = _queue.front();
         _queue.pop_front();
+        // Nobody is led out of a running duel, an arena or a minigame by a click elsewhere.
+        const auto here = _navigation->Current();
+        if (_current->IsNativeDeeplink && here && here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO) {
+            _current->ClearArgumentQueue();
+            continue;
+        }
         if (Text contentId = _current->GetNamedParam("dlid"); !contentId.Empty()) {  // it brings rules of its own
             Awaited<bool> updated;
             Service<IDynamicContentRuleService>()->Update(contentId, updated.Taker());

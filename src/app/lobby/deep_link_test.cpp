@@ -19,6 +19,8 @@ std::string Arguments(DeepLinkRoute& link) {
 struct Navigation : QuietNavigation {
     std::string went;
     bool isBusy = false;
+    Ref<NavigationModel> here;
+    Ref<NavigationModel> Current() const override { return here; }
     bool IsBusy() const override { return isBusy; }
     bool NavigateDeepLink(DeepLinkRoute& link, bool) override {
         went += link.FullRoute.Str() + ' ';
@@ -96,4 +98,25 @@ TEST(DeepLinks, AreFollowedOneByOne) {
     EXPECT_EQ(navigation->went, "QUEST_INFO/7 lexaroqz://LEAGUES ");
     EXPECT_FALSE(links.HasPending());
     EXPECT_EQ(links.GetDeepLink(), nullptr);
+}
+
+TEST(DeepLinks, LeadNobodyOutOfARunningDuelFromOutside) {
+    auto navigation = Make<Navigation>();
+    CommonServiceFactory::Register<INavigationService>(navigation);
+    DeepLinkService links;
+    links.Initialize();
+    links.SetPaused(false);
+    auto follow = [&](NavigationViews place, bool isFromOutside) {
+        navigation->here = Make<NavigationModel>(place);
+        navigation->went.clear();
+        if (isFromOutside) Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
+        else links.GenerateDeepLink("LEAGUES");
+        for (int i = 0; i < 3; ++i) Frame::Step(0.1);
+        return !navigation->went.empty();
+    };
+    EXPECT_FALSE(follow(NavigationViews::GAME_ARENA_RARADID, true));
+    EXPECT_TRUE(follow(NavigationViews::GAME_ARENA_RARADID, false));
+    EXPECT_TRUE(follow(NavigationViews::GAME_LEXARO, true));
+    EXPECT_TRUE(follow(NavigationViews::LOBBY_HOME, true));
+    EXPECT_FALSE(links.HasPending());
 }

@@ -138,7 +138,9 @@ bool LobbyErrands::CheckLobbyTriggers() {
     bool linkWaits = links->HasPending();
     links->SetPaused(false);
     if (linkWaits) return false;
+    if (std::exchange(_isAskingForLevel, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
+        if (self) self->_isAskingForLevel = false;
         const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
         if (self && isHome && result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
     });
@@ -155,7 +157,7 @@ void LobbyErrands::CheckFirstTimeSteps() {
         Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY_DYNCON");
     }
     if (Service<ITriggerService>()->FtueRunning()) Preload();
-    else if (!shown) TellOfRefunds();
+    else if (!shown) TellOfRefunds(), Service<ICollectionsService>()->OfferFirstPack();
 }
 
 // Who has been away for long is not told everything at once.

@@ -32,6 +32,7 @@ private:
     bool _firstLoad = true;
     bool _hasArrived = false;  // at home, once
     bool _waitingOnLeagues = false;
+    bool _isAskingForLevel = false;  // one arrival may be told twice
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};
     ThrottledAction _lobbyPoller{[this] { RefreshEverythingElse(); }, TimeSpan::FromMinutes(2)};
     RoutineHandle _delayedCheck;

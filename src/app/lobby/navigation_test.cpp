@@ -50,9 +50,9 @@ struct Navigation : LobbyTest {
 
 TEST(NavigationModel, EachBlocksLastValueBelongsToTheNextRoute) {
     using R = NavigationRoute;
-    for (auto [value, route] : {std::pair{0, R::LOBBY}, {1011, R::LOBBY}, {1012, R::GAME}, {2007, R::POPUP}, {3057, R::POPUP},
-                                {3058, R::NATIVE}, {4010, R::NONE}, {4011, R::NONE}}) {
-        EXPECT_EQ(NavigationModel(NavigationViews(value)).Route, route) << value;
+    for (auto [view, route] : {std::pair{NONE, R::LOBBY}, {LOBBY_COLLECTIONS, R::LOBBY}, {LOBBY_MAX, R::GAME}, {GAME_MAX, R::POPUP},
+                               {NavigationViews(int(POPUP_MAX) - 1), R::POPUP}, {POPUP_MAX, R::NATIVE}, {NATIVE_MAX, R::NONE}, {AUTH, R::NONE}}) {
+        EXPECT_EQ(NavigationModel(view).Route, route) << EnumName(view);
     }
     EXPECT_EQ(int(POPUP_SELECT_AI_DIFFICULTY), 3036);
     EXPECT_EQ(NavigationModel(POPUP_MATCH_START, "42").GameId(), nullptr);

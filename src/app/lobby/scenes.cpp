@@ -3,8 +3,8 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "engine/scene.h"
 #include "framework/assets/api/asset_configs.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "platform/foundation/common_service_factory.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 

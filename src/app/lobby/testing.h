@@ -43,6 +43,7 @@ struct LobbyTest : testing::Test, RunningGame {
     Service<IGameDataService> games;
 
     LobbyTest() { troubled = true; }
+    ~LobbyTest() override { Quit(); }  // while what the services ask of this is still there
     void Start() {
         _substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State != StartupState::REGISTER_SERVICES_EXIT) return;

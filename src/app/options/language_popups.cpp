@@ -35,7 +35,9 @@ private:
         if (std::exchange(_changing, true)) return;
         Service<ILocalizationService>()->ChangeLocale(_selectedLocale, [self = Weak(this), locale = _selectedLocale.Value()](const auto& changed) {
             if (self) self->PopupContent::Accept();
-            if (changed.IsSuccess()) Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(locale));
+            if (!changed.IsSuccess()) return;
+            Service<ILexaroProfileService>()->SetPrimaryLanguage(locale);
+            Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(locale));
         });
         Service<IHarbixCommodityService>()->RefreshFromServer();
     }

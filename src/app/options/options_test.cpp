@@ -148,7 +148,7 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     EXPECT_EQ(profiles->Self()->DisplayName(), "Wordsmith");
     EXPECT_FALSE(Service<IAudioService>()->SoundsEnabled());
     EXPECT_TRUE(profiles->Self()->PrivacyHideFromSearches && !profiles->Self()->PrivacyAppearOffline);
-    EXPECT_EQ(profiles->PrimaryLanguage(), French);
+    EXPECT_EQ(profiles->PrimaryLanguage(), German) << "that of the menus";
     EXPECT_EQ(profiles->GameLanguages().size(), 2);
 }
 

@@ -16,11 +16,14 @@
 
 namespace Lexaro {
 
+// Only a rule of the server opens it.
+class OfferwallWarningPopupContent final : public DynamicGamePopupContent {};
+
 static void RegisterPopups() {
     Assets::RegisterData<LexaroToastConfig>("LexaroToastConfig");
     REGISTER_PARTS(ErrorPopupContent, GenericPromptPopup, InstantiableGameButtonVM, LexaroDeprecationPopup,
         MaintenancePopupContent, MessagePopupContent, MultipleDeviceErrorPopupContent, NetworkDisconnectPopupContent,
-        NetworkErrorMessagePopupContent, NetworkTimeoutPopupContent, OkCancelErrorPopupContent,
+        NetworkErrorMessagePopupContent, NetworkTimeoutPopupContent, OfferwallWarningPopupContent, OkCancelErrorPopupContent,
         PoorConnectionPopupContent, QuitAppPopupContent, RateUsAndroidPopupContent, TextErrorMessagePopupContent,
         ToastTouch, ToastVM, UpdateAvailablePopupContent, WelcomeToLexaroVaudryPopupContent, InfoPopupContent,
         ZizErrorPopupContent);
@@ -65,6 +68,7 @@ static void NamePopups() {
         rules->RegisterGamePopup(Concat("Gamerooms", role, "OnboardingPopup"), Make<DynamicGamePopupConfig>(Concat("GameRooms_HowToPlay_", role), "popups/gamerooms.ab"));
     }
     rules->RegisterGamePopup("GameroomsTournamentsOnboardingPopup", Make<DynamicGamePopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab"));
+    rules->RegisterGamePopup("OfferwallWarningPopupContent", Make<DynamicGamePopupConfig>("OfferwallWarningPopupContent", "popups/offerwall.ab"));
     rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
     rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());

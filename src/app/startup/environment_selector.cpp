@@ -1,5 +1,9 @@
 #include "app/startup/environment_selector.h"
 
+#include "base/files.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/device.h"
 #include "engine/preferences.h"
 #include "framework/mvvm/game_console.h"
 
@@ -27,7 +31,11 @@ bool AdminEnvironmentSelector::IsUrlValid(const Text& url) {
 
 Text AdminEnvironmentSelector::GetCustomUrl() {
     if (GetSelected() != Environment::CUSTOM_URL) return "";
-    const Text url = Preferences::Shared().GetText(UrlKey);
+    Text url = Preferences::Shared().GetText(UrlKey);
+    if (url.Empty()) {
+        const auto file = ReadFile(Engine::Device::ContentFolder() / "custom-endpoint-url.txt");  // one packed with the program
+        if (file) url = Trim(AsChars(*file));
+    }
     if (IsUrlValid(url)) return url;
     Log::Warn("The environment's address can't be used: write it like http://host:port", {{"url", url}});
     return "";
@@ -50,11 +58,17 @@ void AdminEnvironmentSelector::Apply() {
     if (auto selected = GetSelected()) EnvironmentConfig::SetEnvironment(*selected, GetCustomUrl());
 }
 
-Connection AdminEnvironmentSelector::AddCommands() {
-    return GameConsole::AddCallback("set-environment", [](Text nameOrUrl) {
-        if (auto environment = ParseEnum<Environment>(nameOrUrl)) Change(*environment);
+Connections AdminEnvironmentSelector::AddCommands() {
+    Connections commands;
+    auto change = [](Text nameOrUrl) {
+        const auto environment = ParseEnum<Environment>(nameOrUrl, true);
+        if (environment && environment != Environment::CUSTOM_URL) Change(*environment);
         else ChangeToCustomEnvironment(nameOrUrl);
-    }, "[set-environment NAME or URL] from the next start on");
+    };
+    commands += GameConsole::AddCallback("set-environment", change, "[set-environment NAME or URL] from the next start on");
+    // For the console's list: a tap on one writes the whole line.
+    for (auto environment : EnumValues<Environment>()) commands += GameConsole::AddCallback(Concat("set-environment ", ToLower(EnumName(environment))), [] {}, "from the next start on");
+    return commands;
 }
 
 }

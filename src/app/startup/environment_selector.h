@@ -15,7 +15,7 @@ public:
     static void ChangeToCustomEnvironment(const Text& url);  // "" goes back to the usual one
 
     static void Apply();  // at start-up, before anything is read that belongs to an environment
-    static Connection AddCommands();
+    static Connections AddCommands();
 };
 
 }

@@ -10,10 +10,10 @@
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/priority_events.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/brand_controller.h"
 #include "platform/services/user_service.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 

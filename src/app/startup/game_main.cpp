@@ -7,8 +7,9 @@
 #include "engine/template.h"
 #include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/startup_service.h"
-#include "tools/api/telemetry_events.h"
+#include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
 
@@ -55,7 +56,10 @@ void GameMain::OnCreated() {
     }
 }
 
-void GameMain::OnStarted() { Service<IStartupService>()->Initialize(); }
+void GameMain::OnStarted() {
+    Service<IAnalyticsEventApi>()->TrackAppOpen(nullptr);
+    Service<IStartupService>()->Initialize();
+}
 
 void GameMain::OnTick() {
     Clock::Instance()->Update();

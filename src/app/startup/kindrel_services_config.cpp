@@ -27,7 +27,9 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     const int megabytes = PlayerPrefsProxy::GetInt(MaxMbSizeKey, DefaultMaxMbSize);
     config.FilePersistenceMaximumBytesSize = megabytes > 0 ? size_t(megabytes) << 20 : std::numeric_limits<size_t>::max();  // 0: no limit
     config.MaxConcurrentApiRequests = PlayerPrefsProxy::GetInt(MaxRequestsKey, DefaultMaxRequests);
-    config.NetworkTimeoutSeconds = NetworkConfigManager::SavedTimeoutSeconds();
+    using enum Environment;
+    const bool isLocal = EnvironmentConfig::Current == LOCAL_DEV_SERVER || EnvironmentConfig::Current == RAZEVEV_DEV_SERVER;
+    config.NetworkTimeoutSeconds = isLocal ? 60 : NetworkConfigManager::SavedTimeoutSeconds();  // its developer may be looking at each step
     config.Treat503AsOffline = NetworkConfigManager::IsError503TreatAsOffline();
     config.AllowNetworkRequestBatching = NetworkConfigManager::IsNetworkRequestBatchingAllowed();
     config.IsOfflineEnabled = PlayerPrefsProxy::GetBool(OfflineKey);

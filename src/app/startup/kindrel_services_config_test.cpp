@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "app/startup/environment_config.h"
+#include "app/startup/environment_selector.h"
+#include "engine/preferences.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/network_service.h"
@@ -34,4 +37,18 @@ TEST(Environments, KeepTheirThingsApart) {
     EXPECT_EQ(PlayerPrefsProxy::GetInt("n"), 0);
     EXPECT_TRUE(EnvironmentConfig::IsProduction());
     PlayerPrefsProxy::DeleteAll();
+}
+
+TEST(Environments, AreChosenAtTheConsole) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    auto commands = AdminEnvironmentSelector::AddCommands();
+    GameConsole::Parse("set-environment http://other:80");
+    EXPECT_EQ(AdminEnvironmentSelector::GetCustomUrl(), "http://other:80");
+    GameConsole::Parse("set-environment PRODUCTION");
+    EXPECT_EQ(AdminEnvironmentSelector::GetSelected(), Environment::PRODUCTION);
+    EXPECT_EQ(AdminEnvironmentSelector::GetCustomUrl(), "");
+    GameConsole::Parse("set-environment custom_url");  // which?
+    EXPECT_EQ(AdminEnvironmentSelector::GetSelected(), Environment::PRODUCTION);
+    Engine::Preferences::Shared().DeleteAll();
 }

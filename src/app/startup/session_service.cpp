@@ -5,6 +5,8 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/network/api/network_events.h"
+#include "platform/network/network_service.h"
 #include "platform/services/api/user_events.h"
 #include "platform/services/feature_service.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -22,10 +24,13 @@ void SessionService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         _wasPaused |= event.IsPaused;
-        if (!event.IsPaused && event.IsPausedForLongTime) Open(), _tracking = _routines.Start(TrackAppOpenedSoon());
+        if (!event.IsPaused && event.IsPausedForLongTime) _tracking = _routines.Start(TrackAppOpenedSoon());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) {
         if (_isSessionOpen && _wasPaused) _tracking.Stop(), TrackAppOpened();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
+        if (event.IsOnline && !_address.empty() && _address != Service<NetworkService>()->BaseUrl) Open();  // it came back elsewhere, and pushes from there
     });
     Open();
 }
@@ -35,9 +40,13 @@ Routine SessionService::TrackAppOpenedSoon() {
     co_await RealSeconds(2);
     TrackAppOpened();
 }
-void SessionService::TrackAppOpened() { Service<IAnalyticsEventApi>()->TrackAppOpen(nullptr); }
+void SessionService::TrackAppOpened() {
+    Service<IAnalyticsEventApi>()->TrackAppOpen(nullptr);
+    Open();
+}
 
 void SessionService::Open() {
+    _address = Service<NetworkService>()->BaseUrl;
     _opening.Stop();
     _opening = _routines.Start(OpenSession());
 }

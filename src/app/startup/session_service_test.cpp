@@ -5,7 +5,9 @@
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
 #include "platform/foundation/testing.h"
+#include "platform/network/api/network_events.h"
 #include "platform/network/pretend_server.h"
+#include "sdk/analytics/api/testing.h"
 
 using namespace Lexaro;
 using Kindrel::Testing::PretendServer;
@@ -21,6 +23,7 @@ struct SignedIn : IAuthService {
 
 TEST(Session, IsOpenedForWhoeverSignsIn) {
     CommonServiceFactory::Register<IAuthService, SignedIn>();
+    CommonServiceFactory::Register<IAnalyticsEventApi, QuietAnalytics>();
     PretendServer server;
     auto asked = [&](const char* route) { return std::ranges::count(server.Routes(), route); };
     server.Answer("device/open", Response::Failure(Make<Error>(-1, "", 500)));
@@ -43,7 +46,14 @@ TEST(Session, IsOpenedForWhoeverSignsIn) {
     DomainEvents::Raise(signedIn);
     server.Run([&] { return session.IsSessionOpen() && asked("users/setDevice") == 1; });
     ApplicationPauseEvent::Raise(false, true);
+    EXPECT_TRUE(session.IsSessionOpen()) << "a link may have brought the player, and is read first";
+    server.Run([&] { return asked("device/open") == 12 && session.IsSessionOpen(); }, 0.1);
+
+    auto network = server.Network();
+    const std::string here = network->BaseUrl;
+    DomainEvents::Raise(ConnectivityChangedEvent{true, nullptr});
+    EXPECT_TRUE(session.IsSessionOpen());
+    network->BaseUrl = here + "/";  // it came back at another address
+    DomainEvents::Raise(ConnectivityChangedEvent{true, nullptr});
     EXPECT_FALSE(session.IsSessionOpen());
-    server.Run([&] { return session.IsSessionOpen(); });
-    EXPECT_EQ(asked("device/open"), 12);
 }

@@ -18,6 +18,7 @@
 #include "framework/assets/asset_manifest.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -34,7 +35,6 @@
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/service_host.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 

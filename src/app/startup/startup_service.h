@@ -63,7 +63,7 @@ private:
     LoginAttemptsController _loginAttempts;
 
     Service<GameServer> _server;
-    Connection _environmentCommands;
+    Connections _environmentCommands;
     Service<IAuthService> _auth;
     Service<BrandController> _brand;
     Service<ConfigSettingsService> _settings;

@@ -12,6 +12,7 @@
 #include "engine/device.h"
 #include "engine/display.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
@@ -23,7 +24,6 @@
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
 #include "platform/services/disk_based_cache.h"
-#include "tools/api/telemetry_events.h"
 
 using namespace Lexaro;
 using enum StartupState;

@@ -43,7 +43,7 @@ namespace {
 }
 
 RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()), _time(_serverData / "time") {
-    troubled = hurtsServer = false;
+    troubled = purseDiffers = hurtsServer = false;
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";  // no first match
     Random::Seed(1);
     ThreadSafeRandom::Random() = GeneralRandom(1);
@@ -80,7 +80,9 @@ void RunningGame::Begin() {
         if (e.State != StartupState::INIT_KD_EXIT) return;
         for (auto& [key, value] : settings) TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
     });
-    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
+    std::vector<std::string> options{"--test", "--time", _serverData / "time"};
+    if (hasRealEconomy) options.push_back("--real-economy");
+    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), options));
 }
 
 void RunningGame::Start(Where where) {
@@ -96,7 +98,7 @@ void RunningGame::Start(Where where) {
 void RunningGame::Quit() {
     if (!_running) return;
     const bool isFair = !std::uncaught_exceptions();
-    if (isFair) CompareWithTheServer();
+    if (isFair && !purseDiffers) CompareWithTheServer();
     if (const int errors = Testing::UnheardErrors() - _errors; isFair && !troubled && errors) complaints.push_back(Concat("Errors in the log: ", errors));
     _running = false;
     App::End();

@@ -66,9 +66,11 @@ public:
                                                 {"terms-of-service-feature-enabled", "false"}, {"level-locks-hold", "false"},
                                                 {"livepvp-opponent-online-notification-type", "0"}};
     void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }  // as a new player: he is welcomed, guided and challenged
+    bool hasRealEconomy = false;  // prices, gifts and popups as players have them, in place of the tests' own; from the next start on
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
 
     static inline bool troubled = false;  // by the test: its server fails, or its services are its own
+    static inline bool purseDiffers = false;  // likewise: its purse is not the one that the server knows
     static inline bool hurtsServer = false;  // likewise: that its log has errors is what the test wants
     static inline std::vector<std::string> complaints;  // about the runs of this test
 

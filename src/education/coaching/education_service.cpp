@@ -144,9 +144,10 @@ void AddGameCard() {
     kinds->AddOneCard({.kind = GameCardTemplates::EDUCATION, .section = HomeLobbyCards::EDUCATION,
                        .belongs = [] { return Service<IEducationService>()->IsFeatureActive() && !EducationJoinGameController::ActiveGame(); },
                        .changes = ChangesWith<EducationFeatureStatusReadyEvent>});
-    kinds->AddHandler(GameCardTemplates::EDUCATION, [](auto&) {
+    kinds->AddHandler(GameCardTemplates::EDUCATION, [](auto& card) {
         const bool inLobby = Service<INavigationService>()->Current()->Route != NavigationRoute::GAME;
-        Service<IEducationService>()->OpenGame(inLobby ? "HomeLobbyCards" : "Eott", inLobby ? "active_game_tray" : "end_of_turn_tray", nullptr);
+        Service<IEducationService>()->OpenGame(inLobby ? "HomeLobbyCards" : "Eott",
+                                                 Concat(inLobby ? "active_game_tray_" : "end_of_turn_tray_", card->PositionIndex + 1), nullptr);
     });
 }
 

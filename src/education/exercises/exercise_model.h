@@ -35,6 +35,7 @@ struct ExerciseTaskModel : ModelBase {
     ProgressModel Progress;
     Text TitleText, BodyText, ButtonText, DeepLink, StyleId;
     ChallengeTier Difficulty{};
+    int TargetOpponentId = 0;  // whom he is to play against, if anybody
 };
 
 class ExerciseModel : public ModelBase {

@@ -219,6 +219,7 @@ private:
             task->BodyText = LocalizableString(dto.Description, dto.Description).Localize();
             task->ButtonText = LocalizableString(dto.ActionText, dto.ActionText).Localize();
             task->Difficulty = dto.Tier;
+            task->TargetOpponentId = challenge.TargetOpponentId();
             task->StyleId = dto.StyleId;
             task->DeepLink = dto.ActionDeepLink;
             task->InitTime = dto.StartDate.value_or(TimerModel::GetCurrentTime());

@@ -177,7 +177,7 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
 class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _iconSprite, _titleText, _bodyText, _buttonText, _difficulty, _progressText, _progressPercent, _avaliableOn,
-            _visualState, _canExpand, _expandState, _expand, _interact);
+            _visualState, _canExpand, _expandState, _expand, _interact, _opponentId, _hasOpponentId);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -188,6 +188,8 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
         _bodyText.Set(task.BodyText);
         _buttonText.Set(task.ButtonText);
         _difficulty.Set(task.Difficulty);
+        _opponentId.Set(task.TargetOpponentId);
+        _hasOpponentId.Set(task.TargetOpponentId > 0);
         _progressText.Set(Concat(task.Progress.Progress, '/', task.Progress.ProgressGoal));
         _progressPercent.Set(task.Progress.Percentage());
         _avaliableOn.Set(task.InitTime);
@@ -210,7 +212,8 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     Observable<float> _progressPercent;
     Observable<std::optional<DateTime>> _avaliableOn;
     Observable<ExerciseTaskStates> _visualState;
-    Observable<bool> _canExpand, _expandState;
+    Observable<int> _opponentId;
+    Observable<bool> _canExpand, _expandState, _hasOpponentId;
     Observable<Action<>> _expand{[this] { _expandState.Set(_canExpand && !_expandState); }};
     Observable<Action<>> _interact{[this] { OnInteract(); }};
 };

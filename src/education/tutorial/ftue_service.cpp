@@ -21,6 +21,7 @@
 #include "metagame/api/bot_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/blitz_clocks.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/triggers/api/records/rules.h"
@@ -143,6 +144,7 @@ bool FtueService::TryStartSequence(const Text& trigger) {
         if (_ftueVM && !type) _ftueVM->TryUnblockSequence(trigger);
         return false;
     }
+    if (Service<IBlitzService>()->IsTimePressing()) return false;  // nobody reads while his clock runs
     for (auto model : _ftueModels) {
         bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
         if (!isAsked || !IsEligible(model->Entry)) continue;

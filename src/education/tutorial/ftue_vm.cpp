@@ -5,9 +5,11 @@
 #include "framework/binders/pooling_list_binder.h"
 #include "framework/binders/snapping_scrollers.h"
 #include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
+#include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
 
@@ -19,7 +21,7 @@ void FtueVM::Describe(PartFields& f) {
 }
 
 void FtueVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canSkipStep, _skipStep, _nextFtueStep, _skipFtue);
+    FIELDS(binder, _canSkipStep, _skipStep, _nextFtueStep, _skipFtue, _exitFtueStep);
 }
 
 // ---- From step to step ----
@@ -32,6 +34,12 @@ void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
 
 void FtueVM::NextStep(bool forceEnd) {
     if (_model) Enter(_step + 1, forceEnd);
+}
+
+void FtueVM::Exit() {
+    if (!NetworkHealthHelper::IsInternetReachable()) return;
+    NextStep(true);
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
 }
 
 void FtueVM::Enter(int step, bool forceEnd) {

@@ -27,6 +27,7 @@ private:
     void OnLateTick() override;
 
     void Enter(int step, bool forceEnd);
+    void Exit();  // leads home
     bool Perform(const FtueScriptStep& step);  // true when it has to be waited for
     void Show(const FtueScriptStep& step);
     void Clear(const FtueScriptStep& step);
@@ -41,6 +42,7 @@ private:
     Observable<bool> _canSkipStep;  // a tap anywhere goes on
     Observable<Action<>> _skipStep{[this] { _canSkipStep ? NextStep(false) : void(); }};
     Observable<Action<>> _nextFtueStep{[this] { NextStep(false); }}, _skipFtue{[this] { NextStep(true); }};
+    Observable<Action<>> _exitFtueStep{[this] { Exit(); }};
 
     Ref<FtueModel> _model;  // none once it is over
     Action<> _onFinished;

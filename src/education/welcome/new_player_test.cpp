@@ -5,6 +5,8 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/testing.h"
+#include "metagame/api/dynamic_content_rule.h"
+#include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
@@ -145,4 +147,95 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
     for (auto& [popup, times] : seen) {
         if (popup != "LevelUpPopupContent" && popup != "PrizeBox_Popup") EXPECT_EQ(times, 1) << popup;
     }
+}
+
+// He plays his first match, comes back every evening, a level further each time, looks round, and closes whatever greets him.
+TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
+    hasRealEconomy = true;
+    std::string diary;
+    auto note = [&](auto&&... words) { diary += Concat(words..., '\n'); };
+    std::map<Text, int> ours;       // popups that nobody has asked for, in the whole week
+    std::map<std::string, int> tips;
+    int oursToday = 0;
+
+    auto follow = [&] {
+        Connections following;
+        following += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
+            if (!e.Opening) return;
+            const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";  // chests, and what the level opens
+            note("    ", popups->CurrentPopupName(), e.Popups.size() > 1 ? Concat(" over ", popups->PreviousPopupName()) : "");
+            EXPECT_TRUE(e.Popups.size() == 1 || isCelebration) << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
+        });
+        following += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([&](auto& e) {
+            const auto& rule = *Service<IDynamicContentRuleService>()->GetById(e.FeatureId)->Dto;
+            const Text kind = EnumName(rule.ServerComponents.at(0)->Type);
+            if (kind.View().find("POPUP") != std::string_view::npos) {
+                ++oursToday;
+                EXPECT_EQ(++ours[rule.TemplateId], 1) << rule.TemplateId;
+            }
+            note("    (", rule.TemplateId, ", ", kind, ')');
+        });
+        return following;
+    };
+    auto lookRound = [&](const std::string& shot) {
+        int picture = 0;
+        for (double quiet = 0; quiet < 3; quiet += 0.5) {
+            Wait(0.5);
+            const bool isGuided = Sees("Floating/Buttons/NextStep");
+            if (!popups->IsPopupOpen() && !isGuided) continue;
+            quiet = 0;
+            Look(Concat(shot, '-', ++picture));
+            if (!isGuided) {
+                TakePrizes();
+                continue;
+            }
+            const std::string words = Reads("Floating/Words");
+            note("    guide: ", words);
+            EXPECT_EQ(++tips[words], 1) << words;
+            Tap("Floating/Buttons/NextStep");
+        }
+    };
+    auto goHome = [&] {
+        Tap("QuestsTab");
+        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy(); });
+        Tap("HomeTab");
+        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy(); });
+    };
+
+    AgreeAndBegin();
+    Settle();
+    Hand::Press(Key::Enter);
+    Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Drag your tiles"); });
+    Settle();
+    PlayAWord();
+    PlayAWord();
+    for (int day = 0; int level : {5, 7, 8, 9, 10, 11, 12, 13}) {
+        SCOPED_TRACE(Concat("day ", day));
+        oursToday = 0;
+        note("day ", day);
+        auto following = follow();
+        if (day == 0) Tap("Back");
+        else Start();
+        lookRound(Concat("week-", day, "-coming"));
+        EXPECT_EQ(oursToday, 0) << "he has just come";
+        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+        for (const char* tab : {"StoreTab", "HomeTab"}) {
+            note("  ", tab);
+            Tap(tab);
+            lookRound(Concat("week-", day, '-', tab));
+        }
+        for (int time : {1, 2, 3}) {
+            note("  home again");
+            goHome();
+            lookRound(Concat("week-", day, "-home-", time));
+        }
+        EXPECT_LE(oursToday, day == 0 ? 0 : 1);
+        following.Clear();
+        Quit();
+        Skip(TimeSpan::FromDays(1));
+        ++day;
+    }
+    EXPECT_EQ(ours["daily-greeting"], 1);
+    EXPECT_GE(ours.size(), 6u);
+    if (const char* folder = std::getenv("LEXARO_SHOTS")) std::ofstream(std::filesystem::path(folder) / "week.txt") << diary;
 }

@@ -6,12 +6,12 @@
 #include "app/startup/api/web_pages.h"
 #include "base/awaited.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "sdk/analytics/api/records/client_events.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 

@@ -32,8 +32,13 @@ public:
         StateBinderBase::Describe(f);
         PART_FIELDS(f, AssetLogoStateBinder, _prefabSource, _imageSource, _setNativeSize, _preserveAspect, _startsWithIntro);
         f.Method("TriggerIntroAnimation", &AssetLogoStateBinder::TriggerIntroAnimation);
+        f.Method("PlayLogoAnimation", &AssetLogoStateBinder::PlayLogoAnimation);
     }
     void TriggerIntroAnimation() { _nextState = AnimatorAssetLogoDefaultState::INTRO; }
+    void PlayLogoAnimation(bool play) {  // it stops where it is, and goes on from there
+        _moves = play;
+        if (auto* player = Player()) player->enabled = play;
+    }
 
 private:
     void OnCreated() override { Target().enabled = false; }
@@ -82,7 +87,10 @@ private:
     }
     void MakeInstance() {
         _instance = &_prefab->Instantiate(node);
-        if (auto* player = _instance->GetFirstInChildren<ClipPlayer>()) player->PlayNamed(_nextState == AnimatorAssetLogoDefaultState::INTRO ? "Intro" : "Idle");
+        if (auto* player = Player()) {
+            player->PlayNamed(_nextState == AnimatorAssetLogoDefaultState::INTRO ? "Intro" : "Idle");
+            player->enabled = _moves;
+        }
         _nextState = DefaultState();
     }
     void RemoveInstance() {
@@ -90,11 +98,13 @@ private:
         _instance = nullptr;
     }
     AnimatorAssetLogoDefaultState DefaultState() const { return _startsWithIntro ? AnimatorAssetLogoDefaultState::INTRO : AnimatorAssetLogoDefaultState::IDLE; }
+    ClipPlayer* Player() const { return _instance ? _instance->GetFirstInChildren<ClipPlayer>(true) : nullptr; }
     Image& Target() const { return *node->Get<Image>(); }
 
     ObserverOf<Ref<AssetConfig>> _prefabSource, _imageSource;
     bool _setNativeSize = true, _preserveAspect = false, _startsWithIntro = true;
     AnimatorAssetLogoDefaultState _nextState = AnimatorAssetLogoDefaultState::INTRO;
+    bool _moves = true;
     bool _state = false, _failedPrefab = false, _failedImage = false;
     Ref<Template> _prefab;
     Weak<Node> _instance;

@@ -1,4 +1,9 @@
+#include "base/files.h"
+#include "engine/image.h"
+#include "engine/video_player.h"
+#include "framework/assets/api/video_config.h"
 #include "framework/binders/testing.h"
+#include "platform/network/pretend_server.h"
 
 using namespace Harbix;
 
@@ -46,4 +51,43 @@ TEST_F(AssetContentBinders, AStillLogoMakesWayForNothingElse) {
     EXPECT_EQ(Read(":Image.sprite"), "coin");
     vm->_flag.Set(true);
     EXPECT_EQ(Read(":Image.enabled"), "true");
+}
+
+TEST_F(AssetContentBinders, AnAddressBecomesATextureForOthers) {
+    Kindrel::Testing::PretendServer server;
+    const Bytes picture = Texture(Bitmap(8, 2, {9, 9, 9, 255})).EncodePng();
+    server.Fail({[&](auto&, auto& response) { response.set_content(std::string(AsChars(picture)), "image/png"); }});
+    Show(R"("ObservableTextureLoader": {"_observer": "@_text"}, "children": [
+        {"name": "Face", "RawImage": {}, "RawImageTextureBinder": {"_texture": ["..:ObservableTextureLoader", "_texture"]}}])");
+    App::Step(0);
+    const auto& face = Part<RawImage>("Face");
+    EXPECT_FALSE(*face.texture);
+    vm->_text.Set(Concat(server.Address(), "/", getpid(), ".png"));
+    server.Run([&] { return bool(*face.texture); });
+    EXPECT_EQ((*face.texture)->Width(), 8);
+}
+
+struct FilmVM : ObservableBehaviour {
+    Observable<Ref<VideoConfig>> _film;
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _film); }
+};
+
+TEST_F(AssetContentBinders, AFilmIsShownWhereItIsWanted) {
+    REGISTER_PARTS(FilmVM);
+    const auto folder = std::filesystem::path(testing::TempDir()) / Concat("films", getpid());
+    WriteFile(folder / "spring.png", Texture(Bitmap(6, 4, {9, 9, 9, 255})).EncodePng());
+    Node& cinema = Template::Parse(R"({"name": "Cinema", "FilmVM": {}, "VideoPlayer": {}, "RawImage": {},
+        "AssetVideoBinder": {"_dataSource": ["/:FilmVM", "_film"], "_videoPlayer": ".", "_rawImage": ".", "_spinner": "Wait"},
+        "children": [{"name": "Wait", "active": false}]})")->Instantiate();
+    App::Step(0);
+    auto film = Make<VideoConfig>();
+    film->Url = (folder / "spring.mp4").string();
+    cinema.Get<FilmVM>()->_film.Set(film);
+    EXPECT_TRUE(cinema.Find("Wait")->ActiveSelf());
+    App::Step(0), App::Step(0);
+    EXPECT_FALSE(cinema.Find("Wait")->ActiveSelf());
+    EXPECT_TRUE(cinema.Get<VideoPlayer>()->IsPlaying());
+    ASSERT_TRUE(*cinema.Get<RawImage>()->texture);
+    EXPECT_EQ((*cinema.Get<RawImage>()->texture)->Width(), 6);
+    std::filesystem::remove_all(folder);
 }

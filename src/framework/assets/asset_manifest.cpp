@@ -3,8 +3,10 @@
 #include "app/startup/api/records/startup_routes.h"
 #include "base/encoding.h"
 #include "base/hash.h"
+#include "base/json.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
+#include "engine/asset.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -136,6 +138,13 @@ void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
 
 // ---- Questions ----
 
+void AssetBundleConfigManager::SetCustomAssetsSettings() {
+    const auto file = Assets::Load<TextAsset>("debug/AssetServiceSettings");
+    if (!file) return Log().Error("There is no debug/AssetServiceSettings");
+    const Value settings = ParseJson(file->View());  // {"isUsingCustomAssets": true, "customAssetsUrl": "http://localhost:8000"}
+    _customAssetsUrl = settings["isUsingCustomAssets"].To<bool>() ? settings["customAssetsUrl"].ToText() : nullptr;
+}
+
 // "12/lobby/events.ab/5.ab"
 static bool IsValidUrl(const Text& path) {
     auto segments = Split(path, "/");
@@ -150,7 +159,8 @@ std::optional<AssetDownloadManifest> AssetBundleConfigManager::GetDownloadManife
         Log().WithDimension("name", name).Warn("GetDownloadManifest TryGetAssetBundleDto Path Null");
         return std::nullopt;
     }
-    std::string_view host = _manifest->CdnUrl;
+    const Text from = _customAssetsUrl.OrIfEmpty(_manifest->CdnUrl);
+    std::string_view host = from;
     while (host.ends_with('/')) host.remove_suffix(1);
     // Files are named by digests: nothing that the server says becomes a path.
     std::string folder = Concat(DownloadsFolder, '/', HexLower(Md5(name.View())));

@@ -27,6 +27,8 @@ public:
     std::optional<AssetDownloadManifest> GetDownloadManifest(const Text& name) const;  // none when the server offers none
     std::vector<Text> GetDirectDependencies(const Text& name) const;
 
+    void SetCustomAssetsSettings();  // for developers: archives come from where debug/AssetServiceSettings says
+
     // The texts of a language were replaced while the game runs. Any other change waits for a soft restart.
     Signal<Text> StringsChanged;
 
@@ -43,6 +45,7 @@ private:
     Ref<Lexaro::AssetBundlesGetResponse> _manifest = Empty();
     std::vector<Answer<>> _callbacks;  // of the request under way
     bool _startupComplete = false;
+    Text _customAssetsUrl;  // instead of the server's
     Connections _connections;
 };
 

@@ -8,6 +8,7 @@
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "rules/board/character_mappings.h"
 
 namespace Harbix {
@@ -23,6 +24,7 @@ void AssetService::Init() {
         Service<ILocalizationService> texts;
         if (name == Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale())).assetBundleName) texts->Initialize();
     });
+    _connections += GameConsole::AddCallback("unload-unused-assets", [] { Assets::UnloadUnused(); }, "");
     _connections += GameConsole::AddCallback("asset-service-enable-texture-cache", [this] { SetTextureCacheUse(true); }, "Enables AssetService saving sprites on disk.");
     _connections += GameConsole::AddCallback("asset-service-disable-texture-cache", [this] { SetTextureCacheUse(false); }, "Disables AssetService saving sprites on disk.");
 }
@@ -134,7 +136,10 @@ Connection AssetService::CreateGameObjectAsync(const AssetConfig& config, Functi
 void AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) {
     std::vector<Text> names;
     AddWithDependencies(config.assetBundleName, names);
-    _routines.Start(Download(names, [this, names, config, done = std::move(done)]() mutable {
+    const Text process = Concat("AssetService.LoadSceneBundleDependencies(", config.assetName, ")");
+    StartTelemetryProcessEvent::Raise(process, "service");
+    _routines.Start(Download(names, [this, names, config, process, done = std::move(done)]() mutable {
+        EndTelemetryProcessEvent::Raise(process);
         for (auto& name : names) _bundles.Open(name, AssetContext::OTHER);
         std::string archive = ToLower(config.assetBundleName);
         Scene::LoadAdditive(Concat(archive.substr(0, archive.rfind('.')), '/', config.assetName), std::move(done));

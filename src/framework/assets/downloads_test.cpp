@@ -126,6 +126,16 @@ TEST_F(Downloads, TheGameServerOffersWhatLiesInItsFolder) {
     }
 }
 
+TEST_F(Downloads, DevelopersMayFetchThemFromElsewhere) {
+    Offer({{"dlc/spring.ab", "1/spring.ab/1.ab"}});
+    const auto folder = std::filesystem::path(testing::TempDir()) / Concat("aids", getpid());
+    WriteFile(folder / "AssetServiceSettings.txt", R"({"isUsingCustomAssets": true, "customAssetsUrl": "http://elsewhere/"})");
+    auto aids = Archive::Open("debug.ab", folder);
+    manifest->SetCustomAssetsSettings();
+    EXPECT_EQ(manifest->GetDownloadManifest("dlc/spring.ab")->FullUrl, "http://elsewhere/1/spring.ab/1.ab");
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(Downloads, WhatDoesNotComeIsNoneOrWhatCameWithTheProgram) {
     Offer({{"dlc/gone.ab", "1/gone.ab/1.ab"}, {"ui/common.ab", "1/common.ab/1.ab"}, {"dlc/odd.ab", "../../odd.ab"}});
     EXPECT_FALSE(LoadSprite({"coin", "dlc/gone.ab"}));

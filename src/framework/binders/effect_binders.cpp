@@ -12,6 +12,13 @@ namespace {
 
 void Play(Particles& particles, bool on) { on ? particles.Play() : particles.Stop(); }
 
+// Particles draw a picture of their own: the material's.
+void Dress(Renderer& renderer, const Ref<Material>& material) {
+    renderer.material = material;
+    auto* particles = dynamic_cast<Particles*>(&renderer);
+    if (const auto picture = particles && material ? material->MainTexture() : nullptr) particles->sprite = Make<Sprite>(picture);
+}
+
 // All at or below its node.
 class ParticleSystemsPlayStateBinder final : public StateBinderBase {
     void OnBind(bool state) override {
@@ -29,7 +36,7 @@ public:
 private:
     void OnStart() override {
         _material.Bind<Ref<Material>>([this](const Ref<Material>& material) {
-            if (material && _target) _target->material = material;
+            if (material && _target) Dress(*_target, material);
         });
     }
     void OnBind(bool state) override {
@@ -56,7 +63,7 @@ private:
     void OnStarted() override {
         Aimed::OnStarted();
         if (!_target) return;
-        _material.Bind<Ref<Material>>([this](const Ref<Material>& material) { _target->material = material; });
+        _material.Bind<Ref<Material>>([this](const Ref<Material>& material) { Dress(*_target, material); });
         _rendererColor.Bind<Color>([this](Color color) {
             if (auto* sprite = dynamic_cast<SpriteRenderer*>(_target.Get())) sprite->color = color;
         });
@@ -95,10 +102,7 @@ void RegisterEffectBinders() {
     Selects("ParticleSystemEmissionBinder", "_target", Sets{"RatePerSecond", [](Particles& particles, float rate) { particles.rate = rate; }});
     Selects("MultipleParticleSystemStatesBinder", "_particleSystem",
             Sets{"StartColor", [](Particles& particles, Color color) { particles.startColor = color; }},
-            Sets{"Material", [](Particles& particles, const Ref<Material>& material) {
-                particles.material = material;
-                if (auto picture = material ? material->MainTexture() : nullptr) particles.sprite = Make<Sprite>(picture);
-            }});
+            Sets{"Material", [](Particles& particles, const Ref<Material>& material) { Dress(particles, material); }});
     Selects("MultipleTrailRendererStatesBinder", "_target",
             Sets{"Gradient", [](TrailRenderer& trail, const Gradient& gradient) { trail.gradient = gradient; }});
     REGISTER_PARTS(RendererBinder);

@@ -195,6 +195,14 @@ struct ColorAsset final : Asset {
     Engine::Color Color;
     static void Describe(PartFields& f) { PART_FIELDS(f, ColorAsset, Color); }
 };
+struct StringAsset final : Asset {
+    Text String;
+    static void Describe(PartFields& f) { PART_FIELDS(f, StringAsset, String); }
+};
+struct Vector3Asset final : Asset {
+    Vec3 Vector3;
+    static void Describe(PartFields& f) { PART_FIELDS(f, Vector3Asset, Vector3); }
+};
 
 class GraphicColor final : public Aimed<Component, Graphic> {
 public:
@@ -311,6 +319,8 @@ private:
 
 void RegisterGraphicEffects() {
     Assets::RegisterData<ColorAsset>("ColorAsset");
+    Assets::RegisterData<StringAsset>("StringAsset");
+    Assets::RegisterData<Vector3Asset>("Vector3Asset");
     REGISTER_PARTS(UIAnimateUV, UIExtraImage, FastUIGlint, BlurBinder, GraphicColor, GraphicColorBinder, UIMaterialExposer,
         ParticleSystemOverlayMaterialBinder);
 }

@@ -6,10 +6,30 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/color_multiplier.h"
+#include "framework/binders/mesh.h"
 #include "framework/binders/register.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
+
+void Mesh::Describe(PartFields& f) {
+    PART_FIELDS(f, Mesh, Points, Triangles, Tint);
+    f.Check(&Mesh::Check);
+}
+
+void Mesh::Check() const {
+    const bool isWhole = Triangles.size() % 3 == 0;
+    if (!isWhole || std::ranges::any_of(Triangles, [&](int at) { return at < 0 || size_t(at) >= Points.size(); })) {
+        throw FormatError("each triangle of a mesh needs three of its points, counted from 0");
+    }
+}
+
+VertexBuffer Mesh::Buffer() const {
+    VertexBuffer buffer;
+    for (Vec2 point : Points) buffer.AddVertex({.position = point, .color = Tint, .uv0 = {}, .uv1 = {}});
+    buffer.triangles.assign(Triangles.begin(), Triangles.end());
+    return buffer;
+}
 
 namespace {
 
@@ -175,30 +195,6 @@ private:
     bool _ignoreInitial = false, _ignoring = false;
     int _activeState = 0;
     bool inverseState = false;
-};
-
-// A flat shape: {"$type": "Mesh", "Points": [[0, 40], [35, -20], [-35, -20]], "Triangles": [0, 1, 2]}
-struct Mesh final : Asset {
-    std::vector<Vec2> Points;
-    std::vector<int> Triangles;  // three of the points each
-    Color Tint;
-
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, Mesh, Points, Triangles, Tint);
-        f.Check(&Mesh::Check);
-    }
-    void Check() const {
-        const bool isWhole = Triangles.size() % 3 == 0;
-        if (!isWhole || std::ranges::any_of(Triangles, [&](int at) { return at < 0 || size_t(at) >= Points.size(); })) {
-            throw FormatError("each triangle of a mesh needs three of its points, counted from 0");
-        }
-    }
-    VertexBuffer Buffer() const {
-        VertexBuffer buffer;
-        for (Vec2 point : Points) buffer.AddVertex({.position = point, .color = Tint, .uv0 = {}, .uv1 = {}});
-        buffer.triangles.assign(Triangles.begin(), Triangles.end());
-        return buffer;
-    }
 };
 
 constexpr auto ShowMesh = [](MeshFilter& filter, const Ref<Mesh>& mesh) {

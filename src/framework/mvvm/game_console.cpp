@@ -1,6 +1,7 @@
 #include "framework/mvvm/game_console.h"
 
 #include "base/numbers.h"
+#include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -139,6 +140,7 @@ bool GameConsole::Parse(const Text& typed) {
         for (auto& word : words) word = ToLower(word);
         ApplyOverrides(words);
     }
+    Log::Info("COMMAND", {{"betterS", Join(words, " ")}});
     try {
         found->second.run(words);
         return true;

@@ -1,4 +1,5 @@
 // What the player does to games: new ones, moves, and the rest.
+#include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
@@ -35,7 +36,7 @@ static void HandleFailure(const Ref<Error>& error) {
 // A room knows its language by itself.
 static void FixForInvalidLocale(LexaroGameCreateRequest& request, GameLocale own) {
     if (request.StartContext == StartContext::GameRoom || request.Locale != GameLocale::Unknown) return;
-    request.Locale = own == GameLocale::Unknown ? GameLocale::English_US : own;
+    request.Locale = own == GameLocale::Unknown ? Service<ILocalizationService>()->Locale() : own;
 }
 
 // Anybody who is in a room is looked for there.

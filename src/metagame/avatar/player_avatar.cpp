@@ -1,5 +1,6 @@
 #include "metagame/avatar/player_avatar.h"
 
+#include "base/culture.h"
 #include "base/unicode.h"
 #include "engine/app.h"
 #include "engine/parts.h"
@@ -115,7 +116,7 @@ void PlayerAvatar::ShowFace() {
 // ---- The loader ----
 
 void PlayerAvatarLoader::Describe(PartFields& f) {
-    PART_FIELDS(f, PlayerAvatarLoader, _user, _isPlayerDisabled, _invertDisabledPlayerValue, _onShowProfile,
+    PART_FIELDS(f, PlayerAvatarLoader, _user, _isPlayerDisabled, _isLeagueEnded, _invertDisabledPlayerValue, _onShowProfile,
         _disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName);
 }
 
@@ -140,9 +141,37 @@ void PlayerAvatarLoader::BindModel(const Ref<LexaroPlayerModel>& player) {
 
 void PlayerAvatarLoader::ShowProfile() {
     auto player = node->Get<PlayerAvatar>()->Model();
-    if (Time::Now() < _lockUntil || !player || player->UserId <= 0) return;
+    if (Time::Now() < _lockUntil || !player || player->UserId <= 0 || _isLeagueEnded.GetValue<bool>()) return;
     _onShowProfile.InvokeAction();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(player->UserId, node);
+}
+
+// ---- In words ----
+
+void PlayerCardModuleVM::Describe(PartFields& f) { PART_FIELDS(f, PlayerCardModuleVM, _playerModelToObserve); }
+
+void PlayerCardModuleVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _displayName, _level, _joinedOn, _hasJoinedOn, _isBot, _socialState, _showProfile);
+    ViewModel::Fields(binder);
+}
+
+void PlayerCardModuleVM::OnStarted() {
+    _playerModelToObserve.BindModel([this](const Ref<Object>& player) { Bind(player.As<LexaroPlayerModel>()); });
+}
+
+void PlayerCardModuleVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    const LexaroPlayerModel& player = *Model();
+    _displayName.Set(player.DisplayName());
+    _level.Set(Concat(std::max(player.Level, 1)));
+    _isBot.Set(player.IsVisibleBot);
+    _hasJoinedOn.Set(player.AccountCreated.has_value());
+    _joinedOn.Set(player.AccountCreated ? Text(Format("{0:MMM dd, yyyy}", *player.AccountCreated)) : "");
+    _socialState.Set(player.SocialState());
+}
+
+void PlayerCardModuleVM::ShowProfile() {
+    if (Model() && Model()->IsRealPlayer()) Service<ILexaroPlayerService>()->ShowPlayerProfile(Model()->UserId, node);
 }
 
 }

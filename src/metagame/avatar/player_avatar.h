@@ -62,12 +62,31 @@ private:
 
     ObserverOf<int, ObservableValue> _user;
     ObserverOf<bool> _isPlayerDisabled;  // greys him out
+    ObserverOf<bool> _isLeagueEnded;     // then a tap opens nothing
     bool _invertDisabledPlayerValue = false;
     ActionObserver _onShowProfile;
     bool _disableFrame = false, _disableTile = false, _disablePortrait = false, _disableOnlinePip = false, _useProfileName = false;
     Observable<bool> _isRealPlayer;
     Observable<Action<>> _showProfile{{this, &PlayerAvatarLoader::ShowProfile}};
     double _lockUntil = 0;  // a tap that was meant for the screen before opens nothing
+};
+
+// Who somebody is, in words: for a card beside his face.
+class PlayerCardModuleVM final : public ViewModel<LexaroPlayerModel> {
+public:
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelUpdate() override;
+    void ShowProfile();
+
+    ObserverOf<ObservableValue> _playerModelToObserve;
+    Observable<Text> _displayName, _level, _joinedOn;  // the date may be unknown
+    Observable<bool> _isBot, _hasJoinedOn;
+    Observable<PlayerSocialState> _socialState;
+    Observable<Action<>> _showProfile{{this, &PlayerCardModuleVM::ShowProfile}};
 };
 
 }

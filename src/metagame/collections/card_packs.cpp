@@ -10,6 +10,7 @@
 #include "metagame/collections/albums_controller.h"
 #include "metagame/collections/collections_ftue.h"
 #include "metagame/collections/collections_popups.h"
+#include "metagame/collections/collections_service.h"
 #include "metagame/collections/requests.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/inventory_extra_data.h"
@@ -126,6 +127,7 @@ Routine OpenCardPackController::SendClaim(OwnedPacks packs, TypedRequest<Invento
     Model->Results.clear();
     const auto answer = asked.Ready() ? asked.Result() : Response::Failure<InventoryTransactionResponse>(Errors::General::NetworkingError);
     if (!Failed(answer, "Error claiming CardPack. Response not successful or null Data")) {
+        Collections().Ftue->Forgo();
         for (auto& [id, pack] : packs) Model->Packs.Remove(id);
         for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
             for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, false);

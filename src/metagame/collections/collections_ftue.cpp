@@ -4,6 +4,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/records/settings.h"
 #include "rules/play/api/store_front_contexts.h"
+#include "social/api/inbox_service.h"
 
 namespace Lexaro {
 
@@ -23,6 +24,12 @@ Routine CollectionsFtueController::Load() {
 
 bool CollectionsFtueController::CanPurchaseFTUEPack() const {
     return _freePackItemModel && !_freePackItemModel->IsPurchaseLimitReached() && !Service<ITriggerService>()->FtueRunning();
+}
+
+void CollectionsFtueController::Forgo() {
+    if (!_freePackItemModel || _freePackItemModel->IsPurchaseLimitReached()) return;
+    _freePackItemModel->ItemLimit->IncreasePurchaseCount();
+    Service<IInboxService>()->Refresh(true);
 }
 
 void CollectionsFtueController::BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const {

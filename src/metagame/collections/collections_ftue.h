@@ -13,6 +13,7 @@ public:
     Routine Load();
     bool CanPurchaseFTUEPack() const;  // not while a tutorial runs
     Text GetFtueCardPackKey() const { return _freePackItemModel ? _freePackItemModel->FirstCreditCommodityKey() : nullptr; }
+    void Forgo();  // he has opened another one first: this one comes to the inbox
     void BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const;
 
 private:

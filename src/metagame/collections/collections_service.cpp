@@ -24,7 +24,6 @@
 
 namespace Lexaro {
 
-
 CollectionsService& Collections() { return *CommonServiceFactory::GetService<CollectionsService>(); }
 
 // ---- Its life ----
@@ -41,9 +40,6 @@ void CollectionsService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
         if (e.View == NavigationViews::LOBBY_TILES) Analytics.TrackOpenCollectionsLobby("collection_footer_tab", "footer");
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
-        if (e.View == NavigationViews::LOBBY_HOME && e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) _routines.Start(OfferFirstPackAtHome());
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::TILES_LOBBY, Weak(this));
     Service<IDynamicContentRuleService>()->RegisterGamePopup("VureDuvidInfoPopupContent", VureDuvidController::InfoPopup());
@@ -108,9 +104,12 @@ void CollectionsService::LobbyOpened() {
     if (HasEnoughMasterCoins()) Analytics.TrackShowGetTileFromLobby();
 }
 
-// Once a session, and at an arrival that has nothing else to tell.
+// Who has just come sees his games.
+void CollectionsService::OfferFirstPack() {
+    if (std::exchange(_hasBeenHome, true) && ShouldRunFtue() && !_hasOfferedFirstPack) _routines.Start(OfferFirstPackAtHome());
+}
+
 Routine CollectionsService::OfferFirstPackAtHome() {
-    if (!ShouldRunFtue() || _hasOfferedFirstPack || Service<IPopupsService>()->IsPopupOpen()) co_return;
     co_await Seconds(0.5);
     Service<IPopupsService> popups;
     const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;

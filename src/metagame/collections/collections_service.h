@@ -22,7 +22,7 @@ struct CollectionsOfPlayer {
     Ref<CollectionsFtueController> Ftue = Make<CollectionsFtueController>();
     Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
     std::unique_ptr<FeatureEnabledHelper> _gate;
-    bool _hasOfferedFirstPack = false;
+    bool _hasBeenHome = false, _hasOfferedFirstPack = false;
     Connections _connections, _downloads;
     RoutineHandle _loading;
     Routines _routines;
@@ -36,6 +36,7 @@ public:
     bool FeatureEnabled() const override { return _gate && _gate->FeatureEnabled(); }
     bool GetIsConfigEnabled() const override;
     bool ShouldRunFtue() const override { return CanOpenCardPack(Ftue->GetFtueCardPackKey()) && Ftue->CanPurchaseFTUEPack(); }
+    void OfferFirstPack() override;
     FeatureAccessPointLocation GetFeatureAccessPointLocation() const override;
     NavigationViews GetLobbyNavigationView() const override;
     Ref<PopupConfig> GetVanityPopupConfig() const override;
@@ -60,7 +61,7 @@ private:
     void Init() override;
     void LoadIfNeeded();
     Routine InitData();
-    Routine OfferFirstPackAtHome();
+    Routine OfferFirstPackAtHome();  // when all is quiet
 };
 
 CollectionsService& Collections();

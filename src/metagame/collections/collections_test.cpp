@@ -135,6 +135,22 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
+TEST_F(Collector, WhoOpensAnotherPackFirstFindsTheFreeOneInHisInbox) {
+    Start();
+    Unlock();
+    EXPECT_TRUE(Collections().ShouldRunFtue());
+    Give("Gems", 140);
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+    Tap("GoldPack/Buy");
+    Tap("Open/Done");
+    Until([&] { return !popups->IsPopupOpen(); });
+    EXPECT_FALSE(Collections().ShouldRunFtue());
+    auto waits = [] {
+        return std::ranges::count(Service<IInboxService>()->GetInbox(), InboxTemplateType::CARD_PACK, [](auto& item) { return item->TemplateType; });
+    };
+    Until([&] { return waits() == 1; });
+}
+
 TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();

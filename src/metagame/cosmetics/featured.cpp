@@ -5,6 +5,8 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/quest_model.h"
@@ -112,8 +114,17 @@ Ref<Featured> FeaturedOf(const Ref<DynamicEventPromoModel>& promo, int sorting) 
     auto featured = New(VanityFeaturedType::LIVE_OPS, promo->HeaderCopy, promo->CountdownDateTime, sorting);
     featured->Description = promo->BodyCopy;
     if (promo->BannerBackground) featured->BackgroundSpriteAsset = *promo->BannerBackground;
+    if (promo->LogoSprite) featured->HeaderAsset = *promo->LogoSprite;
+    const auto prize = promo->CommodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(promo->CommodityKey, true);
+    if (const auto icon = prize ? prize->GetBestIcon(1) : nullptr) featured->CentralAsset = *icon;
+    featured->ShowLexaroCurrency = prize && HoldsMedals(promo->CommodityKey);
     featured->Ids = {Concat("LIVE_OPS_", promo->FeatureId)};
     featured->EventModel = promo;
+    promo->Load([featured](bool) {
+        if (featured->CentralAsset.IsValid() || !featured->EventModel->ContentSprite) return;
+        featured->CentralAsset = *featured->EventModel->ContentSprite;
+        featured->RaiseChange();
+    });
     return featured;
 }
 
@@ -129,6 +140,8 @@ Ref<Featured> FeaturedOf(const CollectionDto& config, int sorting) {
     featured->Description = LocalizeIfKey(config.Description);
     featured->IsNew = !PlayerPrefsProxy::HasKey(SeenKey(*collection));
     featured->BackgroundSpriteAsset = {"BG", config.EventAssetBundle};
+    featured->BannerAsset = {"BannerBackground", config.EventAssetBundle};
+    featured->HeaderAsset = {"Logo_Static", config.EventAssetBundle};
     featured->CentralAsset = {"Content_Static", config.EventAssetBundle};
     featured->Ids = {collection->CommodityKey};
     featured->CollectionModel = collection;
@@ -139,10 +152,16 @@ Ref<Featured> FeaturedMasters(int sorting) {
     Service<ILexaroMastersService> masters;
     const auto currency = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
     if (!currency) return nullptr;
-    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text.Localize(), DateTime::Max(), sorting);
+    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text.Localize(), masters->EndsOn().value_or(DateTime::Max()), sorting);
+    const Text event = ToLower(currency->CommodityKey.View().substr(currency->CommodityKey.View().find('.') + 1));
+    featured->BackgroundSpriteAsset = {"Backdrop", Concat("dlc/lexaromasters/", event, ".ab")};
+    featured->HeaderAsset = {"Logo_Static", "dlc/events/masters.ab"};
     if (auto tile = masters->FinalTile()) featured->CentralAsset = *tile;
     featured->Ids = {"LexaroMasters", currency->CommodityKey};
-    featured->OnTouch = [] { Service<ILexaroMastersService>()->OpenMastersPopup(); };
+    featured->OnTouch = [] {
+        Service<ILexaroMastersService>()->Report(MastersInteraction::PROMOTION);
+        Service<ILexaroMastersService>()->OpenMastersPopup();
+    };
     return featured;
 }
 

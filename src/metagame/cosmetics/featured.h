@@ -31,6 +31,7 @@ public:
     bool IsNew = false;
     bool ShowLexaroCurrency = false;  // its prize holds the masters' medals
     AssetConfig BackgroundSpriteAsset, HeaderAsset, CentralAsset;  // each may be missing
+    AssetConfig BannerAsset;                                       // once it is open, in place of the background
     std::vector<Text> Ids;                                         // by which a link may name it
 
     Action<> OnTouch;                          // for the kinds that lead elsewhere,

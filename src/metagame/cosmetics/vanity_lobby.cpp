@@ -123,8 +123,8 @@ class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
 
 class FeaturedContentVM final : public CardContent<Featured> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _description, _background, _headerSp, _centralSp, _isNew, _showLexaroMasterCurrency, _showTimer, _endDate,
-            _onTimeOut, _tiles, _hasLink, _followLink);
+        FIELDS(binder, _name, _description, _background, _banner, _headerSp, _centralSp, _promotions, _isNew, _showLexaroMasterCurrency, _showTimer, _endDate,
+            _onTimeOut, _tiles);
         CardContent::Fields(binder);
     }
     void OnModelBind() override {
@@ -134,9 +134,11 @@ class FeaturedContentVM final : public CardContent<Featured> {
         _name.Set(featured.Name);
         _description.Set(featured.Description);
         _background.Set(ifAny(featured.BackgroundSpriteAsset));
+        _banner.Set(ifAny(featured.BannerAsset.IsValid() ? featured.BannerAsset : featured.BackgroundSpriteAsset));
         _headerSp.Set(ifAny(featured.HeaderAsset));
         _centralSp.Set(ifAny(featured.CentralAsset));
-        _hasLink.Set(featured.EventModel && !featured.EventModel->DeepLinkPath.Empty());
+        _promotions.Clear(false);
+        if (featured.EventModel) _promotions.Add(featured.EventModel);
         _tiles.Clear(false);
         if (auto& collection = featured.CollectionModel) {
             _tiles.AddRange(Service<IVanityService>()->GetBaseVanityModelsByParentId(collection->RefId, collection->CategoryKey));
@@ -144,6 +146,7 @@ class FeaturedContentVM final : public CardContent<Featured> {
     }
     void OnModelUpdate() override {
         CardContent::OnModelUpdate();
+        if (!_centralSp.Value() && Model()->CentralAsset.IsValid()) _centralSp.Set(Make<AssetConfig>(Model()->CentralAsset));
         _isNew.Set(Model()->IsNew);
         _showLexaroMasterCurrency.Set(Model()->ShowLexaroCurrency);
         _showTimer.Set(Model()->IsTimeLimited());
@@ -166,11 +169,12 @@ class FeaturedContentVM final : public CardContent<Featured> {
     }
 
     Observable<Text> _name, _description;
-    Observable<Ref<AssetConfig>> _background, _headerSp, _centralSp;
-    Observable<bool> _isNew, _showLexaroMasterCurrency, _showTimer, _hasLink;
+    Observable<Ref<AssetConfig>> _background, _banner, _headerSp, _centralSp;
+    ObservableList<Ref<DynamicEventPromoModel>> _promotions{true};  // itself, if it is one
+    Observable<bool> _isNew, _showLexaroMasterCurrency, _showTimer;
     Observable<std::optional<DateTime>> _endDate;
     ObservableList<Ref<BaseVanityModel>> _tiles{true};
-    Observable<Action<>> _onTimeOut{{this, &FeaturedContentVM::OnTimeOut}}, _followLink{[this] { Model()->EventModel->CTAButtonClick(); }};
+    Observable<Action<>> _onTimeOut{{this, &FeaturedContentVM::OnTimeOut}};
 };
 
 // ---- The lobby ----

@@ -21,11 +21,25 @@ DynamicConfigService::DynamicConfigService() {
         if (update.UpdateIds.empty()) _read.clear();  // a reset: features are told once there are rules again
         else if (update.Touches(DynamicContainerType::DATA)) Forget();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicConfigLPUpdate>([this](auto& update) {
+        if (update.Reset) _replaced.erase(update.DCType);
+        else _replaced[update.DCType] = update.Data;
+        Forget();
+    });
 }
 
 void DynamicConfigService::Forget() {
     _read.clear();
     OnUpdate.Raise();
+}
+
+static Ref<DynamicConfigModel> WithoutRule(const Text& data, const RecordType& record) try {
+    auto config = FromJson(data, record).As<DynamicConfigModel>();
+    config->FeatureId = 99;
+    return config;
+} catch (const std::exception& failure) {
+    Log::Error(failure, {{"dynamic_component_data", data}});
+    return nullptr;
 }
 
 static Ref<DynamicConfigModel> Parse(const Ref<DynamicContentRule>& rule, const ServerDynamicComponentDTO& component, const RecordType& record) try {
@@ -44,7 +58,9 @@ static Ref<DynamicConfigModel> Parse(const Ref<DynamicContentRule>& rule, const 
 
 DynamicConfigService::Configs DynamicConfigService::Read(Type type, const RecordType& record, bool onlyActive) {
     auto [entry, isNew] = _read.try_emplace({type, &record});
-    if (isNew) {
+    if (const auto other = _replaced.find(type); isNew && other != _replaced.end()) {
+        if (auto config = WithoutRule(other->second, record)) entry->second.push_back(config);
+    } else if (isNew) {
         for (auto& rule : Service<IDynamicContentRuleService>()->GetAllByType(DynamicContainerType::DATA, true)) {
             for (auto& component : rule->Dto->ServerComponents) {
                 if (auto config = component->Type == type ? Parse(rule, *component, record) : nullptr) entry->second.push_back(config);

@@ -3,6 +3,13 @@
 
 namespace Lexaro {
 
+// What a component says is replaced from elsewhere than the rules, until a Reset.
+struct DynamicConfigLPUpdate {
+    Text Data;
+    DynamicComponentType DCType{};
+    bool Reset = false;
+};
+
 class DynamicConfigService final : public IDynamicConfigService {
 public:
     DynamicConfigService();
@@ -14,6 +21,7 @@ private:
     void Forget();
 
     std::map<std::pair<Type, const RecordType*>, Configs> _read;  // of active rules and others
+    std::map<Type, Text> _replaced;
     Connections _connections;
 };
 

@@ -14,6 +14,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/feature_stats_repository.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -30,6 +31,14 @@ struct Noon : Clock {
     DateTime now{2024, 1, 30, 12};
     DateTime ServerTime() override { return now; }
 };
+
+struct CardOrder : DynamicConfigModel {
+    int ARENAS = 0;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType CardOrder::record = RecordType::Of<CardOrder>("CardOrder", nullptr, {{1, "ARENAS", &CardOrder::ARENAS}});
 
 struct LiveOps : testing::Test, RunningGame {
     Service<ITriggerService> triggers;
@@ -68,6 +77,16 @@ TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
         clock->now = clock->now.AddHours(1);
         EXPECT_EQ(rule.UpdateRules(), later) << json;
     }
+}
+
+TEST_F(LiveOps, AComponentsSettingsCanBeReplacedForAWhile) {
+    Start();
+    auto place = [] { return Service<IDynamicConfigService>()->GetAll<CardOrder>(DynamicComponentType::EVENTCARD_CONFIG, true).at(0)->ARENAS; };
+    const int before = place();
+    DomainEvents::Raise(DynamicConfigLPUpdate{R"({"ARENAS": 77})", DynamicComponentType::EVENTCARD_CONFIG});
+    EXPECT_EQ(place(), 77);
+    DomainEvents::Raise(DynamicConfigLPUpdate{nullptr, DynamicComponentType::EVENTCARD_CONFIG, true});
+    EXPECT_EQ(place(), before);
 }
 
 TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
@@ -208,3 +227,4 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     EXPECT_TRUE(gift->HasAction);
     EXPECT_FALSE(gift->ActionResults);
 }
+

@@ -1,6 +1,7 @@
 #include "metagame/liveops/trigger_service.h"
 
 #include "base/unicode.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/toast_service.h"
@@ -9,7 +10,6 @@
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Harbix {
 
@@ -77,7 +77,8 @@ bool TriggerService::CheckTriggers(const std::vector<Text>& given, Answer<bool> 
     for (auto& trigger : given) {
         if (!trigger.Empty()) triggers.push_back(ToUpper(trigger));
     }
-    _currentTriggers = triggers;
+    // What is about to open at one is called off by the next; but not by one at which there is nothing.
+    if (std::ranges::any_of(triggers, [this](auto& trigger) { return HasContentFor(trigger); })) _currentTriggers = triggers;
     for (auto& trigger : triggers) _manager->CheckServerActions(trigger);
 
     Service<IPopupsService> popups;

@@ -209,7 +209,7 @@ void PrizeBoxPopup::Conclude() {
     _awaitsTap.Set(false);
     if (_model->Rewards.size() > 1) ShowSummary();
     const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
-    if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
+    if (_summaryState && hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
         Service<ITriggerService>()->CheckTrigger("ONBOARDING_GEMS_FIRST_OBTAINED", nullptr, false);
     }
     if (!_summaryState) Accept();

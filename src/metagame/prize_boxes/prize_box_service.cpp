@@ -26,6 +26,7 @@
 #include "platform/services/inventory_service.h"
 #include "sdk/ads/api/records/ads.h"
 #include "sdk/analytics/api/records/client_events.h"
+#include "social/api/inbox_service.h"
 
 namespace Lexaro {
 
@@ -136,6 +137,7 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     if (std::exchange(_unlocksFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
     _showing = {};  // who is answered may show more
     callback(_interrupted ? HarbixDataState::ERROR : HarbixDataState::SUCCESS);
+    if (std::ranges::any_of(rewards, [](auto& reward) { return reward->IsChest(); })) Service<IInboxService>()->Refresh(true);  // it counts them
 }
 
 // The server opens a box as soon as it hears of it, however long that takes.

@@ -5,6 +5,7 @@
 #include "metagame/api/collections_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/progression/commodity_themes.h"
+#include "metagame/progression/packaged_manifests.h"
 #include "modes/api/masters_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_cache_proxy.h"
@@ -79,7 +80,7 @@ void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated
 // ---- The catalogue ----
 
 Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
-    return Make<DiskCacheProxy<Manifest>>(CacheKey("CommodityService", 6), [this](NetworkRequestPriority priority) {
+    return Make<DiskCacheProxy<Manifest>>(CommoditiesKey(), [this](NetworkRequestPriority priority) {
         auto kept = ServiceCache().Get(false);
         auto request = Api::GetCommodities().At(kept ? NetworkRequestPriority::Background : priority);  // without one, somebody waits
         if (kept && !kept->Version.Empty()) request.AddParameter("version", kept->Version);

@@ -7,6 +7,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/achievements.h"
 #include "metagame/api/records/progress_routes.h"
+#include "metagame/progression/packaged_manifests.h"
 #include "metagame/rewards/level_up_popup.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/live_pvp_service.h"
@@ -21,7 +22,6 @@ namespace Lexaro {
 using Manifest = AchievementManifestResponseV2;
 
 static constexpr float ClaimTimeoutSeconds = 15;
-static CacheKey LevelsManifestKey() { return {"LevelsManifestCache", 3}; }
 static Text ErrorOf(const Ref<Response>& answer) { return HarbixResponse<>(answer).ToString(); }
 
 LevelUpService::LevelUpService() {

@@ -13,6 +13,7 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/api/vanity_service.h"
+#include "metagame/progression/packaged_manifests.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -24,7 +25,6 @@ namespace Lexaro {
 using enum MetagameObjectStatus;
 
 static constexpr double CoolDownSeconds = 5;
-static CacheKey RootManifestKey() { return {"RootMetagameManifest", 2}; }
 static CacheKey OwnObjectsKey() { return {"MetagameObjectService.SelfMetagameInventoryCache", 1}; }
 static void ReportStatus(const UserMetagameObjectDto& user) { Service<IDataEventService>()->Publish(StateChangedEvent(user)); }
 

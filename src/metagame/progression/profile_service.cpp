@@ -1,6 +1,7 @@
 #include "metagame/progression/profile_service.h"
 
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
@@ -13,7 +14,6 @@
 #include "rules/play/stats_events.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "social/api/contacts.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 

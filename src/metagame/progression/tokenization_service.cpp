@@ -37,12 +37,12 @@ constexpr size_t longestName = 20;
 Text Number(int64_t number) { return Culture::Current().Number(number, "N0"); }
 Text Owned(std::string_view commodity) { return Number(Service<InventoryService>()->GetBalance(commodity)); }
 
-Text Word(const Subjects& about, const char* statistic) {
+Text Word(const Subjects& about, const char* statistic, Ref<StatWord> (StatWordPlay::*pick)() const) {
     auto play = about.Self->Stats ? about.Self->Stats->WordStats.Get(statistic) : nullptr;
-    const auto root = play ? play->RootWord() : nullptr;
-    if (!root) return "0";
+    const auto picked = play ? (*play.*pick)() : nullptr;
+    if (!picked) return "0";
     std::string word;
-    for (auto& letter : root->Letters) word += letter->Letter;
+    for (auto& letter : picked->Letters) word += letter->Letter;
     return word;
 }
 
@@ -70,8 +70,8 @@ constexpr Token tokens[] = {
     {"USER_LEVEL", [](auto& about) { return Number(std::max(about.Self->Level, 1)); }},
     {"USER_GEMS", [](auto&) { return Owned(CommodityKeys::Gems); }},
     {"USER_COINS", [](auto&) { return Owned(CommodityKeys::Coins); }},
-    {"USER_LONGESTWORD", [](auto& about) { return Word(about, "LongestWord"); }},
-    {"USER_HIGHESTWORD", [](auto& about) { return Word(about, "HighestScoringWord"); }},
+    {"USER_LONGESTWORD", [](auto& about) { return Word(about, "LongestWord", &StatWordPlay::LongestWord); }},
+    {"USER_HIGHESTWORD", [](auto& about) { return Word(about, "HighestScoringWord", &StatWordPlay::RootWord); }},
     {"BUDDY_ID", [](auto& about) -> Text { return about.Player ? Concat(about.Player->UserId) : "0"; }},
     {"BUDDY_NAME", [](auto& about) { return about.Player ? about.Player->DisplayName : Text(); }, "Opponent"},
     {"GAME_USERSCORE", [](auto& about) { return Score(about, true); }},

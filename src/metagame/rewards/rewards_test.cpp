@@ -28,7 +28,7 @@ struct Boxes : IPrizeBoxService {
 
 TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
     RunningGame game;
-    game.troubled = true;  // what is flown in is given by nobody
+    game.purseDiffers = true;  // what is flown in is given by nobody
     game.Start();
     auto boxes = Make<Boxes>();
     CommonServiceFactory::Register<IPrizeBoxService>(boxes);

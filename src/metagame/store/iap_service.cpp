@@ -2,11 +2,11 @@
 
 #include "base/json.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/brand_controller.h"
 #include "metagame/api/records/purchases.h"
 #include "metagame/api/records/settings.h"
 #include "sdk/config/api/config_settings_service.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Harbix {
 

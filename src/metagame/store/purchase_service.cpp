@@ -3,6 +3,7 @@
 #include "base/awaited.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/store/iap_service.h"
@@ -17,7 +18,6 @@
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -90,6 +90,7 @@ Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     }
     _purchase = {};  // who hears of this one may begin the next
     Conclude(*purchase, transaction);
+    if (transaction->IsCancelled()) CheckRecovery();  // the server may have been faster
 }
 
 static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger = nullptr) {
@@ -132,15 +133,18 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
     }
     if (buying.Running()) {
         buying.Stop();
+        _awaited = nullptr;
         _transactions->Leave(*transaction);
     }
     loading->StopLoading(this);
     EndTelemetryProcessEvent::Raise(process);
 }
 
+// What he had cancelled, and what has come all the same, he need not buy again.
 Routine LexaroPurchaseService::BuyAfterRecovery(Ref<PurchaseTransaction> transaction) {
+    _awaited = transaction;
     co_await _recovery;
-    co_await _transactions->Buy(transaction);
+    if (std::exchange(_awaited, nullptr)) co_await _transactions->Buy(transaction);
 }
 
 void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction) {
@@ -190,6 +194,12 @@ void LexaroPurchaseService::CheckRecovery() {
 
 void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transaction) {
     _listings->Expire();  // it may count against a limit
+    if (_awaited && transaction->IsSuccesfulPurchase() && _awaited->ItemModel->Name == transaction->ItemModel->Name) {
+        _awaited->UpdateStates(transaction->TransactionState, transaction->PurchaseState, transaction->RedemptionState);
+        _awaited->PurchaseResponse = transaction->PurchaseResponse;
+        _awaited->TransactionId = transaction->TransactionId;
+        return void(_awaited = nullptr);
+    }
     if (!transaction->IsSuccesfulPurchase()) return _messaging->DisplayError(*transaction, nullptr);
     UpdateInventory(*transaction);
     if (transaction->RedemptionState != RedemptionState::ACKNOWLEDGED) _messaging->DisplayConfirmation(transaction);

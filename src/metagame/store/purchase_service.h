@@ -15,6 +15,7 @@ class TransactionService;
 struct PurchaseOfPlayer {
     Routines _routines;
     RoutineHandle _purchase, _recovery;  // never both at work
+    Ref<PurchaseTransaction> _awaited;   // begins after the recovery
     Connections _connections;
 };
 

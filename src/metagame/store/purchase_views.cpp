@@ -3,6 +3,7 @@
 #include "base/culture.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/records/settings.h"
 #include "metagame/store/store_models.h"
 
@@ -49,7 +50,8 @@ void SimplePurchaseButtonVM::OnBuyFinished(Ref<PurchaseTransaction> transaction)
 
 void PurchaseProductVM::Describe(PartFields& f) {
     SimplePurchaseButtonVM::Describe(f);
-    PART_FIELDS(f, PurchaseProductVM, productListingName, purchaseType, purchaseLimit);
+    PART_FIELDS(f, PurchaseProductVM, productListingName, purchaseType, purchaseLimit, useCustomConfirmation, confirmationAssetBundle,
+        confirmationAssetName);
 }
 
 void PurchaseProductVM::Fields(ObservableBinder& binder) {
@@ -74,6 +76,7 @@ void PurchaseProductVM::Buy() {
 }
 
 void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
+    if (useCustomConfirmation) purchase.HasToShowConfirmation = false;
     if (_retriesLeft-- < 1) return;
     purchase.Retry = [self = Weak(this)] {
         if (self) self->SimplePurchaseButtonVM::Buy();
@@ -82,8 +85,10 @@ void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
 
 void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
     using enum PurchaseLimitType;
-    if (transaction->IsSuccesfulPurchase()) _expired = purchaseType == ONE_TIME_PURCHASE || (purchaseType == LIMITED_QTY_PURCHASE && --purchaseLimit < 1);
+    const bool bought = transaction->IsSuccesfulPurchase();
+    if (bought) _expired = purchaseType == ONE_TIME_PURCHASE || (purchaseType == LIMITED_QTY_PURCHASE && --purchaseLimit < 1);
     if (_expired) _costAmount.Set("STORE_PURCHASED"_text.Localize());
+    if (bought && useCustomConfirmation) Service<IPopupsService>()->OpenPopup(Make<PopupConfig>(confirmationAssetName, confirmationAssetBundle));
     SimplePurchaseButtonVM::OnBuyFinished(std::move(transaction));
 }
 

@@ -59,6 +59,8 @@ private:
     int _retriesLeft = 0;  // that the player is offered after a failure
     PurchaseLimitType purchaseType{};
     int purchaseLimit = 0;
+    bool useCustomConfirmation = false;  // the popup that is named here, in place of the usual one
+    Text confirmationAssetBundle, confirmationAssetName;
     bool _expired = false;
     Observable<Text> _amountGranted;
     Observable<Ref<AssetConfig>> _creditIcon;

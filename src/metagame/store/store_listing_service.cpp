@@ -38,7 +38,7 @@ void StoreListingService::WhenKnown(Answer<> then) {
 
     _mappings = Service<IConfigSettingsService>()->GetStorefrontMappings();
     auto request = Api::GetStore().With("version", _store ? _store->Version.OrIfEmpty("none") : "none").At(NetworkRequestPriority::Alone);
-    if (!_mappings.empty()) request.AddParameter("overrides", Join(_mappings, ","));
+    if (!_mappings.empty()) request.AddParameter("StoreFrontMappingOverrides", Join(_mappings, ","));
     Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
         if (self) self->OnStoreListings(data);
     };

@@ -151,7 +151,9 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
         Look("store-pending");
         EXPECT_EQ(Owns("Gems"), gems);
         if (cut.forgetsItsFiles) Service<DiskBasedCache>()->Remove({CacheKey::AppNamespace, "transactions", 1});
+        purseDiffers = true;  // until the next start
         Quit();
+        purseDiffers = false;
 
         Start();
         Collect();
@@ -211,6 +213,30 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     comeHome();
     EXPECT_EQ(OwnsAtTheServer("Gems"), 112);
     EXPECT_FALSE(popups->IsPopupOpen());
+}
+
+TEST_F(StoreVisit, WhatIsCancelledDoesNotComeUnlessTheServerWasFaster) {
+    settings["prepurchase-threshold-gems"] = "0";
+    Start();
+    GoTo("CoinStore");
+    std::string busy = "503";
+    for (int i = 0; i < 50; ++i) busy += ",503";
+    TellServer("route=store/internal&faults=" + busy);  // it has done nothing yet
+    Tap("Coins600/Buy");
+    Tap("CancelLoading");
+    TellServer("faults=");
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    EXPECT_EQ(OwnsAtTheServer("Gems"), 50);
+    Tap("Coins600/Buy");
+    Collect();
+    EXPECT_EQ(OwnsAtTheServer("Gems"), 25);
+
+    TellServer("route=store/internal&faults=silence");  // it has, but doesn't say so
+    Tap("Coins600/Buy");
+    Tap("CancelLoading");
+    Collect();
+    EXPECT_EQ(std::pair(OwnsAtTheServer("Gems"), Owns("Coins")), std::pair(0, 2200));
 }
 
 TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
@@ -285,7 +311,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
 }
 
 TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
-    troubled = true;  // what they charge, no game gives
+    purseDiffers = true;  // what they charge, no game gives
     Start();
     Node& shop = Template::Parse(R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
         {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE", "purchaseLimit": 2, "_showConfirmation": false}},

@@ -17,6 +17,7 @@
 #include "platform/services/disk_based_cache.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/records/client_events.h"
+#include "framework/mvvm/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -25,6 +26,7 @@ using enum IAPResponseStatus;
 namespace {
 
 constexpr const char* NoReceipt = "_";  // of what is paid with currency
+constexpr const char* Cancelled = "cancelled";  // in place of that receipt's signature: the server may have heard of it before
 
 // The requests that are not answered yet, by the client's transaction id. One without a receipt awaits its payment.
 namespace OpenTransactions {
@@ -65,6 +67,14 @@ private:
     Text Currency() const { return _item->FirstDebit().CommodityKey.Or("USP"); }
     Ref<PurchaseItemModel> _item;
     PurchaseState _state;
+};
+
+// Its length is measured.
+struct Span {
+    explicit Span(Text name) : name(std::move(name)) { StartTelemetryProcessEvent::Raise(this->name, "service"); }
+    ~Span() { EndTelemetryProcessEvent::Raise(name); }
+    Span(const Span&) = delete;
+    const Text name;
 };
 
 template <class R>
@@ -116,12 +126,18 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
 
 void TransactionService::Leave(PurchaseTransaction& transaction) {
     const auto request = OpenTransactions::All().Get(transaction.TransactionId);
-    if (!request || request->TransactionId.Empty()) return transaction.UpdateStates(TransactionState::RESOLVED, PurchaseState::CANCELED);
-    transaction.UpdateStates(TransactionState::PENDING_RECOVERY, request->StoreReceiptData == NoReceipt ? PurchaseState::UNDEFINED : PurchaseState::CHARGED);
+    const bool isAsked = request && !request->TransactionId.Empty();
+    if (isAsked && request->StoreReceiptData != NoReceipt) return transaction.UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+    transaction.UpdateStates(TransactionState::RESOLVED, PurchaseState::CANCELED);
+    if (!isAsked) return;
+    request->StoreReceiptSignature = Cancelled;
+    OpenTransactions::Save(transaction.TransactionId, request);
+    if (_asked) _asked->Withdraw();
 }
 
 // Nobody is to pay money while the server is away.
 Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
+    const Span span(Concat("TransactionService.InitTransaction_", transaction->ItemModel->IsRealMoneyPurchase() ? "IAP " : "IAC ", transaction->ItemModel->ListingId));
     if (transaction->ItemModel->IsCurrencyPurchase()) {
         transaction->TransactionState = TransactionState::INITIALIZED;
         co_return;
@@ -141,10 +157,12 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
     request->ClientTransactionId = id;
     OpenTransactions::Save(id, request);
     Awaited<IAPResponse> paid;
+    std::optional<Span> span("IAPService.Purchase " + id);
     _iap->Purchase(transaction->ItemModel->Sku, paid.Taker());
     _isPaying = true;
     const IAPResponse response = co_await paid;
     _isPaying = false;
+    span.reset();
     transaction->Message = response.Message;
 
     if (response.Status == PURCHASE_DEFERRED) co_return UpdateState(*transaction, TransactionState::PENDING_REDEMPTION, CHARGED, RedemptionState::PENDING);
@@ -180,14 +198,17 @@ Routine TransactionService::RedeemPayment(Ref<PurchaseTransaction> transaction, 
 static bool IsRefusal(const Ref<Error>& error) {
     using namespace Errors;
     for (auto* refusal : {&Economy::InsufficientFunds, &Economy::ExternalTransactionRequiredForThisPurchase, &Store::StoreListingNotFound,
-                          &Store::PurchaseLimitExceeded}) {
+                          &Store::PurchaseLimitExceeded, &Store::DuplicatePurchaseTransaction}) {
         if (error && error->ErrorCode == refusal->ErrorCode) return true;
     }
     return false;
 }
 
 Routine TransactionService::RedeemCurrency(Ref<PurchaseTransaction> transaction, Request request) {
-    auto answer = co_await Ask(Api::BuyWithCurrency(request, request->TransactionId));
+    const Awaited<Ref<ResponseOf<PurchaseResponse>>> answered;
+    _asked = NetworkRequestFactory::CreateNetworkRequest(Api::BuyWithCurrency(request, request->TransactionId).At(NetworkRequestPriority::Alone), answered.Taker());
+    Service<NetworkService>()->QueueNetworkRequest(_asked);
+    const auto answer = co_await answered;
     if (!answer->Data && !IsRefusal(answer->Error)) co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::UNDEFINED);
 
     transaction->PurchaseResponse = answer->Data;
@@ -214,6 +235,16 @@ Routine TransactionService::Recover() {
     for (auto& payment : _iap->Unconfirmed()) Adopt(payment);
     for (auto& [id, request] : OpenTransactions::All()) {
         if (request->TransactionId.Empty()) continue;
+        if (request->StoreReceiptSignature == Cancelled) {
+            auto cancel = Make<PurchaseStateUpdateRequest>();
+            cancel->ClientTransactionId = id;
+            const auto answer = co_await Ask(Api::CloseTransaction(cancel));
+            if (!answer->Data) continue;
+            if (answer->Data->PurchaseState != PurchaseState::CHARGED) {
+                OpenTransactions::Remove(id);
+                continue;
+            }  // else the server was faster, and the player is told
+        }
         auto transaction = Make<PurchaseTransaction>();
         transaction->TransactionId = id;
         if (request->StoreReceiptData == NoReceipt) co_await RedeemCurrency(transaction, request);
@@ -255,7 +286,7 @@ void TransactionService::TrackPurchaseEvent(const PurchaseTransaction& transacti
         {"store_sku", item.Sku}, {"game_sku", item.Name}, {"payment_id", PaymentId(response.Payment)},
         {"iap_response_status", response.Status}, {"purchase_type", item.PurchaseType}, {"purchase_state", transaction.PurchaseState},
         {"transaction_state", transaction.TransactionState}, {"redemption_state", transaction.RedemptionState},
-        {"special", item.OnSale ? "sale" : ""}, {"context", item.StorefrontContext},
+        {"special", item.OnSale ? "sale" : ""}, {"special_id", ""}, {"number_of_retries", "0"}, {"context", item.StorefrontContext},
     });
 }
 

@@ -9,6 +9,10 @@
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/common_service_factory.h"
 
+namespace Kindrel {
+class NetworkRequest;
+}
+
 namespace Harbix {
 class IAPService;
 struct HarbixPurchaseRequest;
@@ -22,7 +26,7 @@ class TransactionService final : public BaseService {
 public:
     Routine Buy(Ref<PurchaseTransaction> transaction);  // its ItemModel; its states then say how it went
     bool IsPaying() const { return _isPaying; }         // the platform's store has the player's attention
-    void Leave(PurchaseTransaction& transaction);       // nobody waits any more: what was asked of the server still arrives
+    void Leave(PurchaseTransaction& transaction);       // nobody waits any more: what was paid with money still arrives, all else is cancelled
     void UpdateState(PurchaseTransaction& transaction, TransactionState, PurchaseState, RedemptionState = {});  // the server is told
 
     // Sends again what is still open.
@@ -42,6 +46,7 @@ private:
 
     int64_t _lastSecond = 0;
     bool _isPaying = false;
+    Ref<NetworkRequest> _asked;  // for what is paid with currency
     Service<IAPService> _iap;
 };
 

@@ -72,7 +72,14 @@ UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps,
     std::erase_if(bundles, [](auto& bundle) { return BundleHasAllComponentCardsOffered(*bundle); });
     offers.BundleIsLiveOps = !bundles.empty();
     if (bundles.empty()) bundles = onOffer(main, true);
-    if (!bundles.empty()) offers.Bundle = bundles[0];
+    if (bundles.empty()) return offers;
+    if (config.CommodityKey != "Gems") {  // of medals, the smallest that will do
+        std::ranges::stable_sort(bundles, {}, amount);
+        const auto enough = std::ranges::find_if(bundles, [&](auto& bundle) { return amount(bundle) >= config.AmountNeeded; });
+        if (enough == bundles.end()) bundles[0] = bundles.back();
+        else bundles[0] = *enough;
+    }
+    offers.Bundle = bundles[0];
     return offers;
 }
 

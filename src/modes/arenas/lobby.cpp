@@ -6,6 +6,7 @@
 #include "app/options/api/privacy_popups.h"
 #include "base/culture.h"
 #include "engine/scroll_rect.h"
+#include "framework/mvvm/animated_view_model.h"
 #include "framework/mvvm/time_texts.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
@@ -229,10 +230,10 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
 };
 
 // The counter above shows its price as spent while it is chosen.
-class LexaroArenaBoostVM final : public ViewModel<LexaroArenaBoostsModel> {
+class LexaroArenaBoostVM final : public AnimatedViewModel<LexaroArenaBoostsModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _powerup, _name, _cost, _isSelected, _invokeSelect);
-        ViewModel::Fields(binder);
+        AnimatedViewModel::Fields(binder);
     }
 
     void OnModelBind() override {

@@ -142,7 +142,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _type, _zone, _position, _positionType, _player, _hasPlayer, _playerName, _trophiesCount,
-            _rewards, _isSticky);
+            _rewards, _isSticky, _isLeagueEnded);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -159,6 +159,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
         _playerName.Set(player ? player->DisplayName() : "LEAGUE_EMPTY_SEAT"_text.Localize());
         _trophiesCount.Set(score);
         _isSticky.Set(row.Type == Row::RowType::YOU);
+        _isLeagueEnded.Set(Service<LeaguesService>()->State() == LeagueState::OVER);
         _rewards.Clear();
         for (auto& reward : row.Rewards | std::views::take(RewardsShown)) _rewards.Add(reward);
     }
@@ -173,7 +174,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     Observable<PositionType> _positionType;
     Observable<Text> _position, _playerName;
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<bool> _hasPlayer, _isSticky;
+    Observable<bool> _hasPlayer, _isSticky, _isLeagueEnded;
     Observable<int> _trophiesCount;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
 };

@@ -1,6 +1,6 @@
 #include "platform/foundation/common_service_factory.h"
 
-#include "base/text.h"
+#include "platform/foundation/log.h"
 
 namespace Kindrel {
 
@@ -11,9 +11,9 @@ std::vector<ServiceSlots*>& Registries() {
 }
 }
 
-ServiceSlots::ServiceSlots() { Registries().push_back(this); }
+ServiceSlots::ServiceSlots(const char* name) : name(name) { Registries().push_back(this); }
 
-ServiceSlot& ServiceSlots::New(const std::type_info& type) { return *new ServiceSlot(*this, type); }
+ServiceSlot& ServiceSlots::New(const std::type_info& type, ServiceSlot::Identifier identify) { return *new ServiceSlot(*this, type, identify); }
 
 void ServiceSlots::Clear(bool foundOnes) {
     std::lock_guard hold(lock);
@@ -25,11 +25,21 @@ void ServiceSlots::Clear(bool foundOnes) {
 void ServiceSlots::ResetAll() {
     for (auto* registry : Registries()) {
         registry->Clear(true);
+        registry->logDuplicates = registry->throwForUnregistered = false;
+        registry->_firsts.clear();
         for (auto* slot : registry->all) slot->_wasRegistered = false;
     }
 }
 
-ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type) : _registry(registry), _type(type) {
+void ServiceSlots::CheckForDuplicate(const ServiceSlot& slot, const Holder& service) {
+    if (!logDuplicates || !service) return;
+    const auto [type, object] = slot._identify(service.Object());
+    auto& first = _firsts.try_emplace(type, First{object}).first->second;
+    if (first.object == object || std::exchange(first.isTold, true)) return;
+    Log::Warn(Concat("Two or more instances of ", TypeName(type), " were registered with ", name, "."), {{"service", TypeName(slot._type)}});
+}
+
+ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify) : _registry(registry), _type(type), _identify(identify) {
     std::lock_guard hold(registry.lock);
     registry.all.push_back(this);
 }
@@ -40,13 +50,16 @@ Holder ServiceSlot::Get(Maker otherwise) {
     if (auto service = Find()) return service;
     if (_making) throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
     auto factory = _factory;
-    if (!factory && !otherwise) throw InvalidOperation("Trying to get non-registered service " + TypeName(_type));
+    if (!factory && (!otherwise || _registry.throwForUnregistered)) throw InvalidOperation("Trying to get non-registered service " + TypeName(_type));
     struct Making {
         bool& flag;
         ~Making() { flag = false; }
     } guard{_making = true};
     Holder made = factory ? (*factory)() : otherwise();
-    if (!_isTransient) _service.Exchange(made);
+    if (!_isTransient) {
+        _service.Exchange(made);
+        _registry.CheckForDuplicate(*this, made);
+    }
     return made;
 }
 
@@ -66,6 +79,7 @@ bool ServiceSlot::IsRegistered() const {
 void ServiceSlot::Set(Holder service, Function<Holder()> factory, bool isTransient) {
     Holder old;  // goes once the lock is free
     std::lock_guard hold(_registry.lock);
+    _registry.CheckForDuplicate(*this, service);
     _factory = factory ? Make<Function<Holder()>>(std::move(factory)) : nullptr;
     _isTransient = isTransient;
     _wasRegistered = true;

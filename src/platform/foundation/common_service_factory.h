@@ -23,8 +23,13 @@ struct ServiceSlots;
 class ServiceSlot {
 public:
     using Maker = Holder (*)();  // what it holds is seen as the service type
+    struct Identity {
+        const std::type_info& type;  // the object's own class
+        const void* object;
+    };
+    using Identifier = Identity (*)(const void* service);
 
-    ServiceSlot(ServiceSlots& registry, const std::type_info& type);
+    ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify);
 
     Holder Find() const { return _service.Get(); }  // none unless it was made already
     Holder Get(Maker otherwise);                    // that is for a type that nobody registered; may be null
@@ -39,6 +44,7 @@ private:
 
     ServiceSlots& _registry;
     const std::type_info& _type;
+    const Identifier _identify;
     SharedHolder _service;
     Ref<Function<Holder()>> _factory;
     bool _isTransient = false;
@@ -48,18 +54,33 @@ private:
 
 // All slots of one registry. The lock is held while a service is made, which commonly looks up others.
 struct ServiceSlots {
+    const char* const name;
     std::recursive_mutex lock;
     std::vector<ServiceSlot*> all;
 
-    ServiceSlots();
-    ServiceSlot& New(const std::type_info& type);  // never destroyed: services are looked up until the program's last moment
+    // For finding mistakes; off unless a developer or a test wants them.
+    std::atomic<bool> logDuplicates = false;       // warns of each class of which two objects are services
+    std::atomic<bool> throwForUnregistered = false;  // also for a concrete class
+
+    explicit ServiceSlots(const char* name);
+    ServiceSlot& New(const std::type_info& type, ServiceSlot::Identifier identify);  // never destroyed: services are looked up until the program's last moment
     void Clear(bool foundOnes);                    // also those that nobody registered
 
     // Every registry as if the program had just started.
     static void ResetAll();
+
+private:
+    friend ServiceSlot;
+    void CheckForDuplicate(const ServiceSlot& slot, const Holder& service);
+
+    struct First {
+        const void* object;
+        bool isTold = false;
+    };
+    std::map<std::type_index, First> _firsts;
 };
 
-// A registry of its own for each Policy:
+// A registry of its own for each Policy, which has a Name:
 //   KeepsTransient: transient services are made once and kept like others
 //   ClearsFound: ShutDownAll also drops what a look-up made without any registration
 template <class Policy>
@@ -90,6 +111,9 @@ public:
 
     static void ShutDownAll() { Slots().Clear(Policy::ClearsFound); }
 
+    static void LogDuplicates(bool on) { Slots().logDuplicates = on; }
+    static void ThrowIfGettingNonRegisteredService(bool on) { Slots().throwForUnregistered = on; }
+
 private:
     template <class M, class T>
     static Holder New() { return Ref<M>(Make<T>()).Held(); }
@@ -100,17 +124,24 @@ private:
     }
 
     static ServiceSlots& Slots() {
-        static ServiceSlots& slots = *new ServiceSlots;
+        static ServiceSlots& slots = *new ServiceSlots(Policy::Name);
         return slots;
     }
     template <class M>
+    static ServiceSlot::Identity Identify(const void* service) {
+        auto& object = *static_cast<const M*>(service);
+        if constexpr (std::is_polymorphic_v<M>) return {typeid(object), dynamic_cast<const void*>(&object)};
+        else return {typeid(M), service};
+    }
+    template <class M>
     static ServiceSlot& SlotOf() {
-        static ServiceSlot& slot = Slots().New(typeid(M));
+        static ServiceSlot& slot = Slots().New(typeid(M), &Identify<M>);
         return slot;
     }
 };
 
 struct ClientServices {
+    static constexpr const char* Name = "CommonServiceFactory";
     static constexpr bool KeepsTransient = false;
     static constexpr bool ClearsFound = false;
 };

@@ -67,6 +67,25 @@ TEST(CommonServiceFactory, TransientServicesAreNewForEachLookUpButOneForEachMemb
     EXPECT_EQ(member.Get(), kept);
 }
 
+TEST(CommonServiceFactory, FindsMistakesInRegistrations) {
+    using Factory = CommonServiceFactory;
+    Testing::HeardLog log;
+    Factory::LogDuplicates(true);
+    auto thing = Make<Thing>();
+    Factory::Register<IThing>(thing);
+    Factory::Register<Thing>(thing);
+    EXPECT_TRUE(log.Messages(LogLevel::Warn).empty());
+    for (int i = 0; i < 2; ++i) Factory::Register<IThing>(Make<Thing>());
+    ASSERT_EQ(log.Messages(LogLevel::Warn).size(), 1u);
+    EXPECT_TRUE(log.Messages(LogLevel::Warn)[0].ends_with("Thing were registered with CommonServiceFactory.")) << log.Messages(LogLevel::Warn)[0];
+
+    Factory::Unregister<Thing>();
+    Factory::ThrowIfGettingNonRegisteredService(true);
+    EXPECT_THROW(Factory::GetService<Thing>(), InvalidOperation);
+    ServiceSlots::ResetAll();
+    EXPECT_TRUE(Factory::GetService<Thing>());
+}
+
 TEST(CommonServiceFactory, MakesOneForManyThreads) {
     static std::atomic<int> made;
     made = 0;
@@ -158,7 +177,8 @@ TEST(EventHooks, HoldTheFirstBackUntilItIsReplayed) {
     Listener listener("a", heard);
     DomainEvents::RegisterDomainEventHandler(&listener);
     int seen = 0;
-    EventHooks::Observe([&](auto& type, auto*) { seen += type == typeid(Rain); });
+    int handled = 0;
+    EventHooks::Observe([&](auto& type, auto*) { seen += type == typeid(Rain); }, [&](auto&, auto*) { ++handled; });
     EventHooks::Replay replay;
     EventHooks::OnFirstRaise<Rain>([&](const Rain&, EventHooks::Replay later) {
         replay = std::move(later);
@@ -170,6 +190,7 @@ TEST(EventHooks, HoldTheFirstBackUntilItIsReplayed) {
     DomainEvents::Raise(Rain());
     EXPECT_EQ(heard, (Heard{"a0", "a0"}));
     EXPECT_EQ(seen, 2);
+    EXPECT_EQ(handled, 2);
 
     EventHooks::Observe([](auto&, auto*) { throw InvalidOperation("blind"); });
     DomainEvents::Raise(Rain());

@@ -1,7 +1,7 @@
 // A failure that has a name: a row of an error table (errors.h and the game's own).
 //
 //   return Errors::Users::EmailInUse;                      // as a Ref<Error>: always the same object
-//   return Errors::GameModes::NotSupported("Duel");        // a new one, with {0} of its message filled in
+//   return Errors::Collections::SetNotFound(id);           // a new one, with {0} of its message filled in
 //   if (Errors::General::Maintenance.Is(response.Error)) …
 #pragma once
 #include "base/value.h"

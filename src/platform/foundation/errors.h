@@ -80,6 +80,7 @@ inline constexpr ErrorRow GameNotPlayable{27004, 400, "Game not playable"};
 
 namespace Store {
 inline constexpr ErrorRow StoreListingNotFound{57005, 404, "Store listing not found"};
+inline constexpr ErrorRow DuplicatePurchaseTransaction{57007, 403, "Duplicate purchase transaction"};
 inline constexpr ErrorRow PurchaseLimitExceeded{57012, 400, "Purchase limit exceeded"};
 }
 

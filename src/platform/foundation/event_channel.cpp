@@ -13,7 +13,7 @@ std::vector<EventChannel*>& Channels() {
 }
 
 struct Hooks {
-    Function<void(const std::type_info&, const void*)> observer;
+    EventHooks::Observer onRaise, onHandle;
     std::map<const EventChannel*, Function<bool(const void*)>> first;
 };
 std::unique_ptr<Hooks> hooks;  // null: there are none, nearly always
@@ -23,7 +23,10 @@ Hooks& MakeHooks() {
 }
 }
 
-void EventHooks::Observe(Function<void(const std::type_info&, const void*)> observer) { MakeHooks().observer = std::move(observer); }
+void EventHooks::Observe(Observer onRaise, Observer onHandle) {
+    MakeHooks().onRaise = std::move(onRaise);
+    hooks->onHandle = std::move(onHandle);
+}
 void EventHooks::HoldFirst(const EventChannel& channel, Function<bool(const void*)> ask) { MakeHooks().first.insert_or_assign(&channel, std::move(ask)); }
 
 EventChannel::EventChannel(const std::type_info& type) : _type(type) { Channels().push_back(this); }
@@ -41,12 +44,17 @@ void EventChannel::Raise(const void* event) {
         auto first = hooks->first.extract(this);
         if (first && !first.mapped()(event)) return;
         try {
-            if (hooks && hooks->observer) hooks->observer(_type, event);
+            if (hooks && hooks->onRaise) hooks->onRaise(_type, event);
         } catch (...) {
             MainThread::Report("Error OnRaise");
         }
     }
     for (Listeners::Pass pass(_handlers); auto* handler = pass.Next();) {
+        try {
+            if (hooks && hooks->onHandle) hooks->onHandle(_type, event);
+        } catch (...) {
+            MainThread::Report("Error EventObserver OnHandle");
+        }
         try {
             Handler::RunAny(*handler, event);
         } catch (...) {

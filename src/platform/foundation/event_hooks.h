@@ -4,8 +4,9 @@
 
 namespace Kindrel::EventHooks {
 
-// Sees each event before its handlers do.
-void Observe(Function<void(const std::type_info& type, const void* event)> observer);
+// Sees each event before its handlers do, and again before each of them.
+using Observer = Function<void(const std::type_info& type, const void* event)>;
+void Observe(Observer onRaise, Observer onHandle = nullptr);
 
 // Asked once, before the first event of the type is told. False holds that event back until `replay` is called.
 using Replay = Function<void()>;

@@ -62,6 +62,11 @@ PseudoRandom::PseudoRandom(int64_t seed) {
     _q[15] = low ^ high;
 }
 
+PseudoRandom::PseudoRandom(std::span<const uint32_t> table) {
+    if (table.size() != _q.size()) throw InvalidArgument(Concat("Q must have length 16, was ", table.size()));
+    std::ranges::copy(table, _q.begin());
+}
+
 // Complementary multiply-with-carry over 16 words.
 uint32_t PseudoRandom::Cmwc() {
     _last = (_last + 1) & 15;

@@ -39,6 +39,7 @@ class PseudoRandom : public IRandom {
 public:
     PseudoRandom();  // seeded by the clock
     explicit PseudoRandom(int64_t seed);
+    explicit PseudoRandom(std::span<const uint32_t> table);  // of 16 words, at the start of their stream
 
     // Every call takes one raw draw, except NextBytes, which takes one a byte.
     double NextDouble() override;

@@ -14,6 +14,10 @@ struct ValidationResult {
         return *this;
     }
     ValidationResult& AddError(const ErrorRow& error) { return AddError(error.Message); }
+    ValidationResult& AddWarning(Text message) {  // which changes nothing else
+        Warnings.push_back(std::move(message));
+        return *this;
+    }
 
     // The other's errors, each with the prefix and a blank before it unless that is absent, and its warnings.
     void Merge(const ValidationResult& other, const Text& prefix = {}) {

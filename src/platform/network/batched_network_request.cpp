@@ -100,4 +100,15 @@ void BatchedNetworkRequest::Forget() {
     for (auto& request : Requests) request->Forget();
 }
 
+void BatchedNetworkRequest::Reach(NetworkRequestStatus status) {
+    NetworkRequest::Reach(status);
+    for (auto& request : Requests) request->Reach(status);
+}
+
+void BatchedNetworkRequest::DropCancelled(ISerializer& serializer) {
+    if (!std::erase_if(Requests, [](auto& request) { return request->IsWithdrawn(); })) return;
+    if (Requests.empty()) Reach(NetworkRequestStatus::Cancelled);
+    else SerializeRequest(serializer);
+}
+
 }

@@ -16,6 +16,8 @@ public:
     Ref<Response> ReadReply(const HttpReply& reply, ISerializer& serializer) const override;
     void OnComplete(Ref<Response> response) override;  // an answer to the whole is one to each
     void Forget() override;
+    void Reach(NetworkRequestStatus status) override;
+    void DropCancelled(ISerializer& serializer);  // before it has left
 };
 
 }

@@ -58,7 +58,7 @@ void ClientActionLog::Record(const Ref<ClientAction>& action) {
 
 void ClientActionLog::Load(int userId) {
     ++_session;
-    _isFlushing = false;
+    _underWay.reset();
     _retry.Dispose();
     _file = Engine::Device::DataFolder() / "ClientActions" / Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
     auto kept = userId ? _storage->GetObject<Ref<ClientActionsRequest>>(_file) : nullptr;
@@ -74,19 +74,20 @@ void ClientActionLog::Save() {
 // ---- To the server: the oldest first, again each second until it has taken or refused them ----
 
 void ClientActionLog::Flush() {
-    if (_isFlushing || _retry || !HasPendingClientActionsToSend()) return;
-    _isFlushing = true;
+    if (!_underWay.expired() || _retry || !HasPendingClientActionsToSend()) return;
+    auto underWay = std::make_shared<char>();
+    _underWay = underWay;
     auto request = Make<ClientActionsRequest>();
     std::ranges::copy(_pending->ClientActions | std::views::take(ActionBatchLimit), std::back_inserter(request->ClientActions));
     auto send = Api::SendClientActions(request).At(NetworkRequestPriority::Alone);  // others wait for it, so it waits for nobody
-    auto take = [self = Weak(this), session = _session](const Ref<ResponseOf<ClientActionsResponse>>& answer) {
+    auto take = [self = Weak(this), session = _session, underWay](const Ref<ResponseOf<ClientActionsResponse>>& answer) {
         if (self && self->_session == session) self->OnAnswer(answer);
     };
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(send), std::move(take)));
 }
 
 void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& answer) {
-    _isFlushing = false;
+    _underWay.reset();
     if (!answer->Data) return;
     auto& actions = _pending->ClientActions;
     FailedClientActionsDomainEvent refused{answer->Data->RetryAfter.has_value(), {}};
@@ -103,6 +104,17 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
     if (answer->Data->RetryAfter) _retry = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { _retry.Dispose(), Flush(); });
     if (actions.size() < before) Flush();  // what is left follows at once; what the server did not look at, in a second
     if (!refused.FailedActions.empty()) DomainEvents::Raise(refused);
+}
+
+Routine ClientActionLog::Drain(double timeout, Function<void()> onComplete) {
+    auto isEmpty = [this] { return !HasPendingClientActionsToSend(); };
+    Flush();
+    co_await Until(isEmpty, timeout);
+    _network->ForceOffline = !isEmpty();
+    if (_network->ForceOffline) Log::Warn("The server has not heard of all that was done: offline until it has");
+    onComplete();
+    co_await Until(isEmpty);
+    _network->ForceOffline = false;
 }
 
 }

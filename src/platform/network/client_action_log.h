@@ -5,6 +5,7 @@
 //   trade->Adjustments = {…};
 //   Service<ClientActionLog>()->Execute(trade);
 #pragma once
+#include "base/routine.h"
 #include "platform/foundation/api/records/client_actions.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/network_service.h"
@@ -36,23 +37,28 @@ public:
     void Record(const Ref<ClientAction>& action);   // one that has done its work
 
     bool HasPendingClientActionsToSend() const { return !_pending->ClientActions.empty(); }
+    // Tells the server everything. If that takes longer, the client counts as offline until it is told.
+    void DrainPendingClientActions(double timeout, Function<void()> onComplete) { _draining = _routines.Start(Drain(timeout, std::move(onComplete))); }
 
 private:
     void Load(int userId);
     void Save();
     void Flush();
+    Routine Drain(double timeout, Function<void()> onComplete);
     void OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& answer);
 
     std::map<const RecordType*, Function<void(const ClientAction&)>> _executors;
     Ref<ClientActionsRequest> _pending = Make<ClientActionsRequest>();  // oldest first
     int64_t _lastTimestamp = 0;
     int _session = 0;  // counts sign-ins: an answer to somebody else's actions is none of ours
-    bool _isFlushing = false;
+    std::weak_ptr<char> _underWay;  // gone with the request, also when that is dropped unanswered
     TickerTimeout _retry;  // the server has asked for patience
     std::filesystem::path _file;
     Service<LocalStorage> _storage;
     Service<NetworkService> _network;
     Connections _connections;
+    RoutineHandle _draining;
+    Routines _routines;
 };
 
 }

@@ -1,25 +1,40 @@
 // What is known of the way to the server, and how a lost one is found again.
 #include "engine/device.h"
+#include "platform/foundation/api/records/client_action_routes.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
+#include "platform/network/offline_responses.h"
 
 namespace Kindrel {
 
 bool NetworkService::HasNetworkConnectivity() const {
-    return !_serverOnMaintenance && Engine::Device::Network() != Engine::Reachability::None;
+    return !ForceOffline && !_serverOnMaintenance && Engine::Device::Network() != Engine::Reachability::None;
+}
+
+bool NetworkService::HasNetworkConnectivityForRequest(const NetworkRequest& request) const {
+    if (request.Endpoint == Api::SendClientActions.Path) return Engine::Device::Network() != Engine::Reachability::None;
+    return HasNetworkConnectivity();
 }
 
 void NetworkService::SetOnline(bool online, const char* reason) {
-    if (std::exchange(_isOnline, online) == online) return;
+    if (AlwaysOnline || std::exchange(_isOnline, online) == online) return;
+    if (!online) NetworkRequestFailed.RaiseGuarded("NetworkRequestFailed");
     DomainEvents::Raise(ConnectivityChangedEvent{online, nullptr});
     DomainEvents::Raise(ConnectivityChangedEvent{online, reason});
+    if (!online && CommonServiceFactory::GetServiceIfExists<OfflineResponses>()) _routines.Start(BeOnlineAgain());
+}
+
+// Who is answered without the server doesn't wait for it, and perhaps nobody else does.
+Routine NetworkService::BeOnlineAgain() {
+    co_await Reconnect();
+    SetOnline(true);
 }
 
 // All who lost the server wait for one answer.
 RoutineHandle NetworkService::Reconnect() {
-    if (!_reconnecting.Running()) _reconnecting = _routines.Start(AskUntilAnswered(1, [this] { return HasNetworkConnectivity(); }));
+    if (!_reconnecting.Running()) _reconnecting = _routines.Start(AskUntilAnswered(1, [this] { return !_serverOnMaintenance && Engine::Device::Network() != Engine::Reachability::None; }));
     return _reconnecting;
 }
 

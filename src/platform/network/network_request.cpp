@@ -64,9 +64,22 @@ Ref<Response> NetworkRequest::ReadEnvelope(const Bytes& body, ISerializer& seria
     return serializer.Deserialize<Response>(body);  // without the data, it may still say what went wrong
 }
 
+std::map<int, Function<void(const Response&)>>& NetworkRequest::GlobalErrorHandlers() {
+    static auto& handlers = *new std::map<int, Function<void(const Response&)>>;
+    return handlers;
+}
+
 void NetworkRequest::OnComplete(Ref<Response> response) {
+    if (const auto handler = response->Error ? GlobalErrorHandlers().find(response->Error->ErrorCode) : GlobalErrorHandlers().end(); handler != GlobalErrorHandlers().end()) {
+        try {
+            handler->second(*response);
+        } catch (...) {
+            MainThread::Report(Concat("Error handling ErrorCode ", handler->first));
+        }
+    }
     bool isNews = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);  // so it is at every device's first start
     if (isNews) Log::Warn(Concat("Error for request to ", TellableRoute(Endpoint), ": ", response->Error->ToString()));
+    Reach(NetworkRequestStatus::Completed);
     try {
         _callback(std::move(response));
     } catch (...) {
@@ -75,7 +88,9 @@ void NetworkRequest::OnComplete(Ref<Response> response) {
 }
 
 void NetworkRequest::Withdraw() {
-    if (!std::exchange(_isWithdrawn, true)) _callback(Response::Failure(UserCancelledOperation));
+    if (IsWithdrawn()) return;
+    Reach(NetworkRequestStatus::Cancelled);
+    _callback(Response::Failure(UserCancelledOperation));
 }
 
 bool IsNetworkError(const Error& error) {

@@ -2,6 +2,7 @@
 #include "platform/network/network_service.h"
 
 #include "base/numbers.h"
+#include "platform/foundation/api/records/client_action_routes.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -61,6 +62,7 @@ void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
         return;
     }
     if (request->Priority == NetworkRequestPriority::Alone) return EnqueueNetworkRequest(std::move(request));
+    request->Reach(NetworkRequestStatus::Deferred);
     bool hurries = request->Priority != NetworkRequestPriority::Low;
     _deferred.push_back(std::move(request));
     if (_deferred.size() >= MaxNumberOfRequestsPerBatch) Flush();
@@ -155,37 +157,43 @@ Ref<Error> ErrorOf(const BannedEvent& ban) {
 }
 
 Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
-    if (Offline() && (!_isOnline || _serverOnMaintenance)) {
+    request->Reach(NetworkRequestStatus::Underway);
+    if (Offline() && (!_isOnline || !HasNetworkConnectivityForRequest(*request))) {
         co_await NextFrame();
         if (AnswerOffline(request)) co_return;
     }
-    if (_serverOnMaintenance) {
+    if (_serverOnMaintenance || (OfflineIsError && !HasNetworkConnectivityForRequest(*request))) {
         co_await NextFrame();
         request->OnComplete(Response::Failure(Errors::General::NetworkingError));
         co_return;
     }
 
     ApiRequestTracker tracker(request->Endpoint);
-    auto slot = co_await _limiter.Enter(Urgency(request->Priority));
+    std::optional<PriorityConcurrencyLimiter::Slot> slot;  // none for what others wait for, who may have taken them all
+    if (request->Endpoint != Api::SendClientActions.Path) slot.emplace(co_await _limiter.Enter(Urgency(request->Priority)));
     tracker.EndPhase("wait");
 
     auto serializer = _serializer.Get();
+    if (auto batch = request.As<BatchedNetworkRequest>()) batch->DropCancelled(*serializer);
+    if (request->IsWithdrawn()) co_return;
     Sender sender{BaseUrl, _device->ToQueryString(), SessionToken, serializer->MimeType(), GuestId};
     auto http = co_await Worker([request, sender] { return SignedRequest(*request, sender); });
     NetworkRequestStarted.RaiseGuarded("NetworkRequestStarted", request);
     tracker.EndPhase("start");
 
     Engine::HttpResponse answer;
-    for (int failures = 0;; ++failures) {
-        while (!HasNetworkConnectivity()) {
+    for (int failures = 0, silences = 0;; ++failures) {
+        while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
             SetOnline(false, "NoConnectionBeforeRequest");
             if (AnswerOffline(request)) co_return;
-            co_await Reconnect();
+            if (ForceOffline) co_await Until([this] { return !ForceOffline; });
+            else co_await Reconnect();
         }
         if (Reads(*request) && !IsServerInformed()) co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
         if (request->IsWithdrawn()) co_return;
         http.url.replace(0, sender.BaseUrl.size(), BaseUrl);  // the server may have come back at another address
         sender.BaseUrl = BaseUrl;
+        request->Reach(NetworkRequestStatus::WebRequestSent);
         auto call = Engine::Http::Send(http);
         bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
         answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();
@@ -194,9 +202,15 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
         bool unavailable = answer.status == 503 && Treat503AsOffline;
         bool busy = answer.status == 503 || answer.status == 429;
         if (!lost && !busy) break;
+        if (lost && (OfflineIsError || AlwaysOnline) && (!timedOut || OfflineIsError || ++silences > 3)) {
+            SetOnline(false, timedOut ? "Timeout" : "LostConnectionWhileConnecting");
+            using namespace Errors::General;
+            co_return request->OnComplete(Response::Failure(timedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
+        }
 
         Log::Warn(Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", answer.message));
-        if (lost || unavailable) {
+        NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
+        if ((lost || unavailable) && !AlwaysOnline) {
             SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
             if (AnswerOffline(request)) co_return;
             co_await Reconnect();
@@ -223,13 +237,22 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
         request->OnComplete(Response::Failure(ErrorOf(*ban)));
         co_return;
     }
+    const double arrived = Frame::RealNow();
     auto response = co_await Worker([request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
+    NetworkRequestFinishedProcessing.RaiseGuarded("NetworkRequestFinishedProcessing", request->Id, response, Frame::RealNow() - arrived);
     if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sender.SessionToken == SessionToken) DomainEvents::Raise(SessionRefusedEvent{});
     if (auto offline = Offline(); offline && response->IsSuccess) offline->DecorateCompletedResponse(*request, *response);
     request->OnComplete(response);  // may end this service: nothing comes after it
 }
 
 // ---- Or it is dropped. ----
+
+bool NetworkService::ForceStopNetworkRequest(NetworkRequest& request) {
+    if (request.Status() >= NetworkRequestStatus::WebRequestSent) return false;
+    request.Forget();
+    request.Reach(NetworkRequestStatus::Cancelled);
+    return true;
+}
 
 void NetworkService::Reset() {
     for (auto& request : std::exchange(_unanswered, {})) {

@@ -33,6 +33,9 @@ public:
     double NetworkTimeoutSeconds = 10;  // without a byte sent or received
     bool AllowNetworkRequestBatching = true;
     bool Treat503AsOffline = true;
+    bool OfflineIsError = false;  // a lost connection is an answer: nobody waits for the server
+    bool AlwaysOnline = false;    // the same, but silence is tried four times; and it never counts as offline
+    bool ForceOffline = false;    // only what was done offline may still be told
     int MaxNumberOfConcurrentApiRequests() const { return _limiter.MaxConcurrency(); }
     void SetMaxNumberOfConcurrentApiRequests(int value) { _limiter.SetMaxConcurrency(value); }
 
@@ -40,6 +43,7 @@ public:
     void QueueNetworkRequest(Ref<NetworkRequest> request);
     void Flush();  // what waits leaves now
     void Reset();  // drops all requests; nobody is called back
+    bool ForceStopNetworkRequest(NetworkRequest& request);  // one that has not left yet; nobody is called back. False: it has
 
     struct Finished {
         Text RequestId;
@@ -50,11 +54,14 @@ public:
     Signal<Ref<NetworkRequest>> NetworkRequestQueued;
     Signal<Ref<NetworkRequest>> NetworkRequestStarted;  // its turn has come
     Signal<Finished> NetworkRequestFinished;
+    Signal<Text, Ref<Response>, double> NetworkRequestFinishedProcessing;  // its id, the answer, and how many seconds it took to read it
+    Signal<> NetworkRequestFailed, NetworkRequestRetried;  // the server was lost; what was on its way goes again
     Signal<int, Text> GuestReceived;  // the guest's account, and its token
 
     // ---- The connection (connectivity.cpp) ----
     bool IsOnline() const { return _isOnline; }  // as far as the last request could tell
     bool HasNetworkConnectivity() const;         // there is a way to the server, and it is not closed for maintenance
+    bool HasNetworkConnectivityForRequest(const NetworkRequest& request) const;
     std::optional<DateTime> ApproximateServerTime() const override { return _serverTime.UtcNow(); }  // the device's before the first answer
 
 private:
@@ -64,6 +71,7 @@ private:
 
     void SetOnline(bool online, const char* reason = nullptr);
     RoutineHandle Reconnect();  // runs until the server answers again
+    Routine BeOnlineAgain();
     Routine AskUntilAnswered(double pause, Function<bool()> mayAsk);
     void SetOnMaintenance(bool on, const Text& message = nullptr);
     Routine EndMaintenance();

@@ -33,16 +33,57 @@ static uint64_t WholeSize(std::string_view contentRange) {
     return ParseNumber<uint64_t>(contentRange.substr(std::min(contentRange.size(), contentRange.find('/') + 1))).value_or(0);
 }
 
+static int cancellations = 0;
+
+void CancelAllDownloads() { ++cancellations; }
+
+static bool IsLost(const Engine::HttpResponse& answer) {
+    return answer.error == Engine::HttpError::Connection || answer.error == Engine::HttpError::Data || answer.status == 503;
+}
+
+Routine DownloadRawContent(std::string url, std::shared_ptr<RawContent> content) {
+    Service<NetworkService> network;
+    SlowNetwork slow;
+    const int before = cancellations;
+    DomainEvents::Raise(DownloadRawContentStartedDomainEvent{url});
+    for (;;) {
+        auto call = Engine::Http::Send({.url = url});
+        const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
+        auto answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection} : call.Result();
+        if (before != cancellations) {
+            content->Failure = Errors::General::UserCancelledOperation;
+            co_return;
+        }
+        if (IsLost(answer)) {
+            co_await RealSeconds(2);
+            co_await Until([&] { return network->HasNetworkConnectivity(); });
+            continue;
+        }
+        if (const auto hash = answer.Header("etag"); !hash.empty()) content->Hash = Replace(hash, "\"", "");
+        if (answer.status == 403) content->Failure = Errors::General::Unauthorized;
+        else if (answer.status >= 500) content->Failure = Errors::General::InternalServerError;
+        if (content->Failure) co_return;
+        content->Data = std::move(answer.body);
+        DomainEvents::Raise(DownloadRawContentEndedDomainEvent{url, content->Data.size()});
+        co_return;
+    }
+}
+
 Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr<Ref<Error>> failure) {
     Service<NetworkService> network;
     SlowNetwork slow;
+    const int before = cancellations;
     DomainEvents::Raise(DownloadRawContentStartedDomainEvent{url});
     for (;;) {
         const uint64_t have = SizeOf(file);
         auto call = Engine::Http::Send({.url = url, .headers = {{"Range", Concat("bytes=", have, "-", have + PieceSize - 1)}}});
         const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
         const auto answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection} : call.Result();
-        if (answer.error == Engine::HttpError::Connection || answer.error == Engine::HttpError::Data || answer.status == 503) {
+        if (before != cancellations) {
+            *failure = Errors::General::UserCancelledOperation;
+            co_return;
+        }
+        if (IsLost(answer)) {
             Log::Warn("We appear to be offline while getting raw content; reconnecting...", {{"url", url}, {"reason", timedOut ? "timed out" : answer.message}});
             co_await RealSeconds(2);
             co_await Until([&] { return network->HasNetworkConnectivity(); });

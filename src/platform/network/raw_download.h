@@ -25,4 +25,14 @@ struct DownloadRawContentEndedDomainEvent {  // it is all there
 // Waits as long as there is no network. `failure` is none when the file is whole.
 Routine DownloadRawContentToFile(std::string url, std::filesystem::path file, std::shared_ptr<Ref<Error>> failure);
 
+// Something small, into memory.
+struct RawContent {
+    Bytes Data;
+    Text Hash;  // as the server names this version of it; absent when it doesn't
+    Ref<Error> Failure;
+};
+Routine DownloadRawContent(std::string url, std::shared_ptr<RawContent> content);
+
+void CancelAllDownloads();  // each ends with UserCancelledOperation
+
 }

@@ -6,6 +6,7 @@
 #pragma once
 #include "framework/mvvm/cached_record.h"
 #include "framework/mvvm/of_player.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "platform/foundation/log.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
@@ -32,7 +33,10 @@ public:
     void Reset() override { _cache->Remove(_cacheKey); }
 
     void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) override {
-        _cache->GetAsync<Ref<T>>(_cacheKey, [self = Weak(this), onLoad = std::move(onLoad), priority](const Ref<T>& kept) mutable {
+        const Text process = "READ " + _cacheKey.Key;
+        StartTelemetryProcessEvent::Raise(process, "cache");
+        _cache->GetAsync<Ref<T>>(_cacheKey, [self = Weak(this), process, onLoad = std::move(onLoad), priority](const Ref<T>& kept) mutable {
+            EndTelemetryProcessEvent::Raise(process);
             if (kept) onLoad({kept, HarbixDataState::SUCCESS_CACHE}, nullptr);
             else if (self) self->FetchRemote(std::move(onLoad), priority);
         });

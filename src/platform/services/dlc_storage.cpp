@@ -1,5 +1,7 @@
 #include "platform/services/dlc_storage.h"
 
+#include <fstream>
+
 #include "base/encoding.h"
 #include "base/files.h"
 #include "base/hash.h"
@@ -51,6 +53,17 @@ void DlcStorage::RegisterAccess(const Text& item, uint64_t size) {
 // ---- Getting them ----
 
 void DlcStorage::DeployItem(const Ref<ContentItem>& item, Answer<bool> onComplete) {
+    Deploy(item, item->IsZipped ? FileHandlerStrategy::AsZip : FileHandlerStrategy::AsRaw, std::move(onComplete));
+}
+
+void DlcStorage::DeployItem(const Text& name, const Text& url, FileHandlerStrategy strategy, Answer<bool> onComplete) {
+    auto item = Make<ContentItem>();
+    item->Item = name;
+    item->Url = url;
+    Deploy(item, strategy, std::move(onComplete));
+}
+
+void DlcStorage::Deploy(const Ref<ContentItem>& item, FileHandlerStrategy strategy, Answer<bool> onComplete) {
     if (!FolderOf(item->Item) || item->Url.Empty()) {
         Log::Warn("A content item without an address, or with a name that leads elsewhere", {{"item", item->Item}});
         return onComplete(false);
@@ -61,7 +74,7 @@ void DlcStorage::DeployItem(const Ref<ContentItem>& item, Answer<bool> onComplet
     }
     auto& waiting = _deploying[item->Item];
     waiting.push_back(std::move(onComplete));
-    if (waiting.size() == 1) _routines.Start(Deploy(item));
+    if (waiting.size() == 1) _routines.Start(Fetch(item, strategy));
 }
 
 // Into a folder aside, which takes its place once it is whole. Throws for an archive that is damaged or has files outside.
@@ -94,7 +107,12 @@ static bool IsGenuine(const fs::path& download, const Text& hash) {
 }
 
 // What has come of a download is kept under the hash of what it is to become, so no other version goes on with it.
-Routine DlcStorage::Deploy(Ref<ContentItem> item) {
+static bool IsArchive(const fs::path& download) {
+    std::ifstream file(download, std::ios::binary);
+    return file.get() == 'P' && file.get() == 'K';
+}
+
+Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
     const Text name = item->Item, url = item->Url;
     const fs::path download = Engine::Device::DataFolder() / "Downloads" / HexLower(Md5(Concat(url, item->ContentHash))), folder = *FolderOf(name);
     if (item->ContentHash.Empty()) Log::Warn("The server says no hash of this content item, so a damaged one can't be told", {{"item", name}});
@@ -106,8 +124,9 @@ Routine DlcStorage::Deploy(Ref<ContentItem> item) {
             Log::Warn("Failed to download content data", {{"url", url}, {"error", (*failure)->ToString()}});
             break;
         }
-        auto extracted = co_await Worker([download, folder, hash = item->ContentHash, isZipped = item->IsZipped]() -> std::optional<uint64_t> {
+        auto extracted = co_await Worker([download, folder, hash = item->ContentHash, strategy]() -> std::optional<uint64_t> {
             try {
+                const bool isZipped = strategy == FileHandlerStrategy::AsZip || (strategy == FileHandlerStrategy::Unknown && IsArchive(download));
                 if (IsGenuine(download, hash)) return Extract(download, isZipped, folder);
             } catch (const std::exception& damaged) {
                 Log::Error(damaged, {{"file", download.string()}});

@@ -21,6 +21,9 @@ public:
 
     // False when it can't be had, or is not what the manifest says. Who asks meanwhile for the same hears with the first.
     void DeployItem(const Ref<ContentItem>& item, Answer<bool> onComplete);
+    // Something that no manifest tells about. What is unknown is unpacked if it can be.
+    enum class FileHandlerStrategy : int32_t { AsZip = 0, AsRaw = 1, Unknown = 2 };
+    void DeployItem(const Text& name, const Text& url, FileHandlerStrategy strategy, Answer<bool> onComplete);
     // None for a name that leads out of the storage.
     std::optional<Path> GetCachedContentDataFilename(const Text& item, const Text& contentPath) const;
     bool HasItemInDisk(const Text& item) const;
@@ -31,7 +34,8 @@ public:
     void ReleaseLock(const Text& item) { _locked.erase(item); }
 
 private:
-    Routine Deploy(Ref<ContentItem> item);
+    void Deploy(const Ref<ContentItem>& item, FileHandlerStrategy strategy, Answer<bool> onComplete);
+    Routine Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy);
     std::optional<Path> FolderOf(const Text& item) const;
     void RegisterAccess(const Text& item, uint64_t size);
     void Save() { _storage->SaveObject(_registryFile, _registry); }

@@ -14,7 +14,9 @@ namespace Kindrel {
 namespace fs = std::filesystem;
 
 DownloadableContentService::DownloadableContentService(uint64_t maxStorageSize)
-    : _file(Engine::Device::DataFolder() / "ExistingDLCItems.dat"), _storage(maxStorageSize) {
+    : _file(Engine::Device::DataFolder() / "ExistingDLCItems.dat"), _mappingFile(Engine::Device::DataFolder() / "ExistingAssetMappingManifest.dat"),
+      _storage(maxStorageSize) {
+    _mapping = _files->GetObject<Ref<AssetMappingManifestResponse>>(_mappingFile);
     if (auto known = _files->GetObject<Ref<GetContentResponse>>(_file)) {
         _branch = known->Branch;
         Take(*known);
@@ -27,6 +29,7 @@ Routine DownloadableContentService::Keep() {
     constexpr double Hour = 3600;
     Service<UserService> user;
     co_await Until([user] { return user->IsLoggedIn(); });
+    UpdateAssetMapping(nullptr);
     for (double pause = 0.1;;) {
         auto updated = std::make_shared<std::optional<bool>>();
         UpdateContent([updated](bool success) { *updated = success; });
@@ -40,15 +43,49 @@ Routine DownloadableContentService::Keep() {
 
 void DownloadableContentService::UpdateContent(Answer<bool> onComplete) {
     Service<DeviceInfo> device;
-    auto request = Api::GetContentManifest(EnumName(device->FormFactor()), EnumName(device->Fidelity())).At(NetworkRequestPriority::Background);
-    if (!_version.Empty()) request.AddParameter("version", _version);
-    if (!_branch.Empty()) request.AddParameter("dlcBranch", _branch);
-    auto take = [self = Weak(this), onComplete = std::move(onComplete)](const Ref<ResponseOf<GetContentResponseV2>>& answer) {
-        if (!answer->IsSuccess) Log::Warn("Error refreshing downloadable content manifest", {{"error", answer->Error ? answer->Error->ToString() : ""}});
-        if (self && answer->Data) self->OnAnswer(answer->Data->ToV1Response());
+    auto ask = [&](auto request, auto read) {
+        request.Priority = NetworkRequestPriority::Background;
+        if (!_version.Empty()) request.AddParameter("version", _version);
+        if (!_branch.Empty()) request.AddParameter("dlcBranch", _branch);
+        auto take = [self = Weak(this), read, onComplete = std::move(onComplete)](const auto& answer) {
+            if (!answer->IsSuccess) Log::Warn("Error refreshing downloadable content manifest", {{"error", answer->Error ? answer->Error->ToString() : ""}});
+            if (self && answer->Data) self->OnAnswer(read(answer->Data));
+            onComplete(answer->IsSuccess);
+        };
+        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), std::move(take)));
+    };
+    // A server whose packages have no ids knows only the first version of the question.
+    const bool isOld = !_items.Empty() && std::ranges::none_of(_items, [](auto& entry) { return entry.second->Id.has_value(); });
+    const Text form = EnumName(device->FormFactor()), fidelity = EnumName(device->Fidelity());
+    if (isOld) ask(Api::GetContentManifestV1(form, fidelity), [](const Ref<GetContentResponse>& manifest) { return manifest; });
+    else ask(Api::GetContentManifest(form, fidelity), [](const Ref<GetContentResponseV2>& manifest) { return manifest->ToV1Response(); });
+}
+
+void DownloadableContentService::UpdateAssetMapping(Answer<bool> onComplete) {
+    auto take = [self = Weak(this), onComplete = std::move(onComplete)](const Ref<ResponseOf<AssetMappingManifestResponse>>& answer) {
+        if (self && answer->Data) self->_files->SaveObject(self->_mappingFile, self->_mapping = answer->Data);
         onComplete(answer->IsSuccess);
     };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), std::move(take)));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetAssetMapping().At(NetworkRequestPriority::Background), std::move(take)));
+}
+
+Ref<ContentItem> DownloadableContentService::GetContentManifestItem(const Text& name) const {
+    const auto mapped = _mapping ? _mapping->Manifest.Get(name) : nullptr;
+    return _items.Get(mapped ? mapped->AssetKey : name);
+}
+
+void DownloadableContentService::ListBranches(Answer<std::vector<Text>> callback) {
+    auto take = [callback = std::move(callback)](const Ref<ResponseOf<ListBranchesResponse>>& answer) { callback(answer->Data ? answer->Data->Branches : std::vector<Text>()); };
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::ListContentBranches(), std::move(take)));
+}
+
+void DownloadableContentService::Reset() {
+    _files->DeleteObject(_file);
+    _files->DeleteObject(_mappingFile);
+    _items.Clear();
+    _mapping = nullptr;
+    _version = nullptr;
+    _isReady = false;
 }
 
 static bool IsSame(const ContentItem& known, const ContentItem& offered) {
@@ -81,7 +118,8 @@ void DownloadableContentService::Take(const GetContentResponse& manifest) {
 
 void DownloadableContentService::SetBranch(const Text& branch) {
     _branch = branch;
-    _version = nullptr;
+    Reset();
+    UpdateAssetMapping(nullptr);
     UpdateContent(nullptr);
 }
 
@@ -97,12 +135,17 @@ static std::optional<fs::path> FindFile(const std::optional<fs::path>& file) {
 void DownloadableContentService::GetContentFilename(const Text& name, const Text& contentPath, Answer<std::optional<fs::path>> callback) {
     auto item = GetContentManifestItem(name);
     const auto packaged = PathBelow(Engine::Device::ContentFolder() / "dlc", Concat(name, '/', contentPath));
-    if (!item) return callback(FindFile(packaged));
-    _storage.DeployItem(item, [self = Weak(this), name, contentPath, packaged, callback = std::move(callback)](bool deployed) {
+    if (!item || FrozenItems.contains(name)) return callback(FindFile(packaged));
+    _storage.DeployItem(item, [self = Weak(this), name = item->Item, contentPath, packaged, callback = std::move(callback)](bool deployed) {
         auto file = self && deployed ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath)) : FindFile(packaged);
         if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
+        if (!file && self && deployed) self->_storage.PurgeItem(name);  // whoever asks next gets it anew
         callback(file);
     });
+}
+
+void DownloadableContentService::GetContentData(const Text& name, const Text& contentPath, Answer<std::optional<Bytes>> callback) {
+    GetContentFilename(name, contentPath, [callback = std::move(callback)](const std::optional<fs::path>& file) { callback(file ? ReadFile(*file) : std::nullopt); });
 }
 
 }

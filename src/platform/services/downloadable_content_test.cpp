@@ -3,12 +3,15 @@
 #include <zip.h>
 
 #include "base/files.h"
+#include "engine/device.h"
 #include "platform/foundation/api/records/content_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/network/pretend_server.h"
 #include "platform/network/raw_download.h"
 #include "platform/services/dlc_storage.h"
+#include "platform/services/downloadable_content.h"
+#include "platform/services/user_service.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -87,4 +90,25 @@ TEST_F(ContentPackages, WhatIsDamagedOrLeadsElsewhereIsRefused) {
     outside->Item = "../outside";
     EXPECT_FALSE(Deploys(storage, outside));
     EXPECT_FALSE(storage.GetCachedContentDataFilename("good", "../../outside.txt"));
+}
+
+TEST_F(ContentPackages, AreFoundByTheirSecondNamesAndFetchedAgainWhenAFileIsMissing) {
+    Service<UserService>()->User = Make<DeviceUserDto>();
+    std::filesystem::remove_all(Engine::Device::DataFolder() / "DownloadableContent");
+    WriteFile(offered / "asset-mapping.json", R"({"season": "winter"})");
+    Offer("winter.zip", Zip("hello.txt"));
+    Server::Testing::Client client(server);
+    client.Register();
+    Service<NetworkService>()->SessionToken = client.token;
+    auto content = Make<DownloadableContentService>(1 << 30);
+    Kindrel::Testing::PretendServer::Run([&] { return content->GetContentManifestItem("season") != nullptr; }, 0.01);
+    auto read = [&](const char* file) {
+        std::optional<std::optional<Bytes>> got;
+        content->GetContentData("season", file, [&](const std::optional<Bytes>& bytes) { got = bytes; });
+        Kindrel::Testing::PretendServer::Run([&] { return got.has_value(); }, 0.01);
+        return *got ? std::string(AsChars(**got)) : "";
+    };
+    EXPECT_EQ(read("hello.txt"), "hello");
+    EXPECT_EQ(read("other.txt"), "");
+    EXPECT_EQ(read("hello.txt"), "hello") << "the whole package came again";
 }

@@ -4,6 +4,7 @@
 #include "platform/foundation/domain_events.h"
 #include "platform/network/client_action_log.h"
 #include "platform/network/offline_responses.h"
+#include "platform/network/raw_download.h"
 #include "platform/services/api/records/client_storage.h"
 #include "platform/services/buffs_service.h"
 #include "platform/services/commodity_manifest.h"
@@ -31,7 +32,11 @@ static void RegisterOptional(const KindrelServicesConfiguration& config) {
     using Services = CommonServiceFactory;
     if (config.UseSuperFresh) Services::Register<ICommodityService, CommodityService>();
     if (config.IsBuffsServiceEnabled) Services::Register<BuffsService>(Make<BuffsService>(config.StackTimeBasedBuffsByType));
-    if (config.IsDLCEnabled) Services::Register<DownloadableContentService>(Make<DownloadableContentService>(config.MaxDlcStorageSize));
+    if (config.IsDLCEnabled) {
+        auto content = Make<DownloadableContentService>(config.MaxDlcStorageSize);
+        content->FrozenItems = config.FrozenDLCItems;
+        Services::Register<DownloadableContentService>(content);
+    }
     if (config.IsOfflineEnabled) {
         Services::Register<OfflineResponses>(Make<OfflineResponses>());
         Services::Register<ClientActionLog>(Make<ClientActionLog>());
@@ -66,6 +71,7 @@ void KindrelServices::DrainAllPendingWork(Answer<> onComplete) { _routines.Start
 Routine KindrelServices::Drain(Answer<> onComplete) {
     co_await Worker([storage = CommonServiceFactory::GetService<LocalStorage>()] { storage->Finish(); });
     Service<NetworkService>()->Reset();
+    CancelAllDownloads();
     co_await NextFrame();  // whoever was called last has done what he wanted
     onComplete();
 }

@@ -20,6 +20,7 @@ struct KindrelServicesConfiguration {
     bool StackTimeBasedBuffsByType = false;  // a second one of a kind makes the first last longer
     bool IsDLCEnabled = false;  // packages of content that the server offers
     uint64_t MaxDlcStorageSize = 200 << 20;
+    std::set<Text> FrozenDLCItems = {};  // packages that came with the program and stay as they are
     bool IsOfflineEnabled = false;  // what the player does without a server counts, and is told to it later
 };
 

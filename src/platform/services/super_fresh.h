@@ -29,7 +29,7 @@ public:
         if (!_value || ApproximateAge() > _staleThreshold) UpdateNow();
     }
     void UpdateNow();
-    bool IsLoading() const { return _isLoading; }
+    bool IsLoading() const { return !_underWay.expired(); }
     Text AutoConfigGitHash() const { return _envelope->AutoConfigGitHash; }
     TimeSpan ApproximateAge() const {
         if (!_envelope->Received) return TimeSpan(std::numeric_limits<int64_t>::max());
@@ -47,26 +47,28 @@ private:
     const TimeSpan _staleThreshold;
     Ref<T> _value;
     Ref<ValueEnvelope> _envelope = Make<ValueEnvelope>();
-    bool _isLoading = false;
+    std::weak_ptr<char> _underWay;  // gone with the request, also when that is dropped unanswered
     Service<DiskBasedCache> _cache;
 };
 
 template <class T>
 void SuperFreshValue<T>::UpdateNow() {
-    if (std::exchange(_isLoading, true)) return;
-    auto take = [self = Weak(this)](const Ref<ResponseOf<T>>& answer) {
-        if (!self) return;
-        self->_isLoading = false;
+    if (IsLoading()) return;
+    auto underWay = std::make_shared<char>();
+    _underWay = underWay;
+    auto take = [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
+        if (!self || self->_underWay.lock() != underWay) return;
+        self->_underWay.reset();
         const bool isSame = self->_value && !answer->Version.Empty() && answer->Version == self->_envelope->Version;
         if (!answer->IsSuccess || (!isSame && !answer->Data)) return;
         auto envelope = self->_envelope = Make<ValueEnvelope>();
         envelope->Version = answer->Version;
         envelope->Received = Clock::Instance()->DeviceTime();
         envelope->AutoConfigGitHash = answer->AutoConfigGitHash;
+        // The data come first: they never count as newer than they are.
+        if (!isSame) self->_cache->Set(self->_dataKey, self->_value = answer->Data);
         self->_cache->Set(self->_envelopeKey, envelope);
-        if (isSame) return;
-        self->_cache->Set(self->_dataKey, self->_value = answer->Data);
-        self->Updated.Raise(*self->_value);
+        if (!isSame) self->Updated.Raise(*self->_value);
     };
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(_request(_envelope->Version), std::move(take)));
 }

@@ -8,6 +8,7 @@
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
+#include "rules/words/move_filters.h"
 
 namespace Lexaro {
 
@@ -118,26 +119,38 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
 
     struct Candidate {
         const Move* move;
-        std::vector<Text> leave;
         int equity;
     };
+    struct : CompositeDawgScannerMoveFilter {
+        void Add(const FoundMove& move) override {
+            if (!BaseBot::IsOffensive || !BaseBot::IsOffensive(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
+        }
+    } decent;
+    AllValidMovesFilter found(layout);
+    decent.AddFilter(found);
+    std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> sparing;
+    for (auto [letter, key] : Spared) {
+        const auto id = CharacterMappings::LetterId(locale, letter);
+        if (!id || std::ranges::count(letters, Text(letter)) == 0) continue;
+        const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
+        decent.AddFilter(sparing.emplace_back(std::piecewise_construct, std::tuple(key), std::tuple(std::cref(layout), std::cref(*classic->BoardState), locale, tile)).second);
+    }
     const DawgFile words{locale, education->ShouldUseCommonDictionary ? DawgType::Common : DawgType::Full};
-    const auto moves = DawgBoardScanner(words).GetSortedMoves(layout, *classic->BoardState, rack);
+    DawgBoardScanner(words).Scan(layout, *classic->BoardState, rack, decent, {.BlankTilesHasScore = false});
+    SortByScore(found.Moves);
     std::vector<Candidate> candidates;  // the highest score first
-    for (auto& move : moves) {
-        if (BaseBot::IsOffensive && BaseBot::IsOffensive(move.word)) continue;
+    for (auto& move : found.Moves) {
         auto leave = letters;
         for (auto& laid : TakeFromRack(rack, move, layout, *classic->BoardState, locale)) leave[size_t(laid.slot)] = nullptr;
         std::erase(leave, Text());
-        const int equity = int(move.score) + education->RackLeaves->GetLeaveValue(leave);
-        candidates.push_back({&move, std::move(leave), equity});
+        candidates.push_back({&move, int(move.score) + education->RackLeaves->GetLeaveValue(leave)});
     }
     if (candidates.empty()) return;
 
     const EducationMoveContextBuilder contexts(classic, education, DictionaryManager::ForLocale(locale));
-    auto suggest = [&](const Candidate& candidate, const Text& key = nullptr) {
-        auto tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, *candidate.move, layout, *classic->BoardState, locale));
-        auto context = contexts.TryCreateContext(tiles, classic->BoardState, letters);
+    auto suggest = [&](const Move& move, const Text& key = nullptr) {
+        auto tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, move, layout, *classic->BoardState, locale));
+        auto context = contexts.TryCreateContext(tiles, classic->BoardState, letters, nullptr, &move);
         if (!context) return;  // a common word that the full list lacks
         auto& suggestion = *assessor.SuggestedMoves.emplace_back(Make<EducationSuggestedMove>());
         suggestion.Move = context->Move;
@@ -148,12 +161,11 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         suggestion.HighlightRackTiles = tiles;
         for (auto& tile : tiles) suggestion.HighlightBoardIndexes.push_back(*tile->BoardIndex);
     };
-    suggest(*std::ranges::max_element(candidates, {}, &Candidate::equity));
-    for (auto [letter, key] : Spared) {
-        auto spares = std::ranges::find_if(candidates, [&](auto& candidate) { return std::ranges::count(candidate.leave, Text(letter)) > 0; });
-        if (spares != candidates.end()) suggest(*spares, key);
+    suggest(*std::ranges::max_element(candidates, {}, &Candidate::equity)->move);
+    for (auto& [key, filter] : sparing) {
+        if (filter.Move) suggest(*filter.Move, key);
     }
-    suggest(candidates[candidates.size() / 20]);
+    suggest(*candidates[candidates.size() / 20].move);
 }
 
 }

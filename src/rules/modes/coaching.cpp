@@ -55,7 +55,7 @@ EducationMoveContext EducationMoveContextBuilder::CreateSwapTilesContext(std::ve
 }
 
 std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContext(std::span<const Ref<TransferTile>> tiles,
-    const Ref<BoardState>& board, std::vector<Text> rack, std::vector<Ref<PlayedWord>>* words) const {
+    const Ref<BoardState>& board, std::vector<Text> rack, std::vector<Ref<PlayedWord>>* words, const Move* preferred) const {
     const BoardLayout& layout = *_classic->BoardLayout;
     auto played = ToTiles(tiles, *_dictionary);
     _dictionary->SetupTiles(board->Tiles());
@@ -69,8 +69,13 @@ std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContex
         const int column = layout.GetColumn(word.StartIndex);
         return WordSquares{column, layout.GetRow(word.StartIndex), int(word.ActivatedTiles.size()), column == layout.GetColumn(word.EndIndex)};
     };
-    // The word with the most new tiles, then the longest, is what the player meant.
-    auto& main = *std::ranges::max_element(placement.Success, {}, [&](auto& word) { return std::pair(newTiles(word), word.ActivatedTiles.size()); });
+    // Else the word with the most new tiles, then the longest, is what the player meant.
+    auto isPreferred = [&](auto& word) {
+        const WordSquares at = squares(word);
+        return preferred && at.x == preferred->x && at.y == preferred->y && at.isVertical == preferred->isVertical;
+    };
+    auto& main = *std::ranges::max_element(placement.Success, {},
+        [&](auto& word) { return std::tuple(isPreferred(word), newTiles(word), word.ActivatedTiles.size()); });
 
     auto move = Make<EducationMoveDto>();
     int features = 0;

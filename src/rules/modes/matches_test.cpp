@@ -164,7 +164,7 @@ TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
     auto cat = Word("cat", 6, 7);
     manager->ProcessAction(cat);
     auto& line = *Player(0).TurnRewardsModel->TurnRewards[cat->Id].at(0);
-    EXPECT_EQ(std::pair(line.CommodityKey, line.Quantity), std::pair(Text("Xp.Oak"), 10));
+    EXPECT_EQ(std::pair(line.CommodityKey, int(line.Quantity)), std::pair(Text("Xp.Oak"), 10));
 }
 
 TEST_F(Matches, AnalyticsHearWhatAPlayCovered) {

@@ -31,17 +31,6 @@ OrderedMap<Text, Value> BaseGameDto::InstrumentationData() const {
     return {{"game_id", GameId}, {"game_type", EnumName(GameType)}, {"game_mode", EnumName(GameMode)}};
 }
 
-bool BaseGameDto::ListedBefore(const BaseGameDto& a, const BaseGameDto& b) {
-    auto key = [](const BaseGameDto& game) {
-        bool playing = game.Status == GameStatus::Playing;
-        // A game without a turn counts from its start, an express game without one comes last.
-        DateTime last = game.LastTurnDate.value_or(ModeRules::AgesFromItsStart(game.GameMode) ? game.StartDate : DateTime::Min());
-        return std::tuple(!playing, !playing && game.IsGameOver(), !ModeRules::IsListedFirst(game.GameMode), -last.Ticks(),
-            -game.StartDate.Ticks());
-    };
-    return key(a) < key(b);
-}
-
 std::optional<GameLocale> GameDetailDto::GameLocale() const {
     auto header = GetParcel<GameHeaderDataParcel>(Data);
     return header ? std::optional(header->Locale) : std::nullopt;

@@ -32,25 +32,6 @@ TEST(Game, WhatItsPlayersSayOfIt) {
     EXPECT_EQ(random->ChatRoomId(), "ChatRoomTemp-3-g1");
 }
 
-TEST(Game, ListsBeginWithGamesThatRun) {
-    const DateTime day(2024, 1, 2);
-    auto game = [&](GameStatus status, Lexaro::GameMode mode, int start, std::optional<int> last) {
-        auto made = Game({1, 2}, status);
-        made->GameMode = mode;
-        made->StartDate = day.AddHours(start);
-        if (last) made->LastTurnDate = day.AddHours(*last);
-        return made;
-    };
-    using enum Lexaro::GameMode;
-    std::vector expected{game(GameStatus::Playing, TOURNAMENT, 1, 1), game(GameStatus::Playing, CLASSIC, 1, 9), game(GameStatus::Playing, CLASSIC, 2, 4),
-        game(GameStatus::Playing, CLASSIC, 3, std::nullopt), game(GameStatus::Playing, EXPRESS, 8, std::nullopt),
-        game(GameStatus::Playing, EXPRESS, 7, std::nullopt), game(GameStatus::Requested, CLASSIC, 1, 1), game(GameStatus::Won, CLASSIC, 5, 5)};
-    auto sorted = expected;
-    std::ranges::reverse(sorted);
-    std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return BaseGameDto::ListedBefore(*a, *b); });
-    EXPECT_EQ(sorted, expected);
-}
-
 TEST(Game, SummaryShowsTheBoardWhereAsked) {
     auto game = Game({1, 2});
     auto classic = Make<ClassicLexaroDataParcel>();

@@ -45,39 +45,6 @@ std::vector<Move> DawgBoardScanner::GetSortedMoves(const BoardLayout& layout, co
     return std::move(found.Moves);
 }
 
-std::vector<Move> DawgBoardScanner::ScanHigherScoreMoves(const BoardLayout& layout, const BoardState& state, Rack rack, size_t maxMoves, int maxOverlapTiles) const {
-    std::vector<Move> chosen;
-    for (auto& move : GetSortedMoves(layout, state, rack)) {
-        if (!chosen.empty() && chosen.size() >= maxMoves) break;
-        if (GetMaxOverlapTiles(chosen, move, Locale()) <= maxOverlapTiles) chosen.push_back(move);
-    }
-    return chosen;
-}
-
-// The middle of the list, or the move nearest below its score plus the difference; then pairs around that, the farthest first.
-std::vector<Move> DawgBoardScanner::ScanMidScoreMoves(const BoardLayout& layout, const BoardState& state, Rack rack, size_t maxMoves, int scoreRange, int scoreMedianDifference) const {
-    auto moves = GetSortedMoves(layout, state, rack);
-    if (moves.empty()) return {};
-    if (moves.size() < maxMoves || moves.size() == 1) return {moves[0]};
-    auto withScore = [&](float score) { return std::ranges::find(moves, score, &Move::score); };
-
-    auto middle = moves.begin() + ptrdiff_t((moves.size() + moves.size() % 2) / 2);
-    for (float score = middle->score + float(scoreMedianDifference); score >= 0; --score) {
-        auto found = withScore(score);
-        if (found == moves.end()) continue;
-        middle = found;
-        break;
-    }
-    std::vector<Move> chosen{*middle};
-    for (int distance = scoreRange; distance > 0; --distance) {
-        for (int difference : {distance, -distance}) {
-            auto found = withScore(middle->score + float(difference));
-            if (found != moves.end() && chosen.size() < maxMoves) chosen.push_back(*found);
-        }
-    }
-    return chosen;
-}
-
 std::vector<Move> DawgBoardScanner::ScanRack(Rack rack) const {
     BoardLayout row;
     row.Width = int16_t(rack.size());

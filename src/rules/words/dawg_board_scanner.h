@@ -29,10 +29,8 @@ public:
     void Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution, ScanOptions options = {}) const;
     bool HasMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const;
 
-    // These count nothing for blanks that lie in words across a move. Best first, or a choice of them.
+    // Best first; these count nothing for blanks that lie in words across a move.
     std::vector<Move> GetSortedMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const;
-    std::vector<Move> ScanHigherScoreMoves(const BoardLayout& layout, const BoardState& state, Rack rack, size_t maxMoves, int maxOverlapTiles) const;
-    std::vector<Move> ScanMidScoreMoves(const BoardLayout& layout, const BoardState& state, Rack rack, size_t maxMoves, int scoreRange, int scoreMedianDifference) const;
 
     std::vector<Move> ScanRack(Rack rack) const override;
 

@@ -32,28 +32,6 @@ bool MaxValidMoveWithoutUndesiredTileFilter::IsOfKind(const FoundMove& move) con
     return true;
 }
 
-ScoreInRangeMoveFilter::ScoreInRangeMoveFilter(const BoardLayout& layout, int randomSeed, int min, int max)
-    : _layout(layout), _random(randomSeed), _min(min), _max(max) {
-    if (max < min) throw InvalidArgument("Min cannot be bigger than Max");
-}
-
-void ScoreInRangeMoveFilter::Add(const FoundMove& move) {
-    if (IsBlocked(_layout, move)) return;
-    if (move.score < _min) {
-        if (!_biggestMin || float(move.score) > _biggestMin->score) _biggestMin = move.ToMove();
-    } else if (move.score > _max) {
-        if (!_smallestMax || float(move.score) < _smallestMax->score) _smallestMax = move.ToMove();
-    } else if (++_count == 1 || _random.NextDouble() < 1.0 / _count) {
-        _selected = move.ToMove();
-    }
-}
-
-std::optional<Move> ScoreInRangeMoveFilter::Selected() const {
-    if (_selected) return _selected;
-    if (!_biggestMin || !_smallestMax) return _biggestMin ? _biggestMin : _smallestMax;
-    return float(_min) - _biggestMin->score < _smallestMax->score - float(_max) ? _biggestMin : _smallestMax;
-}
-
 void MovesMapFilter::Add(const FoundMove& move) {
     if (IsBlocked(_layout, move)) return;
     for (auto& square : GenerateSquares(_layout, _state, move)) {

@@ -1,6 +1,5 @@
 // Filters that keep a choice of the moves found, or pass it on.
 #pragma once
-#include "platform/foundation/random.h"
 #include "rules/words/move_risk_evaluator.h"
 
 namespace Lexaro {
@@ -44,21 +43,6 @@ private:
 
 // ---- Others ----
 
-// Any move of the band, each as likely as the others; without one the nearest outside, the higher of two equally near.
-class ScoreInRangeMoveFilter : public IDawgScannerMoveFilter {
-public:
-    ScoreInRangeMoveFilter(const BoardLayout& layout, int randomSeed, int min, int max);
-    void Add(const FoundMove& move) override;
-    std::optional<Move> Selected() const;
-
-private:
-    const BoardLayout& _layout;
-    PseudoRandom _random;
-    int _min, _max;
-    int _count = 0;  // of moves in the band
-    std::optional<Move> _selected, _biggestMin, _smallestMax;
-};
-
 // The squares on which some move lays a tile.
 class MovesMapFilter : public IDawgScannerMoveFilter {
 public:
@@ -69,6 +53,20 @@ public:
 private:
     const BoardLayout& _layout;
     const BoardState& _state;
+};
+
+// Several choices from one search.
+class CompositeDawgScannerMoveFilter : public IDawgScannerMoveFilter {
+public:
+    CompositeDawgScannerMoveFilter() = default;
+    CompositeDawgScannerMoveFilter(std::vector<IDawgScannerMoveFilter*> filters) : _filters(std::move(filters)) {}
+    void AddFilter(IDawgScannerMoveFilter& filter) { _filters.push_back(&filter); }
+    void Add(const FoundMove& move) override {
+        for (auto* filter : _filters) filter->Add(move);
+    }
+
+protected:
+    std::vector<IDawgScannerMoveFilter*> _filters;
 };
 
 }

@@ -6,7 +6,7 @@
 #include "rules/words/rack_use.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "spare/move_filters.h"
+#include "spare/move_choices.h"
 
 using namespace Lexaro;
 using testing::ElementsAre;
@@ -48,11 +48,6 @@ std::vector<std::string> WordsOf(const std::vector<Move>& moves) {
     return words;
 }
 
-// What a filter is given without any search.
-const Ref<Dawg> dawg = EnglishWords({"at"});
-const uint8_t at[] = {0, 19};
-FoundMove Scoring(int score) { return {{0, 0, 2, false}, *dawg, at, score, 0, 2, false}; }
-
 }
 
 TEST(DawgBoardScanner, FindsWordsAcrossTheBoard) {
@@ -65,9 +60,6 @@ TEST(DawgBoardScanner, FindsWordsAcrossTheBoard) {
     board.Word("cat", 6, 7);
     EXPECT_FALSE(scanner.HasMoves(board.layout, board.state, EnglishRack("x")));
     EXPECT_THAT(scanner.GetSortedMoves(board.layout, board.state, EnglishRack("x")), ElementsAre());
-    auto best = scanner.ScanHigherScoreMoves(board.layout, board.state, EnglishRack("so"), 5, 0);
-    EXPECT_THAT(WordsOf(best), ElementsAre("so"));  // down from "cats"
-    EXPECT_TRUE(best[0].isVertical);
 }
 
 TEST(DawgBoardScanner, FindsWordsOfARack) {
@@ -76,22 +68,10 @@ TEST(DawgBoardScanner, FindsWordsOfARack) {
     EXPECT_EQ(moves[0].score, 5);
 }
 
-TEST(DawgBoardScanner, ChoosesAroundTheMiddle) {
-    Board board;
-    DawgBoardScanner scanner(WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US}));
-    auto moves = scanner.GetSortedMoves(board.layout, board.state, EnglishRack("aeinrst"));
-    auto chosen = scanner.ScanMidScoreMoves(board.layout, board.state, EnglishRack("aeinrst"), 3, 2, 0);
-    ASSERT_EQ(chosen.size(), 3u);
-    EXPECT_EQ(chosen[0].score, moves[(moves.size() + moves.size() % 2) / 2].score);
-    EXPECT_EQ(std::abs(chosen[1].score - chosen[0].score), 2);
-    EXPECT_EQ(scanner.ScanMidScoreMoves(board.layout, board.state, EnglishRack("aeinrst"), 100000, 2, 0), std::vector{moves[0]});
-}
-
-TEST(MoveFilters, KeepTheBestMoveOfAKind) {
+TEST(MoveFilters, KeepTheBestMove) {
     Board board;
     board.Word("cat", 6, 7).Word("to", 8, 7, true);
     DawgBoardScanner scanner(WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US}));
-    const MoveClassifier classifier(board.layout, board.state);
     auto moves = scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"));
 
     auto best = [&](auto isOfKind) {
@@ -103,41 +83,15 @@ TEST(MoveFilters, KeepTheBestMoveOfAKind) {
     };
     const GameLocale english = GameLocale::English_US;
     MaxValidMovesFilter any(board.layout, board.state, english);
-    MaxBingoMoveFilter bingo(board.layout, board.state, english);
-    MaxHookMoveFilter hook(board.layout, board.state, english);
-    MaxParallelMoveFilter parallel(board.layout, board.state, english);
-    MaxScoringSpotMoveFilter premium(board.layout, board.state, english);
     MaxValidMoveWithoutUndesiredTileFilter withoutS(board.layout, board.state, english, 's' - 'a');
     MovesMapFilter map(board.layout, board.state);
-    CompositeDawgScannerMoveFilter all({&any, &bingo, &hook, &parallel, &premium, &withoutS, &map});
+    CompositeDawgScannerMoveFilter all({&any, &withoutS, &map});
     scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"), all);
 
     EXPECT_EQ(any.Move->score, best([](auto&) { return true; }));
-    EXPECT_EQ(bingo.Move->score, best([](auto& move) { return move.isBingo; }));
-    EXPECT_EQ(hook.Move->score, best([&](auto& move) { return classifier.IsHook(SquaresOf(move)); }));
-    EXPECT_EQ(parallel.Move->score, best([&](auto& move) { return classifier.IsParallel(SquaresOf(move)) > 0; }));
-    EXPECT_EQ(premium.Move->score, best([&](auto& move) { return classifier.UsesPremiumSquare(SquaresOf(move)); }));
     EXPECT_EQ(withoutS.Move->score, best([](auto& move) { return move.word.View().find('s') == std::string_view::npos; }));
     EXPECT_FALSE(map.Result[7 * 15 + 7]);
     EXPECT_TRUE(map.Result[7 * 15 + 9]);
-}
-
-TEST(MoveFilters, ScoreInRange) {
-    const BoardLayout layout = TestLayout();
-    ScoreInRangeMoveFilter outside(layout, 1, 10, 20);
-    for (int score : {5, 25, 8, 22}) outside.Add(Scoring(score));
-    EXPECT_EQ(outside.Selected()->score, 22);
-    outside.Add(Scoring(12));
-    EXPECT_EQ(outside.Selected()->score, 12);
-    EXPECT_THROW(ScoreInRangeMoveFilter(layout, 1, 30, 10), InvalidArgument);
-
-    std::map<float, int> drawn;
-    for (int seed = 1; seed <= 3000; ++seed) {
-        ScoreInRangeMoveFilter inside(layout, seed, 10, 20);
-        for (int score : {11, 12, 13}) inside.Add(Scoring(score));
-        ++drawn[inside.Selected()->score];
-    }
-    for (auto& [score, times] : drawn) EXPECT_NEAR(times, 1000, 150) << score;
 }
 
 TEST(MoveClassifier, TellsKindsOfMoves) {

@@ -5,10 +5,12 @@
 #include "engine/node.h"
 #include "engine/parts.h"
 #include "framework/shell/api/display_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "rules/board/mode_rules.h"
@@ -38,7 +40,8 @@ bool AdsBanner::IsAllowedIn(const Lexaro::GameDetailDto& game) {
 
 // The lobby of one mode, by a part of its archive's name.
 static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
-    for (auto& mode : Places()->AllowedGameModes) {
+    const auto places = Places();
+    for (auto& mode : places->AllowedGameModes) {
         const Text& tag = mode->GameModeLobbyAssetBundleTag;
         if (!tag.Empty() && ToLower(archive).find(ToLower(tag)) != std::string::npos) return mode;
     }
@@ -120,10 +123,17 @@ Routine AdsBanner::Slide(float to) {
     for (float t = 0; t < 1;) {
         t = std::min(1.f, t + Frame::RealDelta() / SlideSeconds);
         height = std::lerp(from, to, t);
-        if (_moved) Rect()->sizeDelta = Vec2{0, *height}, _moved->offsetMax = Vec2{_moved->offsetMax->x, -*height};
+        if (_moved) MakeRoom(*height);
         Lexaro::AdsBannerSpaceEvent::Raise(*height);
         co_await NextFrame();
     }
+}
+
+// What is as high as its place gets less of it; what isn't stays whole, in the middle of what is left.
+void AdsBanner::MakeRoom(float height) {
+    Rect()->sizeDelta = Vec2{0, height};
+    if (_moved->anchorMin->y < _moved->anchorMax->y) _moved->offsetMax = Vec2{_moved->offsetMax->x, -height};
+    else _moved->anchoredPosition = Vec2{_moved->anchoredPosition->x, -height / 2};
 }
 
 void AdsBanner::Follow() {
@@ -132,6 +142,9 @@ void AdsBanner::Follow() {
     Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(_advert->Link);
 }
 
-void AdsBanner::OfferNoAds() { Service<ITriggerService>()->CheckTrigger("CLICK_ADS_UPSELL"); }
+void AdsBanner::OfferNoAds() {
+    if (Service<Lexaro::IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
+    else Service<ITriggerService>()->CheckTrigger("CLICK_ADS_UPSELL");
+}
 
 }

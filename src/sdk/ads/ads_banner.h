@@ -30,6 +30,7 @@ private:
     Routine Show();
     void Hide();
     Routine Slide(float to);
+    void MakeRoom(float height);
     void Follow();
     void OfferNoAds();
 

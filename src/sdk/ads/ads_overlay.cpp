@@ -3,7 +3,9 @@
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/template.h"
+#include "framework/shell/api/errors_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/api/records/settings.h"
 
 namespace Harbix {
@@ -62,6 +64,7 @@ Routine AdsOverlay::CountDown() {
 
 void AdsOverlay::OnClose() {
     if (!_showCancelButton) return;
+    if (_state == WAITING) DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded, nullptr, "AdsOverlay - Force cancel by user"));
     if (_state == SHOWING_AD && _isRewarded && _seconds > 0) _state.Set(ASKING);
     else _isOver = true;
 }

@@ -24,10 +24,11 @@ void BackgroundWork::Run(Current& current, BackgroundJob& job) {
         }
     };
     std::stop_source stop;
+    const int limit = job.MaxTimeMilliseconds > 0 ? job.MaxTimeMilliseconds : BackgroundJob().MaxTimeMilliseconds;
     {
         std::lock_guard hold(current.lock);
         current.stop = stop;
-        current.end = std::chrono::steady_clock::now() + std::chrono::milliseconds(job.MaxTimeMilliseconds);
+        current.end = std::chrono::steady_clock::now() + std::chrono::milliseconds(limit);
     }
     guarded([&] { job.Work(stop.get_token()); });
     if (stop.stop_requested()) {

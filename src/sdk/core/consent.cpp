@@ -1,5 +1,6 @@
 #include "sdk/core/consent.h"
 
+#include "base/culture.h"
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/preferences.h"
@@ -53,7 +54,7 @@ void PlayerConsents::Set(ConsentKind kind, bool granted) {
         _chosenAt = Frame::RealNow();
         Preferences::Shared().Set(untold, SdkService<UserIdProvider>()->Get().View());
     }
-    if (Apply(kind, granted) && kind == ConsentKind::DataSharing) Refresh();
+    if (Apply(kind, granted) && kind == ConsentKind::DataSharing) TryTriggerRefresh();
 }
 
 // ---- The server's copy ----
@@ -69,8 +70,13 @@ void PlayerConsents::OnApplicationFocus(bool hasFocus) {
     if (hasFocus) Refresh();
 }
 
-void PlayerConsents::Refresh() {
+void PlayerConsents::TryTriggerRefresh() {
     if (!_asking) _routines.Start(AskServer());
+}
+
+void PlayerConsents::OverrideDataSharingConsentUrl(const Text& address) {
+    if (address.Empty()) throw InvalidArgument("Invalid Data Sharing Consent URL.");
+    _address = address;
 }
 
 Routine PlayerConsents::AskServer() {
@@ -87,7 +93,7 @@ Routine PlayerConsents::AskServer() {
     if (!tells && Frame::RealNow() - _chosenAt <= keepsChoiceSeconds) co_return;
 
     auto answer = co_await Engine::Http::Send({
-        .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/user/", user, "/data_sharing_consent"),
+        .url = FormatInvariant(_address.OrIfEmpty(host->Address() + "/v1/apps/{0}/user/{1}/data_sharing_consent"), CommonConfig::GetConfig().ApiKey, user),
         .method = tells ? "POST" : "GET",
         .headers = tells && host->SessionHeader ? std::vector{host->SessionHeader()} : std::vector<std::pair<std::string, std::string>>(),
         .body = AsBytes(!tells ? "" : granted ? "true" : "false"),

@@ -23,17 +23,25 @@ public:
     void Set(ConsentKind kind, bool granted);      // the player's own choice
     Signal<ConsentKind, bool> OnStatusChanged;     // the first one after the start is always told
 
+    // The server is asked at the start, when the player comes back, and when he or the network changes.
+    bool AutoRefreshEnabled = true;
+    void TryTriggerRefresh();                                 // now
+    void OverrideDataSharingConsentUrl(const Text& address);  // {0} is this program's key there, {1} the player
+
     int Priority() const override { return 1; }
     void Start() override;
     void OnApplicationFocus(bool hasFocus) override;
 
 private:
     bool Apply(ConsentKind kind, bool granted);
-    void Refresh();
+    void Refresh() {
+        if (AutoRefreshEnabled) TryTriggerRefresh();
+    }
     Routine AskServer();
 
     std::array<bool, 3> _told{};
     double _chosenAt = -1e9;  // real time of the last choice: for five minutes no answer of the server undoes it
+    Text _address;  // absent: the usual one
     bool _asking = false;
     Connections _connections;
     Routines _routines;

@@ -23,3 +23,8 @@ TEST(PlayerConsents, AreToldOnceAndKept) {
     Engine::Preferences::Shared().Set("Zintera.PlayerProfile.CoppaConsent", 5);
     EXPECT_EQ(consents.Status(ConsentKind::Coppa), ConsentStatus::Unknown);
 }
+
+TEST(PlayerConsents, KnowOneAddressAtLeast) {
+    PlayerConsents consents;
+    EXPECT_THROW(consents.OverrideDataSharingConsentUrl(""), InvalidArgument);
+}

@@ -6,6 +6,7 @@
 namespace Corvane {
 
 struct SdkServices {
+    static constexpr const char* Name = "CorvaneServiceFactory";
     static constexpr bool KeepsTransient = true;
     static constexpr bool ClearsFound = true;
 };

@@ -25,7 +25,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS purchases (proof TEXT PRIMARY KEY, user INTEGER, id TEXT, granted BLOB, seen INTEGER DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS purchase_limits (user INTEGER, listing TEXT, count INTEGER, until INTEGER, PRIMARY KEY (user, listing))",
     "CREATE TABLE IF NOT EXISTS client_actions (user INTEGER, id TEXT, PRIMARY KEY (user, id)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS prize_boxes (id TEXT PRIMARY KEY, user INTEGER, key TEXT, contents BLOB)",
+    "CREATE TABLE IF NOT EXISTS prize_boxes (id TEXT PRIMARY KEY, user INTEGER, key TEXT, contents BLOB, granted INTEGER, medals TEXT)",  // that event's
     "CREATE TABLE IF NOT EXISTS box_videos (user INTEGER, day INTEGER, count INTEGER, PRIMARY KEY (user, day)) WITHOUT ROWID",  // offered
     "CREATE TABLE IF NOT EXISTS league_boxes (id TEXT PRIMARY KEY) WITHOUT ROWID",  // whose stars a league adds to
     "CREATE TABLE IF NOT EXISTS card_packs (id TEXT PRIMARY KEY, user INTEGER, key TEXT, state INTEGER DEFAULT 0)",

@@ -1,5 +1,6 @@
 // Packages of content that clients may fetch: whatever lies in the folder "downloads" beside the database, one file each, and
-// those of other branches in folders of their own. Archives (.zip) are unpacked by the client.
+// those of other branches in folders of their own. Archives (.zip) are unpacked by the client. "asset-mapping.json" may give some
+// of them second names: {"season": "winter"}.
 #include "app/startup/api/records/settings.h"
 #include "base/encoding.h"
 #include "base/hash.h"
@@ -43,6 +44,8 @@ std::optional<fs::path> DownloadNamed(std::string_view address) {
     return std::nullopt;
 }
 
+static constexpr const char* MappingFile = "asset-mapping.json";
+
 static Ref<Response> GetManifest(Call& call) {
     auto answer = Make<GetContentResponseV2>();
     answer->Branch = call.query.Get("dlcBranch", "");
@@ -54,10 +57,28 @@ static Ref<Response> GetManifest(Call& call) {
     std::string all;
     std::error_code none;
     for (auto& file : fs::directory_iterator(*folder, none)) {
-        if (file.is_regular_file()) all += answer->Items.emplace_back(ItemOf(file.path()))->ContentHash.Str();
+        if (file.is_regular_file() && file.path().filename() != MappingFile) all += answer->Items.emplace_back(ItemOf(file.path()))->ContentHash.Str();
     }
     answer->Version = HexLower(Md5(all));
     return Response::Success<GetContentResponseV2>(answer);
+}
+
+// The first version of that question.
+static Ref<Response> GetOldManifest(Call& call) {
+    const auto manifest = GetManifest(call).As<ResponseOf<GetContentResponseV2>>();
+    return manifest && manifest->Data ? Response::Success<GetContentResponse>(manifest->Data->ToV1Response()) : Response::Failure(Errors::General::EntityNotFound);
+}
+
+static Ref<Response> GetMapping(Call&) {
+    auto answer = Make<AssetMappingManifestResponse>();
+    if (const auto file = ReadFile(Service<Site>()->downloads / MappingFile)) {
+        for (auto& [name, item] : FromJson<OrderedMap<Text, Text>>(AsChars(*file))) {
+            auto mapping = Make<AssetMappingDto>();
+            mapping->AssetKey = item;
+            answer->Manifest.Set(name, mapping);
+        }
+    }
+    return Response::Success<AssetMappingManifestResponse>(answer);
 }
 
 static Ref<Response> ListBranches(Call&) {
@@ -77,7 +98,8 @@ static Ref<Response> GetMessages(Call&) {
 }
 
 Routes DownloadRoutes() {
-    return {{Api::GetContentManifest, GetManifest}, {Api::ListContentBranches, ListBranches}, {Api::GetInAppMessages, GetMessages}};
+    return {{Api::GetContentManifest, GetManifest}, {Api::GetContentManifestV1, GetOldManifest}, {Api::GetAssetMapping, GetMapping},
+            {Api::ListContentBranches, ListBranches}, {Api::GetInAppMessages, GetMessages}};
 }
 
 }

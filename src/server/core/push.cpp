@@ -109,6 +109,13 @@ void Push::Send(int userId, const Text& channel, const Record& event) {
     Deliver(message, ServerEventUtils::GetUserChannelName(userId).View());
 }
 
+void Push::SendToAll(const Record& event) {
+    const Message message("", event);
+    std::lock_guard hold(_lock);
+    for (auto& [socket, connection] : _connections) connection.events.push_back(message.json);
+    _changed.notify_all();
+}
+
 void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
     Message message(channel, event);
     std::lock_guard hold(_lock);

@@ -31,6 +31,7 @@ public:
     // To all clients of a user. The event's name is its record's.
     void Send(int userId, const Record& event);
     void Send(int userId, const Text& channel, const Record& event);  // to those of them that have the channel
+    void SendToAll(const Record& event);                                   // whoever is connected
     // To whoever has the channel when the server's clock comes to that time. What is not due yet is lost with the server.
     void SendAt(DateTime time, const Text& channel, const Record& event);
     bool IsHeard(std::string_view channel);  // somebody has it

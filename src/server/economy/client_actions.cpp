@@ -18,7 +18,7 @@ static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
     for (auto& line : action.Adjustments) {
         if (line->Quantity > 0 && !mayCredit) return Response::Failure(Errors::General::Unauthorized);
         if (line->Quantity > 0) trade.Give(line->CommodityKey, line->Quantity);
-        else if (line->Quantity < 0) trade.Take(line->CommodityKey, -std::max(line->Quantity, -Inventory::Most));
+        else if (line->Quantity < 0) trade.Take(line->CommodityKey, -std::max<int>(line->Quantity, -Inventory::Most));
     }
     return trade.Done();
 }

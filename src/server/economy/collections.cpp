@@ -22,6 +22,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/content.h"
 #include "server/core/site.h"
+#include "server/economy/store.h"
 #include "server/economy/trade.h"
 #include "server/modes/calendar.h"
 #include "server/social/inbox.h"
@@ -369,6 +370,22 @@ Text TakePack(Call& call, const Text& id, Trade& trade) {
     return key;
 }
 
+void PostPack(Call& call, const Text& id, std::vector<Line> pack) {
+    LexaroRewardInboxEntryModel entry;
+    entry.RewardId = id;
+    entry.Title = "COLLECTIONS_INBOX_PACK";
+    entry.ItemType = Make<RewardInboxItemTypeV2>();
+    entry.ItemType->InternalValue = "UnclaimedCardPacks";
+    entry.Rewards = std::move(pack);
+    PostToInbox(call.database, call.userId, entry);
+}
+
+// Whoever opens another pack first need not be shown the free one any more.
+void PostFreePack(Call& call) {
+    const Text listing = Settings::CollectionsFreePackStoreListingId();
+    if (auto pack = TakeGift(call, listing); !pack.empty()) PostPack(call, "free-pack", std::move(pack));
+}
+
 Ref<Response> OpenPacks(Call& call, const std::vector<Text>& ids) {
     const Catalogue catalogue;
     Trade trade(call);
@@ -383,6 +400,7 @@ Ref<Response> OpenPacks(Call& call, const std::vector<Text>& ids) {
         pack.CommodityKey = dealer.pack->CommodityKey;
         pack.ItemIds = dealer.Open();
     }
+    if (!ids.empty()) PostFreePack(call);
     const auto receipt = trade.Receipt();
     receipt->ExtraData->Data.Add(InventoryExtraDataKeys::CollectionsOpenedItemPacks.Value, Serializer().Serialize(opened));
     receipt->ExtraData->Data.Add("AdRewardsResponse", Serializer().Serialize(videos));
@@ -400,14 +418,7 @@ Ref<Response> ClaimVideoBonus(Call& call) {
 Ref<Response> SendToInbox(Call& call, const std::vector<Text>& ids) {
     for (auto& id : ids) {
         const Text key = Advance(call, id, Owned, InInbox);
-        if (key.Empty() || !Trade(call).TryTake(key, 1)) continue;
-        LexaroRewardInboxEntryModel entry;
-        entry.RewardId = id;
-        entry.Title = "COLLECTIONS_INBOX_PACK";
-        entry.ItemType = Make<RewardInboxItemTypeV2>();
-        entry.ItemType->InternalValue = "UnclaimedCardPacks";
-        entry.Rewards = {LineOf(key, 1)};
-        PostToInbox(call.database, call.userId, entry);
+        if (!key.Empty() && Trade(call).TryTake(key, 1)) PostPack(call, id, {LineOf(key, 1)});
     }
     return Response::Success();
 }

@@ -1,6 +1,9 @@
 // The list of all that a player can own.
+#include "base/encoding.h"
+#include "base/hash.h"
 #include "metagame/api/records/economy_routes.h"
 #include "server/core/call.h"
+#include "server/core/packing.h"
 #include "server/economy/charms.h"
 #include "server/economy/collections.h"
 #include "server/economy/commodities.h"
@@ -9,13 +12,20 @@
 
 namespace Lexaro::Server {
 
-static Ref<Response> Commodities(Call&) {
+Ref<CommodityManifestResponse<CommodityDto>> AllCommodities() {
     auto manifest = commodities.Copy();
     for (auto& [key, commodity] : manifest->AllCommodities) DiscloseOdds(*commodity);
     for (auto& more : {CosmeticCommodities(), CharmCommodities()}) {
         for (auto& commodity : more) manifest->AllCommodities.Set(commodity->Key, commodity);
     }
     AddCollectionCommodities(manifest->AllCommodities);
+    manifest->Version = HexLower(Md5(Pack(*manifest)));
+    return manifest;
+}
+
+static Ref<Response> Commodities(Call& call) {
+    auto manifest = AllCommodities();
+    if (call.query.Get("version", "") == manifest->Version) manifest->AllCommodities.Clear();  // the client has them
     return Response::Success<CommodityManifestResponse<CommodityDto>>(manifest);
 }
 

@@ -7,6 +7,7 @@
 namespace Lexaro::Server {
 
 inline const Content<CommodityManifestResponse<CommodityDto>> commodities{"commodities.json"};
+Ref<CommodityManifestResponse<CommodityDto>> AllCommodities();  // also what other files bring
 
 // For the rules of a match.
 struct CommodityCategories : ICommonCommodityService {

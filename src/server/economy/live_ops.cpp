@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
+#include "rules/triggers/api/records/rules.h"
 #include "rules/triggers/api/rule_engine_service.h"
 #include "rules/triggers/event_tables.h"
 #include "server/core/call.h"
@@ -20,21 +21,46 @@ struct LiveFeature {
     Ref<LocalTriggerDTO> rule;
     Text deepLinkId;                // it is only for who came by this link
     OrderedMap<Text, int> credits;  // its action: given once
+    bool sharesEvening = false;     // with all others that do: one of them comes, the others wait for another day
 };
 
 }
 
-// A file is a list of rules as they are sent, with "DeepLinkId" and "Credits" beside their members, and each component's Data as an object.
+// A file is a list of rules as they are sent, with "DeepLinkId", "Credits" and "OneAnEvening" beside their members, and each
+// component's Data as an object.
 static LiveFeature ReadFeature(Value::Map members) {
-    LiveFeature feature{nullptr, members.Get("DeepLinkId").ToText(), members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>()};
-    members.Remove("DeepLinkId");
-    members.Remove("Credits");
+    LiveFeature feature{nullptr, members.Get("DeepLinkId").ToText(), members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>(),
+                        members.Get("OneAnEvening", false).To<bool>()};
+    for (const char* own : {"DeepLinkId", "Credits", "OneAnEvening"}) members.Remove(own);
     auto components = members.Get("ServerComponents", Value::List()).To<std::vector<Value::Map>>();
     for (auto& component : components) component.Set("Data", ToJson(component.Get("Data")));
     members.Set("ServerComponents", components);
     feature.rule = FromJson<LocalTriggerDTO>(Value(members), true);
     feature.rule->HasAction = !feature.credits.Empty();
     return feature;
+}
+
+static Ref<RuleDto> RuleOf(RuleKeys key, Ref<RuleParamsBase> params) {
+    auto rule = Make<RuleDto>();
+    rule->Key = key;
+    rule->Params = std::move(params);
+    return rule;
+}
+
+static void ShareEvenings(std::vector<LiveFeature>& features) {
+    auto none = Make<AndOrRuleParams>();  // of them has been seen in the last hours
+    for (auto& feature : features) {
+        if (!feature.sharesEvening) continue;
+        auto seen = Make<EventRuleParams>();
+        seen->EventName = Concat("dynamic_content_event.impression.", feature.rule->FeatureId);
+        seen->Type = EventRuleType::RECENT_OCCURRENCES;
+        seen->Operator = RuleOperators::EQUAL;
+        seen->TimeSpan = TimeSpan::FromHours(12);
+        none->Rules.push_back(RuleOf(RuleKeys::EVENT, seen));
+    }
+    for (auto& feature : features) {
+        if (feature.sharesEvening) feature.rule->EligibilityRules.push_back(RuleOf(RuleKeys::AND, none));
+    }
 }
 
 // A misspelt name is an error as soon as the files are read.
@@ -53,6 +79,7 @@ static const Content<Value> featureFiles{"features", TryFeatures};
 static std::vector<LiveFeature> ReadFeatures() {
     std::vector<LiveFeature> features;
     for (auto& members : featureFiles->As<Value::List>()) features.push_back(ReadFeature(members.As<Value::Map>()));
+    ShareEvenings(features);
     return features;
 }
 
@@ -96,7 +123,7 @@ static Ref<Response> ListTriggers(Call& call) {
     answer->LastUpdated = lastEdited;
     answer->ExpiredTriggers = request->FeatureIds;
     answer->UserSegments = PlayerFacts(call.database).SegmentsOf(call.userId);
-    for (auto& [rule, deepLinkId, credits] : ReadFeatures()) {
+    for (auto& [rule, deepLinkId, credits, sharesEvening] : ReadFeatures()) {
         const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
         if (isHeld ? request->LastUpdated != lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
     }
@@ -123,7 +150,7 @@ static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text
 
 static Ref<Response> RunActions(Call& call) {
     const DateTime now = Clock::Instance()->ServerTime();
-    for (auto& [rule, deepLinkId, credits] : ReadFeatures()) {
+    for (auto& [rule, deepLinkId, credits, sharesEvening] : ReadFeatures()) {
         if (call.names[0] != Concat(rule->FeatureId)) continue;
         const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now && now <= rule->EndDate.value_or(now) &&
                            Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);

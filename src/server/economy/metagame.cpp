@@ -28,7 +28,7 @@ static const Content<ManifestResponse> cosmetics{"cosmetics.json", [](auto& file
     }
 }};
 
-static Ref<ManifestResponse> ReadMetagame() {
+Ref<ManifestResponse> AllMetagameObjects() {
     auto manifest = Make<ManifestResponse>(*metagameFile);
     std::ranges::copy(cosmetics->Objects, std::back_inserter(manifest->Objects));
     std::ranges::copy(quickReactions->Objects, std::back_inserter(manifest->Objects));
@@ -43,18 +43,18 @@ Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
     };
     auto object = among(cosmetics->Objects);
     if (!object) object = among(MastersObjects());
-    return object ? object : among(ReadMetagame()->Objects);
+    return object ? object : among(AllMetagameObjects()->Objects);
 }
 
 std::vector<Ref<MetagameObjectDto>> MetagameObjects::GetObjectsByType(int /*userId*/, MetagameObjectType type) {
-    auto objects = ReadMetagame()->Objects;
+    auto objects = AllMetagameObjects()->Objects;
     std::erase_if(objects, [type](auto& object) { return object->MetagameObjectType != type; });
     return objects;
 }
 
 std::vector<Ref<CommodityDto>> CosmeticCommodities() {
     std::vector<Ref<CommodityDto>> commodities;
-    const auto manifest = ReadMetagame();
+    const auto manifest = AllMetagameObjects();
     for (auto& object : manifest->Objects) {
         if (object->CommodityCategory.Empty()) continue;
         auto& commodity = *commodities.emplace_back(Make<CommodityDto>());
@@ -105,7 +105,7 @@ bool IsLocked(Database& database, int userId, const Text& key) {
 
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId) {
     std::vector<Ref<UserMetagameObjectDto>> objects;
-    const auto manifest = ReadMetagame();
+    const auto manifest = AllMetagameObjects();
     for (auto& object : manifest->Objects) objects.push_back(StateOf(database, userId, *object));
     return objects;
 }
@@ -114,11 +114,11 @@ bool HasQuickReaction(Database& database, int userId, const Text& key) {
     return std::ranges::any_of(quickReactions->Objects, [&](auto& object) { return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED; });
 }
 
-static Ref<Response> GetMetagame(Call&) { return Response::Success<ManifestResponse>(ReadMetagame()); }
+static Ref<Response> GetMetagame(Call&) { return Response::Success<ManifestResponse>(AllMetagameObjects()); }
 
 static Ref<Response> GetManifestByRoots(Call& call) {
     const auto roots = call.Body<ManifestRequest>()->RootIds;
-    auto manifest = ReadMetagame();
+    auto manifest = AllMetagameObjects();
     std::erase_if(manifest->Objects, [&](auto& object) { return !std::ranges::count(roots, object->Id) && !std::ranges::count(roots, object->RootId); });
     return Response::Success<ManifestResponse>(manifest);
 }

@@ -5,6 +5,7 @@
 
 namespace Lexaro::Server {
 
+Ref<ManifestResponse> AllMetagameObjects();
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId);
 bool HasQuickReaction(Database& database, int userId, const Text& key);
 Ref<MetagameObjectDto> FindMetagameObject(const Text& key);  // or null

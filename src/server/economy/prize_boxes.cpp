@@ -1,11 +1,13 @@
 #include "server/economy/prize_boxes.h"
 
 #include "base/guid.h"
+#include "base/json.h"
 #include "base/numbers.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progression.h"
+#include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -90,9 +92,32 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
     if (!commodityKey.View().starts_with("PrizeBox.")) return ids;
     if (count > 100) throw InvalidArgument("Nobody gets so many prize boxes at once");
     while (std::ssize(ids) < count) {
-        database.Run("INSERT INTO prize_boxes (id, user, key) VALUES (?, ?, ?)", {ids.emplace_back(Guid::New().ToString()), userId, commodityKey});
+        database.Run("INSERT INTO prize_boxes (id, user, key, granted, medals) VALUES (?, ?, ?, ?, ?)",
+                     {ids.emplace_back(Guid::New().ToString()), userId, commodityKey, Clock::Instance()->ServerTime().Ticks(),
+                      CreditedKey(CommodityKeys::LexaroMastersCurrency)});
     }
     return ids;
+}
+
+Text UnopenedBox(Database& database, int userId, const Text& id) {
+    const auto rows = database.Run("SELECT key FROM prize_boxes WHERE id = ? AND user = ? AND contents IS NULL", {id, userId});
+    return rows.empty() ? Text() : rows[0][0].As<Text>();
+}
+
+std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, int userId) {
+    std::vector<Ref<LexaroRewardInboxEntryModel>> entries;
+    for (auto& row : database.Run("SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid", {userId})) {
+        auto& entry = *entries.emplace_back(Make<LexaroRewardInboxEntryModel>());
+        entry.RewardId = row[0].As<Text>();
+        entry.Title = "INBOX_CHEST";
+        entry.ItemType = Make<RewardInboxItemTypeV2>();
+        entry.ItemType->InternalValue = "UnclaimedPrizeBoxes";
+        entry.Rewards = {LineOf(row[1].As<Text>(), 1)};
+        if (row[2].None()) continue;  // from before this was noted
+        entry.Created = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
+        entry.Metadata = ToJson(Value::Map{{"GrantDate", entry.Created}, {"RunningEventAtGrantDate", row[3]}});
+    }
+    return entries;
 }
 
 // Its id is not told: it waits until the player comes for it.
@@ -161,20 +186,20 @@ static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
     extra.Quantity = 1;
 }
 
-// Who asks again is told what it held, and that it is Claimed.
-static Ref<Response> Claim(Call& call) {
-    const auto rows = call.database.Run("SELECT key, contents FROM prize_boxes WHERE id = ? AND user = ?", {call.names[0], call.userId});
-    if (rows.empty()) return Response::Failure(Errors::General::EntityNotFound);
+// Who asks again is told what it held, and that it is Claimed. Null: he has no such box.
+static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
+    const auto rows = call.database.Run("SELECT key, contents, medals FROM prize_boxes WHERE id = ? AND user = ?", {id, call.userId});
+    if (rows.empty()) return nullptr;
     if (!rows[0][1].None()) {
         auto before = Unpack<ClaimPrizeboxDto>(rows[0][1].As<Bytes>());
         before->Claimed = true;
-        return Response::Success<ClaimPrizeboxDto>(before);
+        return before;
     }
     auto box = Make<ClaimPrizeboxDto>();
-    box->Id = call.names[0];
+    box->Id = id;
     box->PrizeBoxTypeId = rows[0][0].As<Text>();
     const auto table = LootOf(box->PrizeBoxTypeId);
-    if (!table) return Response::Failure(Errors::General::EntityNotFound);
+    if (!table) return nullptr;
 
     Trade trade(call);
     trade.TryTake(box->PrizeBoxTypeId, 1);
@@ -191,9 +216,23 @@ static Ref<Response> Claim(Call& call) {
         box->Contents.back()->Tags = {"LeagueCard"};
     }
     OfferVideo(call, *box);
-    AddMastersCurrency(call, *box);
+    AddMastersCurrency(call, *box, rows[0][2].ToText());
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
-    return Response::Success<ClaimPrizeboxDto>(box);
+    return box;
+}
+
+static Ref<Response> Claim(Call& call) {
+    const auto box = OpenBox(call, call.names[0]);
+    return box ? Response::Success<ClaimPrizeboxDto>(box) : Response::Failure(Errors::General::EntityNotFound);
+}
+
+// Those that he has.
+static Ref<Response> ClaimSeveral(Call& call) {
+    std::vector<Ref<PrizeBoxDto>> boxes;
+    for (auto& id : call.Body<ClaimPrizeBoxesRequest>()->PrizeBoxIds) {
+        if (auto box = OpenBox(call, id)) boxes.push_back(box);
+    }
+    return Response::Success<std::vector<Ref<PrizeBoxDto>>>(boxes);
 }
 
 // Once for each box that he has opened.
@@ -215,6 +254,7 @@ Routes PrizeBoxRoutes() {
     return {
         {Api::ListPrizeBoxes, ListUnclaimed},
         {Api::ClaimPrizeBox, Claim},
+        {Api::ClaimPrizeBoxes, ClaimSeveral},
         {Api::ClaimPrizeBoxVideo, ClaimVideo},
     };
 }

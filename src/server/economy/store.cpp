@@ -178,6 +178,13 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
     return true;
 }
 
+std::vector<Ref<LineItemAdjustmentDto>> TakeGift(Call& call, const Text& listingName) {
+    const auto listing = ListingNamed(listingName);
+    if (!listing || PurchaseCounts(call).Contains(listingName)) return {};
+    CountPurchase(call, *listing);
+    return listing->Credit->Adjustments;
+}
+
 // "Regulars" for who is one: he sees "SpecialOfferStore@Regulars" in place of "SpecialOfferStore".
 static std::vector<Text> MappingsOf(int userId) {
     std::vector<Text> mappings;
@@ -203,7 +210,7 @@ static Ref<StoreDto> StoreFor(Call& call) {
     const auto all = Listings().Store();
     auto store = Make<StoreDto>();
     store->Version = all->Version;
-    const Text overrides = call.query.Get("overrides");
+    const Text overrides = call.query.Get("StoreFrontMappingOverrides");
     const auto asked = Split(overrides.View(), ",");
     auto mappings = MappingsOf(call.userId);
     std::erase_if(mappings, [&](auto& mapping) { return !std::ranges::count(asked, mapping); });
@@ -232,15 +239,18 @@ namespace {
 
 struct Purchase {
     int userId = 0;
-    Ref<PurchaseResponse> granted;
+    Ref<PurchaseResponse> granted;  // null: it was cancelled before it came
     bool seen = false;
 };
 
 }
 
+static Text ProofOf(const Call& call, const Text& id) { return Concat(call.userId, '/', id); }  // of what costs no money
+
 static std::optional<Purchase> FindPurchase(Call& call, const Text& proof) {
     auto rows = call.database.Run("SELECT user, granted, seen FROM purchases WHERE proof = ?", {proof});
     if (rows.empty()) return std::nullopt;
+    if (rows[0][1].None()) return Purchase{rows[0][0].To<int>(), nullptr, false};
     Purchase purchase{rows[0][0].To<int>(), Unpack<PurchaseResponse>(rows[0][1].As<Bytes>()), rows[0][2].To<int>() != 0};
     purchase.granted->TransactionResponse->Inventory = Inventory(call.database).Listed(call.userId);
     return purchase;
@@ -257,8 +267,10 @@ static Purchase Deliver(Call& call, const Text& proof, const Text& clientTransac
 }
 
 Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId) {
-    const Text proof = Concat(call.userId, '/', purchaseId);
-    if (auto known = FindPurchase(call, proof)) return Response::Success<PurchaseResponse>(known->granted);
+    const Text proof = ProofOf(call, purchaseId);
+    if (auto known = FindPurchase(call, proof)) {
+        return known->granted ? Response::Success<PurchaseResponse>(known->granted) : Response::Failure(Errors::Store::DuplicatePurchaseTransaction);
+    }
 
     auto listing = ListingNamed(listingName);
     if (!listing || !IsOffered(listingName, call.userId)) return Response::Failure(Errors::Store::StoreListingNotFound);
@@ -311,11 +323,12 @@ static Ref<Response> OpenTransaction(Call& call) {
     return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::INITIALIZED));
 }
 
-// Only the id travels: of a purchase that was delivered, it means that the player has seen it.
+// Only the id travels: the player has seen that purchase, or cancelled it before it came, and is told which.
 static Ref<Response> CloseTransaction(Call& call) {
     const Text id = call.Body<PurchaseStateUpdateRequest>()->ClientTransactionId;
-    call.database.Run("UPDATE purchases SET seen = 1 WHERE user = ? AND id = ?", {call.userId, id});
-    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::RESOLVED));
+    const bool isDelivered = !call.database.Run("UPDATE purchases SET seen = 1 WHERE user = ? AND id = ? AND granted NOTNULL RETURNING id", {call.userId, id}).empty();
+    if (!isDelivered) call.database.Run("INSERT OR IGNORE INTO purchases (proof, user, id) VALUES (?, ?, ?)", {ProofOf(call, id), call.userId, id});
+    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::RESOLVED, isDelivered ? PurchaseState::CHARGED : PurchaseState::CANCELED));
 }
 
 Routes StoreRoutes() {

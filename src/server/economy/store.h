@@ -11,6 +11,9 @@ struct Call;
 // throws CommonException when its limit is reached.
 bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing);
 
+// What a free listing brings, counted as bought; nothing for who has had it.
+std::vector<Ref<LineItemAdjustmentDto>> TakeGift(Call& call, const Text& listing);
+
 class Listings : public Storefronts {
 public:
     Ref<StoreDto> Store() override;

@@ -406,6 +406,10 @@ const Mode Adventures{
     .Pay = PayForTurns,  // its stages have the prizes
 };
 
+int AdventureLevel(Database& database, int userId) {
+    return Journey::Find(database, userId, AdventureFile::KeyOf(adventuresFile->Calendar->Current()))->Won;
+}
+
 void RefillHearts(Database& database, int userId) {
     if (database.Run("SELECT 1 FROM hearts WHERE user = ? AND due <= ?", {userId, Now().Ticks()}).empty()) return;
     [[maybe_unused]] const Hearts caughtUp(database, userId, *adventuresFile);

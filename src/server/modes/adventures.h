@@ -4,6 +4,7 @@
 
 namespace Lexaro::Server {
 
+int AdventureLevel(Database& database, int userId);  // those that he has won in the running one
 void RefillHearts(Database& database, int userId);  // by those that have come with time
 
 }

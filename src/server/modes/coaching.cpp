@@ -15,6 +15,9 @@
 #include "server/games/board_games.h"
 #include "server/games/game_store.h"
 #include "server/games/mode.h"
+#include "server/players/accounts.h"
+#include "server/players/players.h"
+#include "social/api/records/profile.h"
 
 namespace Lexaro::Server {
 
@@ -113,7 +116,13 @@ Ref<Response> GetOptions(Call& call) {
     auto options = Make<EducationOptionsResponse>();
     options->ExistingGameId = RunningGameId(call, *school);
     options->RecommendedTeacherId = school->TeacherId;
-    for (auto& key : school->Levels.Keys()) options->CoachingLevels.emplace_back(Make<CoachingLevel>())->Key = key;
+    auto teacher = Make<Teacher>();
+    teacher->Player = PublicPart(call, *FindProfile(call.database, school->TeacherId));
+    for (auto& key : school->Levels.Keys()) {
+        auto& level = *options->CoachingLevels.emplace_back(Make<CoachingLevel>());
+        level.Key = level.Name = key;
+        level.Teachers = {teacher};
+    }
     return Response::Success<EducationOptionsResponse>(options);
 }
 

@@ -45,7 +45,15 @@ static Ref<Response> GetCalendar(Call&) {
     static constexpr const char* Seasons[] = {"Winter", "Spring", "Summer", "Autumn"};
     auto answer = Make<CalendarResponse>();
     answer->Calendar = puzzleCalendar.Copy();
-    answer->Calendar->EndDate = Today().AddDays(1 - Today().Day()).AddMonths(1);
+    const DateTime first = Today().AddDays(1 - Today().Day());
+    answer->Calendar->EndDate = first.AddMonths(1);
+    answer->Calendar->EndDateString = answer->Calendar->EndDate.Format("yyyy-MM-dd");
+    for (DateTime day = first; day < answer->Calendar->EndDate; day = day.AddDays(1)) {
+        auto dates = Make<DailyPuzzleStartEndDates>();
+        dates->StartDate = day;
+        dates->EndDate = day.AddDays(1);
+        answer->Calendar->PuzzleSchedule.Add(day.Day() - 1, dates);
+    }
     answer->Calendar->BackgroundAssetName = Seasons[Today().Month() % 12 / 3];
     answer->Calendar->BackgroundAssetBundleName = "dlc/calendar/seasons.ab";
     return Response::Success<CalendarResponse>(answer);
@@ -85,8 +93,10 @@ static Ref<Response> GetLanguage(Call& call) {
 // An unknown one takes the choice back.
 static Ref<Response> SetLanguage(Call& call) {
     auto request = call.Body<DailyPuzzleLanguageRequest>();
-    const GameLocale language = IsInUse(request->Language) ? request->Language : GameLocale::Unknown;
-    call.database.Run("INSERT OR REPLACE INTO puzzle_languages (user, language) VALUES (?, ?)", {call.userId, int(language)});
+    if (auto valid = request->IsValid(); !valid.IsValid() && request->Language != GameLocale::Unknown) {
+        return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
+    }
+    call.database.Run("INSERT OR REPLACE INTO puzzle_languages (user, language) VALUES (?, ?)", {call.userId, int(request->Language)});
     return Response::Success();
 }
 

@@ -34,6 +34,8 @@ static const Content<LadderFile> duelsFile{"duels.json"};
 static constexpr LadderKind DuelLadder{"duels", duelsFile, "DUELS_INBOX_TITLE", Settings::DuelWaitPrices,
                                        StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false};
 
+int DuelsStep(Database& database, int userId) { return StepOn(DuelLadder, database, userId); }
+
 // The rival answers at once, but the board takes its time to come up and to show the words: that is not the player's.
 static constexpr double SecondsToEnter = 5, SecondsToWatch = 3;
 static constexpr double SecondsUntilAbandoned = 15;  // after his clock has run out

@@ -4,6 +4,7 @@
 #include "platform/foundation/clock.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/new_game.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "server/core/content.h"
@@ -75,6 +76,9 @@ static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest
     limit->TurnLimit = usual ? UsualTurns() : (*event)->Turns;
     limit->StatusOnExpire = GameStatus::Won;
     game->Data.push_back(limit);
+    auto express = Make<LexaroExpressDataParcel>();
+    if (!usual) express->ExpressKey = (*event)->Key;
+    game->Data.push_back(express);
     game->Config->Modules.insert(game->Config->Modules.end(), {"ExpressGameModule", "TurnLimitGameModule"});
     game->GameMode = GameMode::MODERN;  // whose prices its boosts have
     OfferQuickBoosts(*game);

@@ -37,6 +37,8 @@ namespace Lexaro::Server {
 static const Content<LadderFile> gauntletFile{"gauntlet.json"};
 static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE", Settings::GauntletWaitPrices,
                                      StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true};
+
+int GauntletStep(Database& database, int userId) { return StepOn(Gauntlet, database, userId); }
 static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";
 
 // ---- Boards ----

@@ -61,8 +61,13 @@ Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _c
     State = rows.empty() ? Make<ClimbState>() : Unpack<ClimbState>(rows[0][0].As<Bytes>());
 }
 
-Climb Climb::Current(Call& call, const LadderKind& kind) {
-    return Climb(call, kind, Concat(kind.Name, '-', kind.File->Calendar->Current().Number));
+static Text CurrentKey(const LadderKind& kind) { return Concat(kind.Name, '-', kind.File->Calendar->Current().Number); }
+
+Climb Climb::Current(Call& call, const LadderKind& kind) { return Climb(call, kind, CurrentKey(kind)); }
+
+int StepOn(const LadderKind& kind, Database& database, int userId) {
+    const auto rows = database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {userId, CurrentKey(kind)});
+    return rows.empty() ? 0 : Unpack<ClimbState>(rows[0][0].As<Bytes>())->Position;
 }
 
 void Climb::Save() const {

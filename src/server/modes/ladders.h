@@ -104,5 +104,8 @@ private:
     Round _round;
 };
 
+int StepOn(const LadderKind& kind, Database& database, int userId);  // of the ladder that stands now
+int DuelsStep(Database& database, int userId);
+int GauntletStep(Database& database, int userId);
 
 }

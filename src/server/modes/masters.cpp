@@ -70,11 +70,11 @@ void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
     line.SetChance(Decimal::FromDouble(100));
 }
 
-void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box) {
+void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box, const Text& currency) {
     const auto range = mastersFile->Boxes.Get(box.PrizeBoxTypeId);
     if (!range || StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status == MetagameObjectStatus::LOCKED) return;
     const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
-    box.Contents.push_back(Trade(call).Give<PrizeBoxContentDto>(CreditedKey(CommodityKeys::LexaroMastersCurrency), quantity));
+    box.Contents.push_back(Trade(call).Give<PrizeBoxContentDto>(currency.Empty() ? CreditedKey(CommodityKeys::LexaroMastersCurrency) : currency, quantity));
 }
 
 // ---- Afterwards ----

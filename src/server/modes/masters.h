@@ -14,6 +14,7 @@ std::vector<Ref<MetagameObjectDto>> MastersObjects();  // one set has just ended
 Text CreditedKey(const Text& commodityKey);            // the masters' generic currency counts as the running event's
 
 void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box);
-void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box);  // and credits it, for who may take part
+// Credits it, too, for who may take part: that of the event in which the box was won, or else the running one's.
+void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box, const Text& currency);
 
 }

@@ -315,7 +315,7 @@ Ref<Response> Showdown::Join() {
 void Showdown::Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost) {
     if (!expected) Refuse(MissingStartRequestCommodity);
     if (expected->CommodityKey != cost.Key) Refuse(UnexpectedCommodity, expected->CommodityKey);
-    if (expected->Quantity != cost.Amount) Refuse(UnexpectedCommodityQuantity, cost.Key, cost.Amount, expected->Quantity);
+    if (expected->Quantity != cost.Amount) Refuse(UnexpectedCommodityQuantity, cost.Key, cost.Amount, int(expected->Quantity));
     if (!_trade.TryTake(cost.Key, cost.Amount)) Refuse(UserCannotAffordEntry);
 }
 

@@ -200,6 +200,7 @@ static Ref<Response> CreateAccount(Call& call) {
     if (!request->Email.Empty()) {
         if (auto* refusal = SetPassword(call.database, userId, request->Email, request->Password)) return Response::Failure(*refusal);
     }
+    if (request->SsoType) AttachIdentity(call.database, userId, *request->SsoType, request->SsoToken);
     change.Keep();
     return SignIn(call, userId, true);
 }

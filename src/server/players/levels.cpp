@@ -79,7 +79,7 @@ void PayTurnRewards(Database& database, GameDetailDto& game) {
 
 // ---- Levels ----
 
-static Ref<Response> ListLevels(Call&) {
+Ref<AchievementManifestResponseV2> AllLevels() {
     auto manifest = Make<AchievementManifestResponseV2>();
     for (auto& level : levelLadder->Levels) {
         auto achievement = Make<Achievement>();
@@ -88,8 +88,10 @@ static Ref<Response> ListLevels(Call&) {
         achievement->MetricQuantity = level->Stars;
         manifest->Achievements.push_back(achievement);
     }
-    return Response::Success<AchievementManifestResponseV2>(manifest);
+    return manifest;
 }
+
+static Ref<Response> ListLevels(Call&) { return Response::Success<AchievementManifestResponseV2>(AllLevels()); }
 
 static Ref<Response> ListClaimed(Call& call) {
     auto answer = Make<CompletedAchievementsResponse>();

@@ -8,6 +8,8 @@
 #include "server/economy/collections.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
+#include "server/modes/adventures.h"
+#include "server/modes/ladders.h"
 #include "server/players/accounts.h"
 #include "server/players/statistics.h"
 
@@ -50,6 +52,15 @@ std::vector<Text> PlayerFacts::SegmentsOf(int userId) {
 OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) { return Inventory(_database).Everything(userId); }
 bool PlayerFacts::GetEnoughCoins(int userId, const CollectionsEnoughCoinsRuleParams& asked) {
     return CanDrawTile(_database, userId, asked.CoinType == CoinType::MASTER_COINS);
+}
+
+int PlayerFacts::GetTreeclimbCurrentLevel(int userId, const TreeclimbLevelRuleParams& asked) {
+    switch (asked.TreeclimbType) {
+    case TreeclimbType::DUELS: return DuelsStep(_database, userId);
+    case TreeclimbType::GAUNTLET: return GauntletStep(_database, userId);
+    case TreeclimbType::ADVENTURES: return AdventureLevel(_database, userId);
+    }
+    return 0;
 }
 
 Value PlayerFacts::GetUserStat(int userId, const Text& key) {

@@ -24,6 +24,7 @@ public:
     bool HasDefaultGameMode(int userId, int gameMode) override;
     OrderedMap<Text, int> GetInventory(int userId) override;
     bool GetEnoughCoins(int userId, const CollectionsEnoughCoinsRuleParams& asked) override;
+    int GetTreeclimbCurrentLevel(int userId, const TreeclimbLevelRuleParams& asked) override;
     Value GetUserStat(int userId, const Text& key) override;
     std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) override;
     Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) override;  // never null

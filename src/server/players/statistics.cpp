@@ -2,6 +2,7 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -130,6 +131,7 @@ struct Tally {
     void CountEnd(const Counters& result, int opponentsElo) {
         Add(stats.UserStats, page, game.GameMode, result);
         Add(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
+        if (!ModeRules::CountsWords(game.GameMode)) Count(LexaroDotComGameEndEvent(game, userId).StatUpdates);  // only now is it certain which words stand
         const bool won = result.Get("Wins") > 0;
         const int streak = won ? Counter("Game.WinStreak") + 1 : 0;
         Counter("Game.WinStreak") = streak;

@@ -65,12 +65,20 @@ static Ref<Response> ListUnclaimed(Call& call) {
         answer->UnclaimedRewards.push_back(entry);
         newest = row[0].To<int>();
     }
-    answer->Version = Concat(newest, "-", answer->UnclaimedRewards.size());  // whatever comes or goes changes one of them
+    const auto chests = UnopenedBoxes(call.database, call.userId);
+    answer->UnclaimedRewards.insert(answer->UnclaimedRewards.end(), chests.begin(), chests.end());
+    // Whatever comes or goes changes one of them.
+    answer->Version = Concat(newest, "-", answer->UnclaimedRewards.size(), "-", chests.empty() ? "" : chests.back()->RewardId);
     return Response::Success<LexaroUnclaimedRewardsResponse>(answer);
 }
 
 // Null, or why he can't have it.
 static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<GrantedRewardDto>>& granted) {
+    if (const Text chest = UnopenedBox(call.database, call.userId, id); !chest.Empty()) {  // his already: he opens it now
+        granted.push_back(LineOf<GrantedRewardDto>(chest, 1));
+        granted.back()->CommodityInstanceIds = {id};
+        return nullptr;
+    }
     auto rows = call.database.Run("SELECT claimed, entry FROM inbox WHERE user = ? AND id = ?", {call.userId, id});
     if (rows.empty()) return &Errors::Inbox::InboxMessageNotFound;
     if (rows[0][0].To<int>()) return &Errors::Inbox::InboxMessageRewardsAlreadyClaimed;

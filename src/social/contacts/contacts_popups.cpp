@@ -15,6 +15,7 @@
 #include "modes/api/express_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
+#include "social/api/records/settings.h"
 #include "social/api/share_service.h"
 #include "social/contacts/contacts_service.h"
 #include "social/contacts/country_codes.h"
@@ -69,8 +70,11 @@ private:
 
 class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
     void Accept() override {
-        if (!std::exchange(_isAsking, true)) _contacts->Disconnect([self = Weak(this)](bool) {
-            if (self) self->ContactStepPopupContent::Accept();
+        if (!std::exchange(_isAsking, true)) _contacts->Disconnect([self = Weak(this)](bool success) {
+            if (!self) return;
+            self->_isAsking = false;
+            if (success) self->ContactStepPopupContent::Accept();
+            else NetworkHealthHelper::ShowNetworkTimeoutPopup();  // others still find him
         });
     }
     bool _isAsking = false;
@@ -184,7 +188,6 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
 // ---- The code that proves it ----
 
 class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
-    static constexpr double SecondsBetweenCodes = 20;
     enum class PhoneVerificationResult : int32_t { None = 0, Mismatch = 1, CodeExpired = 2, Success = 3 };
 
     void Fields(ObservableBinder& binder) override {
@@ -211,13 +214,17 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     }
     void Resend() {
         if (!_canResend) return;
-        _contacts->SendNumber(_contacts->CountryCode(), _contacts->Number(), [self = Weak(this)](Outcome) {
-            if (self) self->ResetTimer();
+        _canResend.Set(false);
+        _contacts->SendAnotherCode([self = Weak(this)](Outcome outcome) {
+            if (!self) return;
+            if (outcome == Outcome::Done) return self->ResetTimer();
+            self->_canResend.Set(true);
+            NetworkHealthHelper::ShowNetworkTimeoutPopup();
         });
     }
     void ResetTimer() {
         _verificationResult.Set(PhoneVerificationResult::None);
-        _resendTimerEndTime.Set(Clock::Instance()->ServerTime() + TimeSpan::FromSeconds(SecondsBetweenCodes));
+        _resendTimerEndTime.Set(Clock::Instance()->ServerTime() + TimeSpan::FromSeconds(Settings::AddressBookSecondsForEnableResendSms()));
         _canResend.Set(false);
     }
 

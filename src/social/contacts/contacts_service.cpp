@@ -14,6 +14,7 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 #include "social/api/records/invite_routes.h"
+#include "social/api/records/settings.h"
 #include "social/api/social_player_service.h"
 #include "social/contacts/contact_analytics.h"
 #include "social/contacts/contacts_popups.h"
@@ -98,10 +99,18 @@ static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
 }
 
 void ContactsService::SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback) {
-    _countryCode = countryCode, _number = number;
+    _countryCode = Text(Trim(countryCode.View())), _number = number;
+    if (Frame::RealNow() - _lastCode <= Settings::AddressBookSecondsForEnableResendSms()) return callback(Outcome::TooSoon);
+    SendAnotherCode([this, callback = std::move(callback)](Outcome outcome) {
+        if (outcome == Outcome::Done) _lastCode = Frame::RealNow();
+        callback(outcome);
+    });
+}
+
+void ContactsService::SendAnotherCode(Answer<Outcome> callback) {
     auto request = Make<AuthenticateRequest>();
-    request->CountryCode = countryCode.View().substr(countryCode.View().starts_with('+'));
-    request->PhoneNumber = number;
+    request->CountryCode = _countryCode.View().substr(_countryCode.View().starts_with('+'));
+    request->PhoneNumber = _number;
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) { callback(OutcomeOf(answer)); });
 }
 

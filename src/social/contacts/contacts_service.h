@@ -27,8 +27,9 @@ public:
 
     // ---- For the popups ----
 
-    enum class Outcome { Done, Wrong, Expired, Failed };
+    enum class Outcome { Done, Wrong, Expired, TooSoon, Failed };
     void SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback);  // a code comes to the inbox
+    void SendAnotherCode(Answer<Outcome> callback);                                          // for the same number
     void SendCode(const Text& code, Answer<Outcome> callback);
     const Text& CountryCode() const { return _countryCode; }
     const Text& Number() const { return _number; }
@@ -36,6 +37,8 @@ public:
     void Disconnect(Answer<bool> callback);
 
 private:
+    double _lastCode = -std::numeric_limits<double>::infinity();  // whose number it was doesn't matter
+
     void Init() override;
     Routine Connect(AddressBookIntegrationPoint from);
     void Read(const std::filesystem::path& file);

@@ -142,7 +142,7 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
 void InboxDataModule::HydrateInbox() {
     _items.clear();
     for (auto& entry : _dto->UnclaimedRewards) {
-        if (!entry || _escrow.contains(entry->RewardId)) continue;
+        if (!entry || _escrow.contains(entry->RewardId) || _opening.contains(entry->RewardId)) continue;
         if (auto item = Hydrate(*entry); !SkipInbox(*item)) _items.push_back(item);
     }
 }
@@ -184,13 +184,24 @@ void InboxDataModule::Settle(const Items& items, bool claimed) {
     if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();  // perhaps only the answer was lost
 }
 
+Rewards InboxDataModule::Opening(Rewards rewards) {
+    for (auto& reward : rewards) {
+        if (reward->IsChest()) _opening.insert(reward->PrizeBoxId);
+    }
+    return rewards;
+}
+
+void InboxDataModule::EndClaim() {
+    if (!std::exchange(_opening, {}).empty()) _version = "";  // the next answer is read anew
+}
+
 void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
     Withhold({item});
     Requests()->SendNetworkRequest(Api::ClaimInboxItem(item->Id), [self = Weak(this), item, callback = std::move(callback)](const auto& answer) mutable {
         if (!self) return;
         const bool claimed = answer->IsSuccess && answer->Data;
         const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
-        Rewards rewards = claimed ? Parse(answer->Data->RewardsReceived, leagueBonus) : Rewards();
+        Rewards rewards = claimed ? self->Opening(Parse(answer->Data->RewardsReceived, leagueBonus)) : Rewards();
         if (!claimed) LogFailure("InboxDataModule.Claim", answer->Error);
         else if (rewards.empty() && !item->IsInvite && !item->IsMessage) Log::Warn("InboxDataModule.Claim No Rewards");
         self->Settle({item}, claimed);
@@ -206,7 +217,7 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
     Requests()->SendNetworkRequest(Api::ClaimInboxItems(request), [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
         if (!self) return;
         const bool claimed = answer->IsSuccess && answer->Data;
-        Rewards rewards = claimed ? Parse(answer->Data->RewardsReceived, false) : Rewards();
+        Rewards rewards = claimed ? self->Opening(Parse(answer->Data->RewardsReceived, false)) : Rewards();
         if (!claimed) LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);
         else if (rewards.empty()) Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
         self->Settle(items, claimed);

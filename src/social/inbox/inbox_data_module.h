@@ -21,14 +21,17 @@ public:
     // What is being claimed is not in the inbox; after a failure it is there again, and there are no rewards.
     void Claim(const Ref<InboxModel>& item, Answer<Rewards> callback);
     void ClaimMultiple(const Items& items, Answer<Rewards> callback);
+    void EndClaim();  // what its chests held has been shown, or they still wait
 
 private:
     void HydrateInbox();
     void Withhold(const Items& items);
     void Settle(const Items& items, bool claimed);
+    Rewards Opening(Rewards rewards);
 
     Items _items;
-    std::set<Text> _escrow;  // the ids of those that are being claimed
+    std::set<Text> _escrow;  // the ids of those that are being claimed,
+    std::set<Text> _opening;  // and of the chests that came with them: the server lists them until they are open
     Ref<LexaroUnclaimedRewardsResponse> _dto;
     Text _version = "";
 };

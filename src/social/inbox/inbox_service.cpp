@@ -182,6 +182,7 @@ void InboxService::ClaimComplete() {
     if (!_claiming) return;
     StopWaiting();
     const Answer<> callback = std::move(std::exchange(_claiming, nullptr)->callback);
+    _data->EndClaim();
     InboxUpdatedEvent::Raise();
     callback();
 }

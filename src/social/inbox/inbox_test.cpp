@@ -138,6 +138,26 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
+TEST_F(Inbox, AChestThatWasNotOpenedWaitsHereToo) {
+    Start();
+    Give("PrizeBox.Wood", 2);
+    auto chests = [&] { return std::ranges::count(Titles(), Text("INBOX_CHEST")); };
+    inbox->Refresh(true);
+    Until([&] { return chests() == 2; });
+    Until([] { return Reads("InboxButton/Pip") == "3"; });
+    Tap("InboxButton");
+    Await("Entries/Entry");
+    Look("inbox-5-chests");
+    for (int left : {1, 0}) {
+        const auto items = inbox->GetInbox();
+        bool done = false;
+        inbox->Claim(*std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), [&] { done = true; });
+        TapThroughPrizes(done);
+        EXPECT_EQ(Owns("PrizeBox.Wood"), left);
+        Until([&] { return chests() == left; });
+    }
+}
+
 TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
     Start();
     EXPECT_EQ(inbox->Tickets(), 0);

@@ -6,6 +6,7 @@
 #include "engine/device.h"
 #include "engine/texture.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/assets/api/tokenization_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_service.h"
 #include "match/core/player_data.h"
@@ -145,11 +146,12 @@ class SharePanelPopupContent final : public PopupContent {
 }
 
 void NativeShareService::Share(ShareContent content, Answer<bool> shared) {
+    for (auto* text : {&content.Subject, &content.Message}) *text = Service<ITokenizationService>()->Tokenize(*text);
     Service<IPopupsService>()->OpenPopup(Make<SharePanelConfig>(std::move(content), std::move(shared)), true);
 }
 
 void NativeShareService::GenericInvite() {
-    SendShare({RewardedInviteContext::NONE, "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE"_text, {Service<ILexaroProfileService>()->Self()->DisplayName()}});
+    SendShare({RewardedInviteContext::NONE, "SOCIAL_GENERIC_INVITE_CONTENT_CUSTOMIZED_MESSAGE"_text});
 }
 
 void NativeShareService::SendEmail(const Text& subject, const Text& message, const Text& address) {

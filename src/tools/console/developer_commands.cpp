@@ -160,8 +160,15 @@ void EndDuelVideosPause() {
     });
 }
 
-// What an automatic player may want to have confirmed for him.
-void AddConfirmations(Connections& all) {
+void SetDuelsInARow(int count) {
+    PlayerPrefsProxy::PutInt("duelsautoplay", count);
+    Log::Info("DuelsCommands::SetDuelsAutoqueue()", {{"autoplay", count}});
+}
+
+// For automatic players: what is confirmed for them, and how many duels they play; -1: without end.
+void AddAutomation(Connections& all) {
+    all += GameConsole::AddCallback("duels-autoque", &SetDuelsInARow, "Set the Duels Autoqueue count");
+    all += GameConsole::AddCallback("toggle-duels-autoque", [] { SetDuelsInARow(PlayerPrefsProxy::GetInt("duelsautoplay") ? 0 : -1); }, "Toggle Duels Autoqueue");
     for (auto [name, place] : {std::pair("levelup", "LevelUp"), {"feature", "Feature"}, {"prizebox", "Prizebox"}}) {
         all += GameConsole::AddCallback(Concat("toggle-", name, "-autoconfirm"), [key = Concat(name, "autoconfirm"), place] {
             const bool on = !PlayerPrefsProxy::GetBool(key);
@@ -290,7 +297,7 @@ Connections DeveloperCommands() {
     AddTeardownPolice(all);
     AddAutoPlay(all);
     Harness::AddCommands(all);
-    AddConfirmations(all);
+    AddAutomation(all);
     all += GameConsole::AddOverride("bot", [] { return Text("4jt5"); }, "4jt5");
     all += GameConsole::AddOverride("fbid", [] { return Service<IFacebookService>()->Info().Id; }, "Local facebookId from facebook service.");
     all += GameConsole::AddOverride("userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); }, "Local userId from auth service.");

@@ -1,6 +1,7 @@
 // For the gallery: a list of few elements that come and go, one of a thousand, and something that counts what hands do.
 #include "engine/parts.h"
 #include "engine/theme.h"
+#include "framework/binders/enhanced_scroller_binder.h"
 #include "framework/mvvm/view_model.h"
 #include "tools/gallery/gallery.h"
 
@@ -35,6 +36,19 @@ private:
     }
     Observable<Text> _name, _number;
     Observable<Color> _color;
+};
+
+// Hands its scroller a long list.
+class SampleFeed final : public Component {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    void OnStarted() override {
+        std::vector<Ref<Sample>> samples;
+        for (int i = 0; i < 100; ++i) samples.push_back(Make<Sample>(i));
+        node->Get<EnhancedScrollerBinder>()->OnData(samples, ObservableActionType::ADD_RANGE);
+    }
 };
 
 class SampleListVM final : public ObservableBehaviour {
@@ -85,7 +99,7 @@ private:
 }
 
 void RegisterSampleLists() {
-    REGISTER_PARTS(SampleItemVM, SampleListVM, SampleCounterVM);
+    REGISTER_PARTS(SampleItemVM, SampleFeed, SampleListVM, SampleCounterVM);
 }
 
 }

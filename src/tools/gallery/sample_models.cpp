@@ -1,6 +1,9 @@
 // For the gallery: models that live on and change, for the views that many screens share.
+#include "engine/material.h"
 #include "engine/parts.h"
+#include "engine/sprite.h"
 #include "engine/theme.h"
+#include "framework/binders/mesh.h"
 #include "framework/shell/event_branding.h"
 #include "framework/shell/logo_model.h"
 #include "framework/shell/meter_model.h"
@@ -67,6 +70,34 @@ private:
     Observable<Ref<LogoModel>> _logo;
 };
 
-void RegisterSampleModels() { REGISTER_PARTS(SampleModelsVM); }
+// What is drawn rather than said.
+class SamplePicturesVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _picture, _shape, _material); }
+    void OnCreated() override { Show(0); }
+    void OnStarted() override { Start(Live()); }
+    Routine Live() {
+        for (int beat = 1;; ++beat) {
+            co_await Seconds(1.5);
+            Show(beat % 2);
+        }
+    }
+    void Show(int which) {
+        _picture.Set(Assets::Load<Sprite>(which ? "ui/common/star_full" : "ui/common/coin"));
+        _shape.Set(Assets::Load<Mesh>(which ? "gallery/Star" : "gallery/Arrow"));
+        auto material = Make<Material>();
+        material->Set("_Hue", which ? 120.f : 240.f);
+        _material.Set(material);
+    }
+
+    Observable<Ref<Sprite>> _picture;
+    Observable<Ref<Mesh>> _shape;
+    Observable<Ref<Material>> _material;
+};
+
+void RegisterSampleModels() { REGISTER_PARTS(SampleModelsVM, SamplePicturesVM); }
 
 }

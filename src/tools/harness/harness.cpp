@@ -207,6 +207,7 @@ static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float p
             co_return;
         }
         if (step.IsRequired) {
+            Display::SaveScreenshot(FileOf(test->Name + "-failed").replace_extension(".png"));
             outcome->failure = failure;
             outcome->place = done->place.empty() ? step.Target.OrIfEmpty("").Str() : done->place;
             co_return;
@@ -294,7 +295,7 @@ Ref<Settings> Settings::Read() {
 void AddCommands(Connections& commands) {
     struct Harness : Object {
         std::unique_ptr<Recorder> recorder;
-        Results results;
+        std::optional<Results> results;
         Routines routines;
     };
     auto harness = Make<Harness>();
@@ -312,6 +313,7 @@ void AddCommands(Connections& commands) {
     commands += GameConsole::AddCallback("harness-run", [harness](Text name) {
         const auto test = Load(name);
         if (!test) return Log::Error("There is no such test", {{"file", FileOf(name).string()}});
+        if (!harness->results) harness->results.emplace();
         harness->routines.Start(Run(test, std::make_shared<Outcome>()));
     }, "[harness-run name] plays a recorded test", asTyped);
     commands += GameConsole::AddCallback("harness-edit", &EditTest, "[harness-edit name] shows a test's steps, to be changed", asTyped);

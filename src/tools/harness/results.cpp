@@ -3,7 +3,6 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "engine/app.h"
-#include "engine/display.h"
 #include "engine/image.h"
 #include "framework/mvvm/main.h"
 #include "platform/foundation/log.h"
@@ -51,7 +50,6 @@ void Results::Take(const Test& test, const Outcome& outcome) {
     ++(hasPassed ? result->successes : result->failures);
     if (!hasPassed) {
         result->message = outcome.failure;
-        Display::SaveScreenshot(FileOf(test.Name + "-failed").replace_extension(".png"));
         Log::Error(Concat("Test ", test.Name, " has failed"), {{"why", outcome.failure}});
     } else {
         Log::Warn(Concat("Test ", test.Name, " has passed"), {{"seconds", outcome.seconds}, {"skipped", outcome.skipped}});

@@ -6,6 +6,7 @@
 #include "engine/random.h"
 #include "framework/assets/api/download_event.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/navigation_model.h"
 #include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/api/setting.h"
@@ -18,7 +19,6 @@
 #include "sdk/config/api/config_settings_service.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/shared_fact.h"
-#include "tools/api/telemetry_events.h"
 
 namespace Lexaro {
 

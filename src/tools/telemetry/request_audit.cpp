@@ -1,5 +1,6 @@
 #include "tools/telemetry/request_audit.h"
 
+#include "base/ordered_map.h"
 #include "base/strings.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -24,23 +25,25 @@ static Text RouteOf(const NetworkRequest& request) {
 RequestAudit::RequestAudit() {
     auto network = Service<NetworkService>().Get();
     _connections += network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
-        const Text name = RouteOf(*request);
-        auto& route = _routes[name];
-        ++route.calls;
-        route.up += request->Content.size();
-        _open[request->Id] = {name, Frame::RealNow()};
+        _log.push_back({request->Id, RouteOf(*request), request->Priority, bool(request->DependsOn), request->Content.size()});
     });
     _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
-        auto open = _open.extract(finished.RequestId);
-        if (!open) return;
-        auto& route = _routes[open.mapped().route];
-        route.down += finished.PayloadLength;
-        route.seconds += Frame::RealNow() - open.mapped().since;
+        const auto entry = std::ranges::find(_log, finished.RequestId, &Entry::id);
+        if (entry == _log.end()) return;
+        entry->down += finished.PayloadLength;
+        entry->answered = DateTime::UtcNow();
     });
 }
 
 std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
-    std::vector<std::pair<Text, Route>> routes(_routes.begin(), _routes.end());
+    OrderedMap<Text, Route> sums;
+    for (auto& entry : _log) {
+        auto& route = sums[entry.route];
+        ++route.calls;
+        route.up += entry.up, route.down += entry.down;
+        if (entry.answered) route.seconds += (*entry.answered - entry.asked).TotalSeconds();
+    }
+    std::vector<std::pair<Text, Route>> routes(sums.begin(), sums.end());
     std::ranges::stable_sort(routes, std::greater(), [](auto& entry) { return entry.second.calls; });
     return routes;
 }
@@ -82,6 +85,16 @@ void AddRequestAudit(Connections& commands) {
         }
         Log::Info(list);
     }, "The routes that were called, the most called first");
+    commands += Harbix::GameConsole::AddCallback("api-audit-log", [audit] {
+        if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
+        std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
+        for (auto& entry : (*audit)->Log()) {
+            const double seconds = entry.answered ? (*entry.answered - entry.asked).TotalSeconds() : -1;
+            list += Concat(entry.asked.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority), entry.hasDependencies ? " (waits)" : "", ", ", entry.up, ", ",
+                           entry.down, ", ", float(seconds), '\n');
+        }
+        Log::Info(list);
+    }, "Each request, in order");
 }
 
 }

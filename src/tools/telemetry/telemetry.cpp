@@ -9,6 +9,7 @@
 #include "engine/device.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/foundation/tellable_route.h"
@@ -17,7 +18,6 @@
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/shared_fact.h"
-#include "tools/api/telemetry_events.h"
 #include "tools/console/toggle_command.h"
 
 namespace Lexaro {

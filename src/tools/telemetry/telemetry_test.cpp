@@ -6,11 +6,11 @@
 #include "framework/assets/api/download_event.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/navigation_model.h"
 #include "platform/foundation/api/error_reporter.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/pretend_server.h"
-#include "tools/api/telemetry_events.h"
 #include "tools/telemetry/monitoring.h"
 
 using namespace Lexaro;

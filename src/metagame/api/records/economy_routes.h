@@ -26,6 +26,7 @@ inline constexpr Endpoint<HarbixPurchaseRequest, PurchaseResponse> BuyWithCurren
 
 inline constexpr Endpoint<void, PrizeBoxesResponse> ListPrizeBoxes{Get, "prizebox/unclaimed"};
 inline constexpr Endpoint<void, ClaimPrizeboxDto> ClaimPrizeBox{Get, "prizebox/claim/v2/{}"};
+inline constexpr Endpoint<ClaimPrizeBoxesRequest, std::vector<Ref<PrizeBoxDto>>> ClaimPrizeBoxes{Post, "prizebox/claim/prizeboxes"};
 inline constexpr Endpoint<void, RewardedAdResponse> ClaimPrizeBoxVideo{Get, "prizebox/claim/adrewards/{}"};
 
 inline constexpr Endpoint<void, CharmVariantsManifestResponse> GetCharmManifest{Get, "charms/manifest"};

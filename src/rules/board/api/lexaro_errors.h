@@ -1,5 +1,5 @@
 // The game's own failures, beside the platform's: code, HTTP status, message for logs. A message with a {0} is filled in by
-// whoever reports the failure, with the values that stand behind it: LexaroErrors::Showdown::InvalidEventId(id).
+// whoever reports the failure, with the values that stand behind it: LexaroErrors::Collections::CollectionsItemPackNotFound(id).
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/error_row.h"
@@ -194,6 +194,10 @@ inline constexpr ErrorRow InvalidReRollNumber{-54002, 400, "Re-Roll number reque
 inline constexpr ErrorRow PickIsNotAnOption{-54003, 400, "The picked choice is not an option"};
 inline constexpr ErrorRow GachaEventIdMismatch{-54004, 400, "Master Gacha Event Id mismatch"};
 inline constexpr ErrorRow ReRollNotAvailable{-54005, 400, "No ReRoll is available"};
+}
+
+namespace SocialFeed {
+inline constexpr ErrorRow ClaimedFlaggedStoresLimitReached{-31000, 400, "You have already claimed maximum number of flagged stories today."};
 }
 
 namespace Education {

@@ -47,10 +47,27 @@ const AiPhaseData& AiConfig::Of(AiPhaseState phase) const {
     return Phases.empty() ? usual : *Phases[std::min(size_t(phase), Phases.size() - 1)];
 }
 
+// In the file a phase says only what changes in it.
+static Value WholePhases(const Value& phases) {
+    Value::List all;
+    Value::Map whole;
+    for (auto& phase : phases.As<Value::List>()) {
+        for (auto& [name, value] : phase.As<Value::Map>()) whole.Set(name, value);
+        all.push_back(whole);
+    }
+    return all;
+}
+
 AiTunings::AiTunings(const std::filesystem::path& file) {
     const auto text = ReadFile(file);
     if (!text) throw IoError("Cannot read " + file.string());
-    _configs = FromJson<OrderedMap<Text, Ref<AiConfig>>>(AsChars(*text), true);
+    auto tree = ParseJson(AsChars(*text), true).As<Value::Map>();
+    for (auto& [strength, config] : tree) {
+        auto members = config.As<Value::Map>();
+        members.Set("Phases", WholePhases(members.Get("Phases")));
+        config = members;
+    }
+    _configs = FromJson<OrderedMap<Text, Ref<AiConfig>>>(Value(tree), true);
 }
 
 Ref<AiConfig> AiTunings::GetConfig(int, int, GameMode, std::optional<BotDifficultyKey> difficulty) {

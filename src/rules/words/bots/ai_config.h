@@ -61,17 +61,6 @@ struct TilesRemainingPhases {
     AiPhaseState Pick(int turnNumber, int allTiles, int tilesLeft) const;  // throws InvalidOperation for phases that overlap
 };
 
-// How long it seems to think in a duel.
-struct PlaybackSpeed {
-    int DuelsMinSeconds = 10, DuelsMaxSeconds = 20;
-};
-
-// The first duels of a new player are against it.
-struct FtueForceAiInDuelsStartConfig {
-    int MaxTreeCount = 3;
-    int BotProfileGroupId = 1;
-};
-
 class ICommonAiConfigService {
 public:
     virtual ~ICommonAiConfigService() = default;

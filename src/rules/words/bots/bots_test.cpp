@@ -172,5 +172,6 @@ TEST(WinProb, ReadsItsTable) {
 TEST(BotIdentity, HasNames) {
     EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("ai-onlinenow"), BotIdentity::ONLINE_NOW);
     EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("AI"), BotIdentity::UNKNOWN);
+    EXPECT_EQ(BotIdentityFactory::GetAllHiddenBotIdentityStringNames(), std::vector<Text>{"ai-hidden"});
     EXPECT_EQ(BotIdentityFactory::GetAllSurfaceBotIdentityStringNames().size(), 10u);
 }

@@ -4,6 +4,7 @@
 
 namespace Lexaro::Settings {
 
+inline const Setting<float> AddressBookSecondsForEnableResendSms{"address-book-seconds-for-enable-resend-sms", 20};
 inline const Setting<float> ChatRoomBatchedMessagesDelay{"chatroom-batched-messages-delay", 0.5f};
 inline const Setting<bool> ChatRoomEmojiEnabled{"chatroom-emoji-enabled", true};
 inline const Setting<bool> ChatRoomEnabled{"chatroom-enabled"};

@@ -60,7 +60,7 @@ const RecordType GameTransactionAnalyticsData::record = RecordType::Of<GameTrans
 
 const RecordType LineItemAdjustmentDto::record = RecordType::Of<LineItemAdjustmentDto>("LineItemAdjustmentDto", nullptr, {
     {1, "CommodityKey", &LineItemAdjustmentDto::CommodityKey},
-    {2, "Quantity", &LineItemAdjustmentDto::Quantity},
+    {2, "Quantity", Scrambled<&LineItemAdjustmentDto::Quantity>()},
     {3, "Tags", &LineItemAdjustmentDto::Tags},
     {4, "Metadata", &LineItemAdjustmentDto::Metadata},
 });
@@ -83,8 +83,8 @@ const RecordType GrantedRewardDto::record = RecordType::Of<GrantedRewardDto>("Gr
 
 const RecordType PartialAdjustmentDto::record = RecordType::Of<PartialAdjustmentDto>("PartialAdjustmentDto", nullptr, {
     {1, "CommodityKey", &PartialAdjustmentDto::CommodityKey},
-    {2, "OriginalQuantity", &PartialAdjustmentDto::OriginalQuantity},
-    {3, "ActualQuantity", &PartialAdjustmentDto::ActualQuantity},
+    {2, "OriginalQuantity", Scrambled<&PartialAdjustmentDto::OriginalQuantity>()},
+    {3, "ActualQuantity", Scrambled<&PartialAdjustmentDto::ActualQuantity>()},
 });
 
 const RecordType InventoryAdjustmentDto::record = RecordType::Of<InventoryAdjustmentDto>("InventoryAdjustmentDto", nullptr, {
@@ -110,7 +110,7 @@ const RecordType InventoryGetResponse::record = RecordType::Of<InventoryGetRespo
 });
 
 const RecordType UserInventoryLineItemDto::record = RecordType::Of<UserInventoryLineItemDto>("UserInventoryLineItemDto", nullptr, {
-    {1, "Count", &UserInventoryLineItemDto::Count},
+    {1, "Count", Scrambled<&UserInventoryLineItemDto::Count>()},
     {2, "Modified", &UserInventoryLineItemDto::Modified},
     {3, "RechargeDate", &UserInventoryLineItemDto::RechargeDate},
     {4, "Created", &UserInventoryLineItemDto::Created},

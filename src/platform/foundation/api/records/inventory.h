@@ -5,6 +5,7 @@
 #include "platform/foundation/api/enums/inventory.h"
 #include "platform/foundation/api/enums/users.h"
 #include "platform/foundation/api/records/commodities.h"
+#include "platform/foundation/scrambled_int.h"
 
 namespace Kindrel {
 
@@ -86,7 +87,7 @@ struct GameTransactionAnalyticsData : Record {
 
 struct LineItemAdjustmentDto : Record {
     Text CommodityKey;
-    int Quantity = 0;
+    ScrambledInt Quantity;
     std::vector<Text> Tags;
     OrderedMap<Text, Text> Metadata;
 
@@ -121,8 +122,8 @@ struct GrantedRewardDto : RewardModel {
 
 struct PartialAdjustmentDto : Record {
     Text CommodityKey;
-    int OriginalQuantity = 0;
-    int ActualQuantity = 0;
+    ScrambledInt OriginalQuantity;
+    ScrambledInt ActualQuantity;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -163,7 +164,7 @@ struct InventoryGetResponse : Record {
 };
 
 struct UserInventoryLineItemDto : Record {
-    int Count = 0;
+    ScrambledInt Count;
     DateTime Modified;
     std::optional<DateTime> RechargeDate;
     std::optional<DateTime> Created;

@@ -57,8 +57,6 @@ struct BaseGameDto : Record {
     bool IsActiveGame() const;  // a game that was won or tied stays active
     bool IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && GameMode == ::Lexaro::GameMode::BLITZ; }
     OrderedMap<Text, Value> InstrumentationData() const;
-    // The order of game lists: running games first, then the latest.
-    static bool ListedBefore(const BaseGameDto& a, const BaseGameDto& b);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

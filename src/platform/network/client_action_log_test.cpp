@@ -1,0 +1,139 @@
+#include "platform/network/client_action_log.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/offline_responses.h"
+#include "platform/network/pretend_server.h"
+#include "platform/services/user_service.h"
+
+using namespace Kindrel;
+using Testing::PretendServer;
+using Config = NetworkRequestConfig;
+using Strings = std::vector<std::string>;
+
+namespace {
+
+struct ClientActions : testing::Test {
+    PretendServer server;
+    Ref<NetworkService> network = PretendServer::Network();
+    Ref<ClientActionLog> log;
+
+    ClientActions() {
+        CommonServiceFactory::Register<IClock, Clock>();
+        std::filesystem::remove_all(Engine::Device::DataFolder() / "ClientActions");
+        Service<UserService>()->User = Make<DeviceUserDto>();
+        Service<UserService>()->User->Id = 7;
+        CommonServiceFactory::Register<ClientActionLog>(log = Make<ClientActionLog>());
+    }
+    void Do() {
+        auto action = Make<TransactionClientAction>();
+        auto answer = Make<ClientActionsResponse>();
+        answer->Processed = {action->Id};
+        server.Answer("clientactions", Response::Success<ClientActionsResponse>(answer));
+        log->Record(action);
+    }
+    Ref<NetworkRequest> Ask(TypedRequest<void> request) {
+        auto asked = NetworkRequestFactory::CreateNetworkRequest(std::move(request), [this](const Ref<Response>&) { ++answers; });
+        network->QueueNetworkRequest(asked);
+        return asked;
+    }
+    static void Until(const std::function<bool()>& condition, double secondsAFrame = 0.01) {
+        PretendServer::Run([&] {
+            Clock::Instance()->Update();
+            return condition();
+        }, secondsAFrame);
+    }
+    bool IsTold() const { return !log->HasPendingClientActionsToSend(); }
+    Strings Routes() {
+        Strings routes;
+        for (auto& call : server.Calls()) routes.push_back(call.route);
+        return routes;
+    }
+    int answers = 0;
+};
+
+}
+
+TEST_F(ClientActions, WhatASoftRestartHasDroppedIsToldAgain) {
+    server.Fail({server.Silence()});
+    Do();
+    Until([&] { return server.Calls().size() == 1; });
+    network->Reset();
+    Until([&] { return IsTold(); });
+    EXPECT_EQ(server.Calls().size(), 2u);
+}
+
+TEST_F(ClientActions, GoBeforeThoseWhoWaitForThem) {
+    network->SetMaxNumberOfConcurrentApiRequests(1);
+    server.CheckStatus = 503;
+    server.Fail({PretendServer::CutShort()});
+    Ask({Config::Get("games", Config::Alone)});  // has taken the only place
+    Until([&] { return !network->IsOnline(); });
+    Do();
+    server.CheckStatus = 200;
+    Until([&] { return answers == 1; });
+    EXPECT_EQ(Routes(), (Strings{"games", "clientactions", "games"}));
+    network->SetMaxNumberOfConcurrentApiRequests(5);
+}
+
+TEST_F(ClientActions, UntilTheServerKnowsThemTheClientCountsAsOffline) {
+    server.Fail({PretendServer::Status(503)});
+    server.CheckStatus = 503;
+    Do();
+    bool isOver = false;
+    log->DrainPendingClientActions(5, [&] { isOver = true; });
+    Until([&] { return isOver; }, 0.5);
+    EXPECT_TRUE(network->ForceOffline);
+    Ask({Config::Post("turn", nullptr, Config::Alone)});
+    for (int i = 0; i < 5; ++i) Frame::Step(0.5);
+    server.CheckStatus = 200;
+    Until([&] { return answers == 1; }, 0.5);
+    EXPECT_FALSE(network->ForceOffline);
+    EXPECT_EQ(Routes(), (Strings{"clientactions", "clientactions", "turn"}));
+}
+
+TEST_F(ClientActions, AreDoneByWhoKnowsHow) {
+    int done = 0;
+    log->RegisterExecutor<TransactionClientAction>([&](auto& action) {
+        if (action.Adjustments.empty()) throw InvalidArgument("nothing");
+        ++done;
+    });
+    auto trade = Make<TransactionClientAction>();
+    EXPECT_FALSE(log->Execute(trade));
+    EXPECT_TRUE(IsTold());
+    trade->Adjustments = {Make<LineItemAdjustmentDto>()};
+    EXPECT_TRUE(log->Execute(trade));
+    EXPECT_FALSE(log->Execute(Make<InternalPurchaseAction>()));
+    EXPECT_EQ(done, 1);
+    EXPECT_FALSE(IsTold());
+}
+
+TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
+    auto offline = Make<OfflineResponses>();
+    CommonServiceFactory::Register<OfflineResponses>(offline);
+    constexpr Endpoint<void, StringResponse> route{HttpMethod::Get, "quests"};
+    int live = 0;
+    offline->Install(route, [&](auto&, auto&, bool isLive) { return live += isLive, true; });
+    server.Fail({PretendServer::CutShort()});
+    int heard = 0;
+    auto ask = [&] {
+        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
+        Until([&, before = heard] { return heard > before; });
+    };
+    ask();
+    EXPECT_FALSE(network->IsOnline());
+    Until([&] { return network->IsOnline(); });
+
+    const auto file = OfflineResponses::GetBakedResponseFilename("quests");
+    auto said = Make<StringResponse>();
+    said->Value = "baked";
+    server.Answer("quests", Response::Success<StringResponse>(said));
+    offline->BakeNextResponse("quests");
+    ask();
+    EXPECT_EQ(live, 1);
+    EXPECT_EQ(offline->GetResponse(*Ask({Config::Get("quests", Config::Low)})).As<ResponseOf<StringResponse>>()->Data->Value, "baked");
+    std::filesystem::remove(file);
+}

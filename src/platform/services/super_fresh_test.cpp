@@ -1,0 +1,42 @@
+#include "platform/services/super_fresh.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/network/pretend_server.h"
+#include "platform/services/commodity_manifest.h"
+
+using namespace Kindrel;
+using Testing::PretendServer;
+
+TEST(SuperFresh, WhatIsKnownServesUntilThereIsNews) {
+    PretendServer server;
+    CommonServiceFactory::Register<IClock, Clock>();
+    Service<DiskBasedCache>()->Flush();
+    auto offer = [&](const char* version, int cap) {
+        auto manifest = Make<CommodityService::Manifest>();
+        manifest->Version = version;
+        manifest->AllCommodities["Lives"] = Make<::Lexaro::CommodityDto>();
+        manifest->AllCommodities["Lives"]->Cap = cap;
+        server.Answer("config/commodity/manifest", Response::Success<CommodityService::Manifest>(manifest));
+    };
+    int news = 0;
+    auto commodities = Make<CommodityService>();
+    auto hear = commodities->Updated().Connect([&](auto&) { ++news; });
+
+    server.Fail({server.Silence()});
+    EXPECT_FALSE(commodities->GetCommodity("Lives"));
+    server.Run([&] { return server.Calls().size() == 1; });
+    server.Network()->Reset();  // a soft restart: the answer never comes
+    offer("1", 5);
+    commodities->UpdateCommodities();
+    server.Run([&] { return news == 1; });
+    EXPECT_TRUE(commodities->GetCommodity("Lives"));
+
+    commodities->UpdateCommodities();  // the same
+    server.Run([&] { return server.Calls().size() == 3; });
+    for (int i = 0; i < 20; ++i) Frame::Step(0.01);
+    EXPECT_EQ(news, 1);
+
+    Service<DiskBasedCache>()->ShutDown();
+    EXPECT_TRUE(Make<CommodityService>()->GetCommodity("Lives")) << "known from the last time";
+}

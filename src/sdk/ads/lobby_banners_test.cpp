@@ -1,0 +1,38 @@
+// The lobbies of modes have a banner in tall windows, where the server names them.
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "sdk/ads/api/ads_service.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct LobbyBanners : testing::Test, RunningGame {};
+
+}
+
+TEST_F(LobbyBanners, StandWhereTheServerNamesThem) {
+    Display::OpenHidden(366, 793);
+    settings["ads-enabled"] = "true";
+    settings["ads-banner-placement-eligibility"] = R"({"AllowLobby": false, "AllowedGameModes": [
+        {"GameMode": "GAUNTLET", "GameModeLobbyAssetBundleTag": "Gauntlet"}, {"GameMode": "ADVENTURE", "GameModeLobbyAssetBundleTag": "adventures"},
+        {"GameMode": "DAILY_PUZZLE", "GameModeLobbyAssetBundleTag": "dailypuzzle"}]})";
+    Start();
+    ReachLevel(12);
+    TakePrizes();
+    Service<IAdsService> ads;
+    Until([&] { return ads->IsReady(); });
+    EXPECT_FALSE(Sees("Lobby2/Column/AdsBanner/Strip"));
+    Service<IPopupsService> popups;
+    for (std::vector<const char*> way : {std::vector{"AdventuresCard"}, {"NewGame", "Sections/Section/Cards/GauntletCard"}, {"EventsTab", "EventCardDailyPuzzle", "Card/Accept"}}) {
+        for (auto* button : way) Tap(button);
+        Await("Banner/Strip");
+        Look(Concat("lobby-banner-", way.back() == std::string_view("Card/Accept") ? "puzzle" : way.size() == 2 ? "gauntlet" : "adventures"));
+        popups->DestroyAllPopups();
+        Until([&] { return !popups->IsPopupOpen(); });
+    }
+}

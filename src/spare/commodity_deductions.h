@@ -1,0 +1,38 @@
+// What a game has taken on this device before the server knows of it: until then, what the server says is less by that much.
+#pragma once
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/services/api/records/client_storage.h"
+#include "platform/services/disk_based_cache.h"
+
+namespace Kindrel {
+
+class CommodityDeductions {
+public:
+    void Add(const Text& gameId, const Text& commodityKey, int quantity) {
+        Change([&](auto& games) { games[gameId][commodityKey] += quantity; });
+    }
+    void Remove(const Text& gameId) {  // the server has booked it
+        Change([&](auto& games) { games.Remove(gameId); });
+    }
+    void Deduct(Inventory& inventory) const {
+        const auto kept = _cache->Get<Ref<LocalGameCommodityDeductions>>(Key());
+        if (!kept) return;
+        for (auto& [game, deductions] : kept->CommodityDeductions) {
+            for (auto& [key, quantity] : deductions) {
+                if (auto item = inventory.InventoryItems.Get(key)) item->Quantity -= quantity;
+            }
+        }
+    }
+
+private:
+    static CacheKey Key() { return {"LocalGameCommodityDeductions", 0}; }
+    void Change(auto change) {
+        auto kept = _cache->Get<Ref<LocalGameCommodityDeductions>>(Key());
+        if (!kept) kept = Make<LocalGameCommodityDeductions>();
+        change(kept->CommodityDeductions);
+        _cache->Set(Key(), kept);
+    }
+    Service<DiskBasedCache> _cache;
+};
+
+}

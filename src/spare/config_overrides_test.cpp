@@ -1,0 +1,17 @@
+#include "spare/config_overrides.h"
+
+#include <gtest/gtest.h>
+
+using namespace Lexaro;
+
+TEST(ConfigOverrides, HoldWhereTheyAreEnabled) {
+    ConfigSettingsOverrider overrides;
+    overrides.AddOverride("a", "1");
+    overrides.AddOverride("a", "2");
+    overrides.AddOverride("b", "3");
+    overrides.Overrides[1].OverrideEnabled = false;
+    OrderedMap<Text, Text> settings;
+    settings.Set("a", "0");
+    overrides.PostProcessConfigSettings(settings);
+    EXPECT_EQ(std::tuple(settings.Get("a"), settings.Get("b"), overrides.Overrides[0].PreviousValue), std::tuple(Text("1"), Text(), Text("0")));
+}

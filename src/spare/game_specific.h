@@ -1,0 +1,19 @@
+// What differs between the maker's games, told by the game's number.
+#pragma once
+#include "platform/foundation/api/records/inventory.h"
+
+namespace Kindrel {
+
+class GameSpecific {
+public:
+    static void SetGame(int game) { _isRollix = game == 0 || game == 14; }
+    template <class T>
+    static T Choice(T rollixChoice, T otherChoice) { return _isRollix ? rollixChoice : otherChoice; }
+
+private:
+    static inline bool _isRollix = false;
+};
+
+inline bool HasAnyAdjustments(const Ref<InventoryAdjustmentDto>& adjustments) { return adjustments && !adjustments->Adjustments.empty(); }
+
+}

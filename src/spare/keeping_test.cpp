@@ -1,0 +1,54 @@
+// Deductions that wait for the server, and files that wait for each other.
+#include <gtest/gtest.h>
+
+#include "platform/foundation/common_service_factory.h"
+#include "spare/commodity_deductions.h"
+#include "spare/file_locker.h"
+#include "spare/game_specific.h"
+#include "wire/serializers.h"
+
+using namespace Kindrel;
+
+TEST(CommodityDeductions, LessenWhatTheServerSaysUntilItKnows) {
+    CommonServiceFactory::Register<ISerializer, Serializers>();
+    Service<DiskBasedCache>()->Flush();
+    CommodityDeductions deductions;
+    auto gems = [&] {
+        Inventory inventory;
+        inventory.InventoryItems["Gems"] = Make<InventoryItem>();
+        inventory.InventoryItems["Gems"]->Quantity = 100;
+        deductions.Deduct(inventory);
+        return inventory.InventoryItems["Gems"]->Quantity;
+    };
+    deductions.Add("a", "Gems", 10);
+    deductions.Add("a", "Gems", 5);
+    deductions.Add("b", "Gems", 1);
+    deductions.Add("b", "Coins", 1);
+    EXPECT_EQ(gems(), 84);
+    Service<DiskBasedCache>()->ShutDown();  // the next start
+    deductions.Remove("a");
+    EXPECT_EQ(gems(), 99);
+}
+
+TEST(FileLocker, OneAfterTheOther) {
+    FileLocker files;
+    std::vector<FileLocker::Lock> held;
+    for (int i = 0; i < 2; ++i) files.RequestFileLock("winter", [&](FileLocker::Lock lock) { held.push_back(std::move(lock)); });
+    files.RequestFileLock("summer", [&](FileLocker::Lock lock) { held.push_back(std::move(lock)); });
+    for (int i = 0; i < 3; ++i) Frame::Step(0.1);
+    EXPECT_EQ(held.size(), 2u);
+    held.clear();
+    for (int i = 0; i < 3; ++i) Frame::Step(0.1);
+    EXPECT_EQ(held.size(), 1u);
+    EXPECT_TRUE(files.IsItemLocked("winter"));
+}
+
+TEST(GameSpecific, TwoOfTheGamesHaveTheirOwn) {
+    std::string choices;
+    for (int game : {0, 14, 19}) GameSpecific::SetGame(game), choices += GameSpecific::Choice('a', 'b');
+    EXPECT_EQ(choices, "aab");
+    auto adjustments = Make<InventoryAdjustmentDto>();
+    EXPECT_FALSE(HasAnyAdjustments(nullptr) || HasAnyAdjustments(adjustments));
+    adjustments->Adjustments.push_back(Make<LineItemAdjustmentDto>());
+    EXPECT_TRUE(HasAnyAdjustments(adjustments));
+}

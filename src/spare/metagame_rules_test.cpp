@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include "base/json.h"
+#include "spare/metagame_rules.h"
+#include "spare/store_front_keys.h"
+
+using namespace Lexaro;
+
+TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
+    for (auto [category, type] : {std::pair{"Tiles", CommodityType::VANITY_ITEM}, {"AvatarFrames", CommodityType::VANITY_ITEM}, {"tiles", CommodityType::GENERIC},
+                                  {"HomeTurfItems", CommodityType::HOME_TURF_ITEM}, {nullptr, CommodityType::GENERIC}}) {
+        CommodityDto commodity;
+        commodity.CategoryKey = category;
+        EXPECT_EQ(CommodityTypeOf(commodity), type) << (category ? category : "none");
+    }
+}
+
+TEST(MetagameRules, WhatWasBegunIsNotLocked) {
+    UserMetagameObjectDto object;
+    object.Status = MetagameObjectStatus::LOCKED;
+    EXPECT_TRUE(IsMetagameObjectLocked(object));
+    object.Amount = 1;
+    EXPECT_FALSE(IsMetagameObjectLocked(object));
+}
+
+TEST(MetagameRules, AnUploadNeedsNameVersionAndPlatform) {
+    AssetBundleUpload upload;
+    upload.Name = "lobby", upload.VersionHash = "1f";
+    EXPECT_FALSE(IsValid(upload));
+    upload.Platform = Platform::Android;
+    EXPECT_TRUE(IsValid(upload));
+}
+
+TEST(MetagameRules, EventsSayWhatWasDone) {
+    MetagameTaskCompletedEvent done;
+    done.Key = "Tile.Woods.Cherry", done.TaskId = 3, done.DateCompleted = DateTime(2024, 1, 30, 12);
+    EXPECT_EQ(ToJson(Value(done.ToEventSpec())).substr(0, 40), R"({"key":"Tile.Woods.Cherry","task_id":3,")");
+    EXPECT_EQ(ToEvent(DynamicErrors::BAD_TOKEN_DEFAULT).Code, 675);
+}
+
+TEST(MetagameRules, NoTwoPartsOfTheStoreShareAKey) {
+    const auto keys = StoreFrontContexts::GetConstants();
+    EXPECT_EQ(std::set(keys.begin(), keys.end()).size(), keys.size());
+    EXPECT_TRUE(std::ranges::count(keys, Text("PreGameBoosts_LEXARO_MODERN")));
+}

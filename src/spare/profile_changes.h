@@ -1,0 +1,16 @@
+// Changes of the platform's own profile, field by field. (This game's profile has its own.)
+#pragma once
+#include "platform/services/user_service.h"
+
+namespace Kindrel {
+
+struct ProfileChange {
+    Text Name = {}, DisplayName = {}, Password = {};
+    std::optional<bool> PromotedBuddiesEnabled = {}, PresenceEnabled = {};
+};
+void UpdateProfile(const ProfileChange& change, UserService::Done callback);  // what is left out stays; nothing at all asks nobody
+
+void UpdatePicture(Bytes image, UserService::Done callback);
+void RemovePicture(UserService::Done callback);
+
+}

@@ -1,0 +1,42 @@
+// Runs something until it succeeds or its policy has had enough.
+//
+//   Retry<IoError>(policy, [&] { Fetch(); });   // any other failure, and the last one, reaches the caller
+//   _routines.Start(RetryRoutine(policy, [this](RetryResult& result) { return Send(result); }));
+#pragma once
+#include "base/routine.h"
+#include "sdk/core/retry.h"
+
+namespace Corvane {
+
+// It sleeps between the attempts: for threads on which nobody waits.
+template <class... Handled, std::invocable F>
+void Retry(const RetryPolicy& policy, const F& action) {
+    for (int retry = 0;; ++retry) {
+        try {
+            return action();
+        } catch (const std::exception& failure) {
+            const bool isHandled = (... || (dynamic_cast<const Handled*>(&failure) != nullptr));
+            if (!isHandled || !policy.ShouldRetry(retry)) throw;
+        }
+        std::this_thread::sleep_for(std::chrono::nanoseconds(policy.DelayTime(retry).Ticks() * 100));
+    }
+}
+
+struct RetryResult {
+    enum class Kind : uint8_t { OK, ERROR_RETRAYABLE, ERROR_NO_RETRAYABLE } routineResult = Kind::OK;
+    Function<void()> onFailure;  // called if this was the last attempt
+};
+
+inline Routine RetryRoutine(RetryPolicy policy, Function<Routine(RetryResult&)> attempt) {
+    for (int retry = 0;; ++retry) {
+        RetryResult result;
+        co_await attempt(result);
+        if (result.routineResult != RetryResult::Kind::ERROR_RETRAYABLE || !policy.ShouldRetry(retry)) {
+            if (result.routineResult != RetryResult::Kind::OK && result.onFailure) result.onFailure();
+            co_return;
+        }
+        co_await Seconds(policy.DelayTime(retry).TotalSeconds());
+    }
+}
+
+}

@@ -1,0 +1,40 @@
+// For whoever checks screens.
+#pragma once
+#include "engine/input.h"
+#include "engine/painter.h"
+#include "engine/pointer.h"
+#include "framework/assets/localization_service.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+// Says the keys in place of the texts.
+class LocalizationRepositoryDebug final : public LocalizationService {
+public:
+    std::optional<Text> TryGetLocalizedValue(const Text& key) const override {
+        if (LocalizationService::TryGetLocalizedValue(key)) return key;
+        Log::Warn("Missing localization key", {{"key", key}});
+        return std::nullopt;
+    }
+    Text GetLocalizedValue(const Text& key, const Text&) const override {
+        TryGetLocalizedValue(key);
+        return key;
+    }
+};
+
+// Tells what lies under a place of the screen, topmost first.
+class TouchDebugService final {
+public:
+    void ToggleTouchInputDebug() { _touchInputDebug = !_touchInputDebug; }
+    void LogTouchInput(Vec2 screen) const {
+        std::string list = "TouchInputResults:\n";
+        int index = 0;
+        for (auto& hit : EventSystem::RaycastAll(screen)) list += Concat(index ? "\n" : "", "[", index, "] ", hit.component->node->name), ++index;
+        Log::Info(index ? list : list + "NONE");
+    }
+
+private:
+    bool _touchInputDebug = false;
+};
+
+}

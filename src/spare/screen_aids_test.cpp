@@ -1,0 +1,25 @@
+#include "spare/screen_aids.h"
+
+#include "engine/display.h"
+#include "framework/binders/testing.h"
+#include "platform/foundation/testing.h"
+
+using namespace Harbix;
+
+struct ScreenAids : BinderTest {};
+
+TEST_F(ScreenAids, TheySayKeysAndWhatLiesUnderThePointer) {
+    Kindrel::Testing::HeardLog log;
+    LocalizationRepositoryDebug texts;
+    texts.Initialize();
+    EXPECT_EQ(texts.GetLocalizedValue("SHARE_TITLE", "Share"), "SHARE_TITLE");
+    EXPECT_TRUE(log.Messages(LogLevel::Warn).empty());
+    EXPECT_EQ(texts.GetLocalizedValue("NO_SUCH_KEY", "Share"), "NO_SUCH_KEY");
+    EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>{"Missing localization key"});
+
+    Display::OpenHidden(366, 650);
+    Show(R"("Canvas": {}, "Image": {"color": "sky"}, "children": [{"name": "Button", "rect": {"width": 50, "height": 50}, "Image": {}}])");
+    App::Step(0);
+    TouchDebugService().LogTouchInput(Camera::Of(*screen).WorldToScreen(screen->Place().ToWorld({})).Flat());
+    EXPECT_EQ(log.Messages(LogLevel::Info).back(), "TouchInputResults:\n[0] Button\n[1] Screen");
+}

@@ -1,0 +1,96 @@
+// What the SDK offers besides.
+#include <gtest/gtest.h>
+
+#include "platform/foundation/testing.h"
+#include "spare/mount_point_files.h"
+#include "spare/native_report.h"
+#include "spare/player_data.h"
+#include "spare/retry_engine.h"
+
+using namespace Corvane;
+
+TEST(PlayerData, IsToldWhenItChanges) {
+    Kindrel::Testing::HeardLog log;
+    std::string heard;
+    GameLocaleProvider locale;
+    auto locales = locale.OnGameLocaleChanged.Connect([&](const Text& text) { heard += text.Str() + " "; });
+    for (auto text : {"en_US", "en-US", "eng_US", "en_US ", "", "pt_BR"}) locale.GameLocaleChanged(text);
+    EXPECT_EQ(heard, "en_US pt_BR ");
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 4u);
+
+    UserDataProvider user;
+    EXPECT_FALSE(user.ExistsUserEmail());
+    user.UserDataChanged({"ann", "ann@example.org", "Ann", ""});
+    EXPECT_TRUE(user.ExistsUserEmail());
+
+    TelephonyStatusProvider network;
+    int changes = 0;
+    auto networks = network.OnTelephonyStatusChanged.Connect([&](const Text&) { ++changes; });
+    for (auto status : {"wifi", "wifi", "", "none"}) network.TelephonyStatusChanged(status);
+    EXPECT_EQ(changes, 2);
+}
+
+TEST(NativeReport, IsMadeOnce) {
+    auto& facts = NativeReport::GetInfoDictionary(true);
+    EXPECT_EQ(facts.Count(), 17);
+    EXPECT_EQ(&NativeReport::GetInfoDictionary(false), &facts);
+    const auto text = NativeReport::GetNativeInfoString();
+    EXPECT_EQ(std::ranges::count(text, '\n'), 11);
+}
+
+TEST(MountPointFiles, WorkWithFolders) {
+    const auto root = std::filesystem::temp_directory_path() / ("mount-point-files-" + std::to_string(getpid()));
+    const MountPoint files(root);
+    CreateDirectory(files, "old/deep");
+    AppendAllText(files, "old/a.txt", "one");
+    AppendAllText(files, "old/a.txt", "two");
+    Copy(files, "old/a.txt", "b.txt");
+    EXPECT_THROW(Copy(files, "old/a.txt", "b.txt"), IoError);
+    Copy(files, "old/a.txt", "b.txt", true);
+    MoveDirectory(files, "old", "new");
+    EXPECT_EQ(files.ReadAllText("new/a.txt"), "onetwo");
+    EXPECT_EQ(GetDirectories(files), std::vector<Text>{"new"});
+    EXPECT_EQ(UsedStorage(files), 12);
+    std::filesystem::remove_all(root);
+
+    LegacyMountPoints legacy;
+    legacy.AddLegacyPathForPersistentStorageIdentifier("events", "./");
+    legacy.AddLegacyPathForPersistentStorageIdentifier("events", "elsewhere");
+    auto path = [&](const Text& identifier) { return legacy.GetMountPoint(identifier).ConvertRelativeMountPointPathToFullPath(""); };
+    EXPECT_EQ(path("events").filename(), path("others").parent_path().filename());
+    EXPECT_THROW(legacy.AddLegacyPathForPersistentStorageIdentifier("x", "/etc"), IoError);
+}
+
+TEST(RetryEngine, TriesAgainOnlyWhatMayHelp) {
+    const RetryPolicy twice{.maxRetries = 2, .baseDelay = {}};
+    int tries = 0;
+    EXPECT_THROW((Retry<IoError>(twice, [&] { ++tries; throw IoError(); })), IoError);
+    EXPECT_EQ(tries, 3);
+    tries = 0;
+    EXPECT_THROW((Retry<IoError>(twice, [&] { ++tries; throw InvalidCast(); })), InvalidCast);
+    EXPECT_EQ(tries, 1);
+    tries = 0;
+    Retry<IoError>(twice, [&] { if (++tries < 3) throw IoError(); });
+    EXPECT_EQ(tries, 3);
+}
+
+static Routine Attempt(RetryResult* result, int* tries, std::string* heard) {
+    co_await NextFrame();
+    ++*tries;
+    result->routineResult = RetryResult::Kind::ERROR_RETRAYABLE;
+    result->onFailure = [heard] { *heard = "given up"; };
+}
+
+TEST(RetryEngine, WaitsBetweenTheAttemptsOfARoutine) {
+    Routines routines;
+    int tries = 0;
+    std::string heard;
+    routines.Start(RetryRoutine({.backOff = RetryPolicy::BackOff::Linear, .maxRetries = 1}, [&](RetryResult& result) { return Attempt(&result, &tries, &heard); }));
+    Frame::Step(0.1);
+    Frame::Step(0.5);
+    EXPECT_EQ(tries, 1);
+    EXPECT_EQ(heard, "");
+    for (int i = 0; i < 4; ++i) Frame::Step(0.5);
+    EXPECT_EQ(tries, 2);
+    EXPECT_EQ(heard, "given up");
+}
