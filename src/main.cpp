@@ -11,6 +11,7 @@
 #include "engine/hand.h"
 #include "engine/one_window.h"
 #include "engine/scene.h"
+#include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "modes/api/live_pvp_service.h"
@@ -124,8 +125,7 @@ void ShowScene(const std::string& address) {
     Scene::SetActive(scene);
     Node& root = *scene.Roots().front();
     if (root.GetFirstInChildren<Canvas>(true)) return;
-    Node& canvas = Node::New("Canvas");  // a popup comes without
-    canvas.Add<Canvas>();
+    Node& canvas = Template::Parse(R"({"name": "Canvas", "Canvas": {}, "Image": {"color": "paper"}})")->Instantiate();  // a popup comes without
     root.SetParent(&canvas, false);
 }
 
@@ -135,12 +135,16 @@ void StepOnce() {
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
 }
 
-// A new player is welcomed first, and the start waits for his answer: as a guest he is led on.
+// As soon as the server answers it goes on. A new player is welcomed first, and the start waits for his answer: as a guest he is
+// led on.
 bool AwaitStart(bool isGuest) {
     Service<IStartupService> startup;
     auto isWelcomed = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
-    for (double end = Time::SinceStart() + 20; Time::SinceStart() < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
-        StepOnce();
+    double last = Time::SinceStart();
+    for (const double end = last + 20; last < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        const double now = Time::SinceStart();
+        App::Step(std::min(now - std::exchange(last, now), 0.25));
         if (!isWelcomed()) continue;
         if (!isGuest) return true;
         if (Hand::TryFind("Accept") && Hand::Obstacle("Accept").empty()) Hand::Tap("Accept");

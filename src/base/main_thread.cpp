@@ -1,5 +1,7 @@
 #include "base/main_thread.h"
 
+#include "base/wake.h"
+
 namespace Base::MainThread {
 
 namespace {
@@ -9,6 +11,7 @@ struct Queue {
     std::vector<Function<void()>> posted;
     std::atomic<std::thread::id> runner;
     std::atomic<Reporter> reporter = nullptr;
+    std::atomic<void (*)()> waker = nullptr;
 };
 
 // Never destroyed: answers dropped by static destructors still post.
@@ -21,9 +24,17 @@ Queue& Shared() {
 
 void Post(Function<void()> work) {
     Queue& queue = Shared();
-    std::lock_guard hold(queue.lock);
-    queue.posted.push_back(std::move(work));
+    {
+        std::lock_guard hold(queue.lock);
+        queue.posted.push_back(std::move(work));
+    }
+    if (!IsCurrent()) Wake();
 }
+
+void Wake() {
+    if (auto waker = Shared().waker.load()) waker();
+}
+void SetWaker(void (*waker)()) { Shared().waker = waker; }
 
 void RunPosted() {
     Queue& queue = Shared();

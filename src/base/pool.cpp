@@ -2,6 +2,7 @@
 
 #include "base/routine.h"
 #include "base/simulated_time.h"
+#include "base/wake.h"
 
 namespace Base {
 
@@ -56,7 +57,15 @@ Pool& Shared() {
 
 }
 
-void RunOnPool(Function<void()> work) { Shared().Add(std::move(work)); }
+void RunOnPool(Function<void()> work) {
+    Shared().Add([work = std::move(work)]() mutable {
+        struct End {
+            ~End() { MainThread::Wake(); }
+        } end;
+        work();
+    });
+}
+void HelpOnPool(Function<void()> work) { Shared().Add(std::move(work)); }
 
 bool PoolIsIdle() {
     if (Shared().unfinished == 0) return true;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "base/files.h"
+#include "base/wake.h"
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/painter.h"
@@ -206,9 +207,36 @@ Signal<const SDL_Event&>& Display::Events() {
     return events;
 }
 
+static std::atomic<bool> isWoken = false;
+
+static void Wake() {
+    if (isWoken.exchange(true)) return;
+    SDL_Event event{};
+    event.type = SDL_USEREVENT;
+    SDL_PushEvent(&event);
+}
+
+// Until the next frame is due, or something is there for it. Says whether it is something that the player does: that has to
+// wait for a sixtieth of a second at most.
+static bool Rest(double last, double longest) {
+    constexpr double shortest = 1 / 60.0;
+    auto left = [&](double span) { return int((last + span - Time::SinceStart()) * 1000); };
+    const int whole = left(longest);
+    if (whole <= 0 || !SDL_WaitEventTimeout(nullptr, whole) || isWoken) return false;
+    if (const int rest = left(shortest); rest > 0) SDL_Delay(uint32_t(rest));
+    return true;
+}
+
 void Display::Run() {
-    double last = Time::SinceStart();
+    constexpr double afterWork = 0.5;  // what it sets going may need many frames before it is seen
+    double last = Time::SinceStart(), busyUntil = 0;
+    auto step = [&] {
+        const double now = Time::SinceStart();
+        App::Step(std::min(now - std::exchange(last, now), 0.25));
+    };
+    MainThread::SetWaker(&Wake);
     while (!App::Quitting()) {
+        if (isWoken.exchange(false)) busyUntil = last + afterWork;
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             Handle(event);
@@ -218,11 +246,12 @@ void Display::Run() {
                 MainThread::Report("Input");
             }
         }
-        double now = Time::SinceStart();
-        App::Step(std::min(now - std::exchange(last, now), 0.25));
-        double rest = now + 1.0 / std::max(1, Time::targetFrameRate) - Time::SinceStart();
-        if (rest > 0) SDL_Delay(uint32_t(rest * 1000));
+        step();
+        const int rate = last < busyUntil ? 60 : std::max(1, Time::targetFrameRate);
+        // A long rest is over before the player is heard: what he sets in motion begins at its beginning.
+        if (Rest(last, 1.0 / rate) && Time::SinceStart() - last > 0.05) step();
     }
+    MainThread::SetWaker(nullptr);
 }
 
 Vec2 Display::ToScreen(Vec2 at) {

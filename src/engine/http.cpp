@@ -5,6 +5,7 @@
 #include "base/main_thread.h"
 #include "base/numbers.h"
 #include "base/simulated_time.h"
+#include "base/wake.h"
 
 namespace Engine {
 
@@ -160,6 +161,7 @@ private:
             });
         }
         due -= !state->request.listens;
+        MainThread::Wake();
     }
 
     CURLM* _multi;

@@ -1,6 +1,6 @@
 #include "engine/raster.h"
 
-#include "base/routine.h"
+#include "base/pool.h"
 
 namespace Engine::Raster {
 
@@ -379,7 +379,7 @@ void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> par
     int64_t pixels = 0;
     for (auto& part : parts) pixels += part.Pixels();
     constexpr int64_t worthHelp = 200'000;
-    for (auto helpers = std::min<int64_t>(pixels / worthHelp, 3); helpers > 0; --helpers) RunOnPool(work);
+    for (auto helpers = std::min<int64_t>(pixels / worthHelp, 3); helpers > 0; --helpers) HelpOnPool(work);
     work();
     for (size_t left; (left = shared->left) > 0;) shared->left.wait(left);
 }

@@ -49,6 +49,7 @@ TEST(LocalBot, PlaysWithoutRules) {
     auto state = Make<BoardState>(*layout);
     const auto words = DictionaryManager::ForLocale(English);
     const WinProb winProb("0 93 0.5\n");
+    ThreadSafeRandom::Random() = GeneralRandom(1);
     AdjustableBot master(Difficulty::MASTER);
     LocalBot bot(master, layout, state, DeepCopy(bag));
 

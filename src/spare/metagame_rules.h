@@ -1,11 +1,12 @@
 // What the metagame's records could tell, and nobody asks.
 #pragma once
+#include "base/numbers.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/metagame_objects.h"
-#include "rules/board/api/constants/commodity_keys.h"
+#include "platform/foundation/api/records/store.h"
 #include "sdk/analytics/api/records/client_events.h"
 
 namespace Harbix {
@@ -61,6 +62,10 @@ inline CommodityType CommodityTypeOf(const CommodityDto& commodity) {
     using enum CommodityType;
     if (commodity.CategoryKey == "Tiles" || commodity.CategoryKey == "AvatarFrames") return VANITY_ITEM;
     return commodity.CategoryKey == "HomeTurfItems" ? HOME_TURF_ITEM : GENERIC;
+}
+
+inline MetagameRarity RarityOf(const StoreListingSkuDto& listing) {  // as its display details say
+    return MetagameRarity(ParseNumber<int>(listing.DisplayDetails.Get("MetagameRarity")).value_or(0));
 }
 
 inline bool IsMetagameObjectLocked(const UserMetagameObjectDto& object) {

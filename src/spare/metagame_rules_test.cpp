@@ -15,6 +15,14 @@ TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
     }
 }
 
+TEST(MetagameRules, AListingMayNameItsRarity) {
+    for (auto [named, rarity] : {std::pair{"3", MetagameRarity::EPIC}, {"rare", MetagameRarity::UNDEFINED}, {"", MetagameRarity::UNDEFINED}}) {
+        StoreListingSkuDto listing;
+        listing.DisplayDetails = {{"MetagameRarity", named}};
+        EXPECT_EQ(RarityOf(listing), rarity) << named;
+    }
+}
+
 TEST(MetagameRules, WhatWasBegunIsNotLocked) {
     UserMetagameObjectDto object;
     object.Status = MetagameObjectStatus::LOCKED;

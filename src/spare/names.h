@@ -3,7 +3,7 @@
 #include "framework/assets/api/asset_configs.h"
 #include "rules/board/api/constants/commodity_keys.h"
 
-namespace  {
+namespace Lexaro::StoreFrontContexts {
 inline constexpr const char* StoreLobbyPromo = "StoreLobbyPromoStore";
 inline constexpr const char* GenericPO = "GenericPO";
 inline constexpr const char* POStorefront = "PersonalOfferStorefront";
@@ -501,4 +501,24 @@ namespace Kindrel::CommonConstants::MimeType {
 constexpr const char* Json = "application/json";
 constexpr const char* Protobuf = "application/protobuf";
 constexpr const char* XProtobuf = "application/x-protobuf";
+}
+
+namespace Lexaro {
+namespace Constants::Education::MoveAssessmentKey {
+inline constexpr std::string_view CommonBingo = "common-bingo";
+inline constexpr std::string_view CommonWord = "common-word";
+inline constexpr std::string_view UncommonWord = "uncommon-word";
+inline constexpr std::string_view TwoLetter = "two-letter";
+inline constexpr std::string_view Hook = "hook";
+inline constexpr std::string_view Parallel = "parallel";
+inline constexpr std::string_view ScoringSpot = "scoring-spot";
+inline constexpr std::string_view ParallelHook = "parallel-hook";
+inline constexpr std::string_view MoveWithoutUsingBlankTiles = "better-move-without-using-blank-available";
+inline constexpr std::string_view MoveWithoutSTiles = "better-move-without-using-s-available";
+inline constexpr std::string_view GenericGoodRackLeave = "generic-good-rack-leave";
+inline constexpr std::string_view PassTurn = "turn-pass";
+inline constexpr std::string_view SwapTiles = "swap-tiles";
+inline constexpr std::array All{CommonBingo, CommonWord, UncommonWord, Hook, Parallel, ScoringSpot, ParallelHook, MoveWithoutUsingBlankTiles,
+    MoveWithoutSTiles, GenericGoodRackLeave, PassTurn, SwapTiles, TwoLetter};
+}
 }

@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "engine/canvas.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/node.h"
 #include "framework/shell/api/navigation_service.h"
@@ -31,6 +32,13 @@ struct Road : testing::Test, RunningMatch {
         const DateTime now = DateTime::UtcNow(), end = FromJson<Server::Calendar>(ToJson(file.As<Value::Map>().At("Calendar")))->At(now).End;
         if (now <= end) Skip(end - now + TimeSpan::FromMinutes(1));
     }
+    // A screen on which nothing moves is not drawn again.
+    bool Rests() {
+        Wait(3);
+        Display::StandsStill();
+        Wait(1);
+        return Display::StandsStill();
+    }
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
         Tap("Play");
@@ -48,6 +56,7 @@ TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
     Testing::HeardLog log;
     Look("road-1-lobby");
     EXPECT_EQ(Reads("PlayerName"), "Player 1");
+    EXPECT_TRUE(Rests());
 
     Tap("NewGame");
     Look("road-2-new-game");
@@ -61,6 +70,7 @@ TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
     Wait(0.6);
     Look("road-5-board");
     EXPECT_EQ(*Hand::Find("BoostBar/Buttons").Get<CanvasGroup>()->alpha, 1);
+    EXPECT_TRUE(Rests());
     PlayAWord();
 
     Tap("Back");

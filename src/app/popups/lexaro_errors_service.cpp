@@ -42,7 +42,6 @@ void LexaroErrorsService::Init() {
     Show<TextConfig>(LexaroErrors::Store::InvalidPurchaseState);
     Show<TextConfig>(LexaroErrors::HarbixGame::MissingAvailableBotsList);
     Show<TextConfig>(Errors::Games::UserHasBlockedYou);
-    Show<TextConfig>(LexaroErrors::SocialFeed::ClaimedFlaggedStoresLimitReached);
     Show<TextConfig>(LexaroErrors::General::DiskFull);
     Show<MaintenancePopupContent::Config>(LexaroErrors::General::Maintenance);
     Show<MaintenancePopupContent::Config>(Errors::General::Maintenance);

@@ -13,6 +13,7 @@
 #include "platform/services/disk_cache_proxy.h"
 #include "platform/services/user_service.h"
 #include "rules/triggers/api/rule_engine_service.h"
+#include "framework/mvvm/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -83,8 +84,13 @@ void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done
 // What is kept on this device will do for some days.
 void ConfigSettingsService::LoadSettings(Answer<bool> done) {
     auto age = Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LastRefreshKey, DateTime::Min());
+    static constexpr const char* step = "ConfigSettings.LoadConfigSettings";
+    StartTelemetryProcessEvent::Raise(step, "service");
     bool isExpired = age > TimeSpan::FromDays(PlayerPrefsProxy::GetInt(ExpirationKey, DefaultExpirationDays));
-    auto finish = [this, done = std::move(done)](const auto&) { done(_state == ServiceState::SUCCESS); };
+    auto finish = [this, done = std::move(done)](const auto&) {
+        EndTelemetryProcessEvent::Raise(step);
+        done(_state == ServiceState::SUCCESS);
+    };
     if (isExpired) return ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
     ServiceCache().GetOrCreateAsync([this, finish = std::move(finish)](const auto& response) mutable {
         const bool isDamaged = _state != ServiceState::SUCCESS && response.IsCache();  // what was kept: then the server tells

@@ -9,6 +9,7 @@
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/http.h"
+#include "engine/image.h"
 #include "engine/label.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
@@ -38,6 +39,20 @@ namespace {
 
 [[noreturn]] void GiveUp(std::string_view why, RunningGame::Where where) {
     throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
+}
+
+// For the next run in this process: a quarter of the time goes into unpacking them.
+void KeepPictures() {
+    static auto& kept = *new std::map<Text, Ref<Sprite>>;  // one holds all of its archive
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) {
+            root->Walk([](Node& node) {
+                auto* image = node.Get<Image>();
+                if (auto sprite = image ? *image->sprite : nullptr; sprite && sprite->packed) kept.try_emplace(sprite->archive, sprite);
+                return true;
+            });
+        }
+    }
 }
 
 }
@@ -101,6 +116,7 @@ void RunningGame::Quit() {
     if (isFair && !purseDiffers) CompareWithTheServer();
     if (const int errors = Testing::UnheardErrors() - _errors; isFair && !troubled && errors) complaints.push_back(Concat("Errors in the log: ", errors));
     _running = false;
+    KeepPictures();
     App::End();
     Main::ShutDown();
     Testing::Reset();

@@ -198,9 +198,9 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
         Until([] { return !Sees("Ftue_VM"); });
     };
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
-    Until([] { return Hand::Obstacle("Page/Body").empty(); });
+    Until([] { return Hand::Obstacle("Body/Choices").empty(); });
     Until([&] {
-        Hand::Drag("Page/Body", {0, 100}, 30);
+        Hand::Drag("Body/Choices", {0, 100}, 30);
         Wait(1);
         return Hand::Obstacle("Cards/Coach").empty();
     });

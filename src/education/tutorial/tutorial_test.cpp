@@ -170,3 +170,12 @@ TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
     GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
     Await("Ftue_VM");
 }
+
+TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
+    Start();
+    Wait(1);
+    EXPECT_TRUE(triggers->CheckTrigger("EOTT"));
+    Service<FtueService>()->CompleteSequence(FtueSequences::EOTT);
+    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    EXPECT_FALSE(triggers->CheckTrigger("INVALID_WORD"));
+}

@@ -39,6 +39,13 @@ struct NewPlayer : testing::Test, RunningMatch {
         Hand::Press(Key::Enter);  // agrees to the terms, too
         Await("ONBOARDING_play_button");
     }
+    void BeginHisFirstTurn() {
+        AgreeAndBegin();
+        Settle();
+        Hand::Press(Key::Enter);
+        Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Drag your tiles"); });
+        Settle();
+    }
 };
 
 }
@@ -105,6 +112,22 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
     Wait(0.5);
     EXPECT_NE(Rack(), rack);
     EXPECT_TRUE(IsOnBoard());
+}
+
+TEST_F(NewPlayer, CanBeMadeToBeginOtherGamesBetweenHisFirstTurns) {
+    settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [
+        {"ShowAuthGate": false, "ShowStartGamesPopupAfterFirstTurn": true, "TutorialTurnsBeforeEnterLobby": 3, "FirstChallengerBotId": 31}]})";
+    BeginHisFirstTurn();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitPopup("PlayWithMultiFriends");
+    Look("road-other-games");
+    Tap("Card/Close");
+    AwaitTurn();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    Await("Footer/Tray");
+    Look("road-tray");
 }
 
 TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
@@ -202,11 +225,7 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
         Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy(); });
     };
 
-    AgreeAndBegin();
-    Settle();
-    Hand::Press(Key::Enter);
-    Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Drag your tiles"); });
-    Settle();
+    BeginHisFirstTurn();
     PlayAWord();
     PlayAWord();
     for (int day = 0; int level : {5, 7, 8, 9, 10, 11, 12, 13}) {

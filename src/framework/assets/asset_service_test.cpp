@@ -24,10 +24,10 @@ struct AssetServices : testing::Test {
 }
 
 TEST_F(AssetServices, AssetsComeByNameAndType) {
-    Ref<Sprite> coin;
-    Connection load = assets.LoadAsset<Sprite>({"coin", "UI/common.ab"}, [&](auto& sprite) { coin = sprite; }, "Shop");
-    ASSERT_TRUE(coin);
-    EXPECT_EQ(coin->name, "coin");
+    Ref<Sprite> frame;
+    Connection load = assets.LoadAsset<Sprite>({"Frame", "DLC/frames/frost.ab"}, [&](auto& sprite) { frame = sprite; }, "Shop");
+    ASSERT_TRUE(frame);
+    EXPECT_EQ(frame->name, "Frame");
 
     int nothing = 0;
     for (AssetConfig config : {AssetConfig("nothing", "ui/common.ab"), AssetConfig("coin", "no/such.ab"), AssetConfig("coin", "../../common.ab")}) {
@@ -35,8 +35,8 @@ TEST_F(AssetServices, AssetsComeByNameAndType) {
     }
     EXPECT_EQ(nothing, 3);
 
-    Weak<Archive> archive = Archive::Named("ui/common.ab");
-    coin = nullptr;
+    Weak<Archive> archive = Archive::Named("dlc/frames/frost.ab");
+    frame = nullptr;
     assets.UnloadAssetBundleCacheContext("Other");
     EXPECT_TRUE(archive);
     assets.UnloadAssetBundleCacheContext("Shop");

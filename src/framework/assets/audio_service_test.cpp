@@ -83,6 +83,7 @@ namespace {
 // Writes down when what was asked for.
 struct Score : IAudioService {
     std::string lines;
+    const double begun = Frame::Now();
     bool SoundsEnabled() const override { return true; }
     void SetSoundsEnabled(bool) override {}
     void PlayCachedSound(const Text& name, const PlayOptions& how) override { Write(how.Loop ? "loop " : "play ", name); }
@@ -90,7 +91,7 @@ struct Score : IAudioService {
     void StopContinuousCachedSound(const Text& name, int) override { Write("stop ", name); }
     void ChangeSoundVolume(const Text&, float volume, int) override { Write("volume ", volume); }
     template <class T>
-    void Write(const char* what, const T& value) { lines += Concat(Frame::Now(), ' ', what, value, "; "); }
+    void Write(const char* what, const T& value) { lines += Concat(Frame::Now() - begun, ' ', what, value, "; "); }
 };
 
 struct AudioBinders : BinderTest {

@@ -195,11 +195,12 @@ TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
     EXPECT_EQ(SpriteTextureCache::GetDiskPath("../..", 0), "cachedTextures/.._..");
 }
 
-TEST_F(Downloads, TwoThousandPicturesLeaveMemoryAndDiskWithinTheirLimits) {
+TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {
     Kindrel::Testing::GiveSettings({{"enable-lru-cache-system", "true"}, {"cache-disk-max-mb-allowed", "1"}});
-    constexpr int pictures = 2000, onAScreen = 50;
-    Bitmap noise(32, 32, {});
-    for (size_t i = 0; i < noise.pixels.size(); ++i) noise.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), uint8_t(i * 101 >> 3), 255};
+    constexpr int pictures = 200, onAScreen = 25;
+    Bitmap noise(96, 96, {});
+    std::minstd_rand draw;
+    for (auto& pixel : noise.pixels) pixel = {uint8_t(draw()), uint8_t(draw()), uint8_t(draw()), 255};
     const Bytes file = Texture(std::move(noise)).EncodePng();
     EXPECT_GT(file.size() * pictures, size_t(4) << 20) << "they would not fill the folder";
 

@@ -17,11 +17,11 @@ void AdaptiveFrameRateService::EnableHighFPS(float timeInSeconds) {
 
 // An idle screen is not drawn: a new picture means that something moves, whether it has asked or not.
 void AdaptiveFrameRateService::OnUpdate() {
-    constexpr float afterInput = 2.5f, afterMovement = 0.25f;
+    constexpr float afterInput = 2.5f, afterMovement = 0.25f, untilRest = 2;
     _highRateLeft -= Time::UnscaledDelta();
     if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(afterInput);
     if (std::exchange(_picturesDrawn, Display::PicturesDrawn()) != Display::PicturesDrawn()) EnableHighFPS(afterMovement);
-    if (_highRateLeft < 0) Time::targetFrameRate = LowRate;
+    if (_highRateLeft < 0) Time::targetFrameRate = _highRateLeft > -untilRest ? LowRate : RestRate;
 }
 
 void HighFPSBinder::Describe(PartFields& f) {

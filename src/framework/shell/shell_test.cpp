@@ -271,4 +271,5 @@ TEST(AdaptiveFrameRate, DropsWhenNothingHappensAndAShortRequestDoesNotEndALongOn
     Input::Post({Input::Event::Move});
     EXPECT_EQ(after(2), 60);
     EXPECT_EQ(after(1), 30);
+    EXPECT_EQ(after(3), 10);
 }

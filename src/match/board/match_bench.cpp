@@ -33,7 +33,7 @@ template <class Step>
 static void TimeFrames(benchmark::State& state, Step step) {
     RunningMatch match;
     OpenMiddleGame(match);
-    Display::OpenHidden(540, 960);
+    Display::OpenHidden(int(state.range(0)), int(state.range(1)));
     match.Wait(0.5);
     for (int frame = 0; auto _ : state) {
         step(frame++);
@@ -49,7 +49,7 @@ static void DragTile(benchmark::State& state) {
         Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112) + around * 200});
     });
 }
-BENCHMARK(DragTile)->Unit(benchmark::kMillisecond)->Iterations(600)->UseRealTime();
+BENCHMARK(DragTile)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMillisecond)->Iterations(600);  // at most 2 ms
 
 static void ZoomBoard(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
@@ -57,7 +57,7 @@ static void ZoomBoard(benchmark::State& state) {
         if (frame % 12 == 0) Input::Post({Input::Event::Wheel, Input::Mouse, {0, frame % 24 ? -1.f : 1.f}});
     });
 }
-BENCHMARK(ZoomBoard)->Unit(benchmark::kMillisecond)->Iterations(240)->UseRealTime();
+BENCHMARK(ZoomBoard)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMillisecond)->Iterations(240)->UseRealTime();
 
 // A word's last tile is put down: the rules' answer, and all that bubble, outline, header and footer make of it.
 static void PreviewAfterDrop(benchmark::State& state) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
+#include "framework/assets/api/testing.h"
 #include "metagame/api/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
@@ -35,6 +36,7 @@ struct GameData : testing::Test {
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
+        CommonServiceFactory::Register<ILocalizationService, PlainTexts>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
         clock->Update();
         auto user = Make<DeviceUserDto>();

@@ -3,6 +3,7 @@
 
 #include "engine/device.h"
 #include "match/core/game_data_service.h"
+#include "framework/assets/api/testing.h"
 #include "metagame/api/testing.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/random.h"
@@ -55,6 +56,7 @@ struct Player {
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
+        CommonServiceFactory::Register<ILocalizationService, PlainTexts>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
         RegisterNewcomers();
         CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());

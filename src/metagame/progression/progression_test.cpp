@@ -29,6 +29,7 @@
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
+#include "rules/triggers/api/rule_data_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/testing.h"
 #include "social/api/records/profile.h"
@@ -389,4 +390,17 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
     puzzle.SetExpireTime(Clock::Instance()->ServerTime());
     Wait(1.2);
     EXPECT_EQ(told, (std::vector{true, false, true, false}));
+}
+
+TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
+    Service<IRuleDataService> rules;
+    for (const char* fact : {"LeagueTier", "LeagueTrophies", "HighestLeagueRank", "DailyPointChestAvailable", "UnclaimedTilesCount", "TilesCompleted",
+                             "FramesCollected", "InactiveCharms", "SuggestedMatchesCount", "DuelsCooldown", "InboxEntriesUnread",
+                             "InboxUnclaimedRewardsCount", "TournamentResultsReady", "LexaroTurnCount"}) {
+        EXPECT_FALSE(rules->GetUserAttribute(0, fact).None()) << fact;
+    }
+    EXPECT_TRUE(rules->GetUserAttribute(0, "ShoeSize").None());
+    EXPECT_EQ(rules->GetUserAttribute(0, "FavoritesCount"), Value(0));
+    players->FavoritePlayer(players->GetPlayer(Amina), true);
+    Until([&] { return rules->GetUserAttribute(0, "FavoritesCount") == Value(1); });
 }

@@ -90,7 +90,7 @@ class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
 
 class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _wins, _draws, _losses, _winsEnd, _drawsEnd);
+        FIELDS(binder, _wins, _draws, _losses, _winsEnd, _drawsEnd, _hasLosses);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -99,12 +99,14 @@ class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
         _wins.Set(bar.Win);
         _draws.Set(bar.Ties);
         _losses.Set(bar.Losses);
+        _hasLosses.Set(bar.Losses > 0);
         _winsEnd.Set(IntStat::Share(bar.Win, bar.Win + bar.Ties + bar.Losses));
         _drawsEnd.Set(IntStat::Share(bar.Win + bar.Ties, bar.Win + bar.Ties + bar.Losses));
     }
 
     Observable<int> _wins, _draws, _losses;
     Observable<float> _winsEnd, _drawsEnd;  // along the bar, from 0 to 1
+    Observable<bool> _hasLosses;            // who never played has an empty bar
 };
 
 class StatWordLetterVM final : public ViewModel<StatWordLetter> {

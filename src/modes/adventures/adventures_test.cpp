@@ -340,6 +340,6 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
     Service<IPopupsService>()->DestroyAllPopups();
     AwaitLobby();
     EXPECT_EQ(Hearts(), 4);
-    Tap("Content/Back");
+    Tap("Page/Back");
     Await("AdventuresCard");
 }

@@ -21,7 +21,7 @@ TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
     EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b"));
     device.AutoConfigRefreshTime = 7;
     EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b&c_ac_refresh_time=7&c_ac_hash=hash"));
-    EXPECT_NE(query.find("&c_push_enabled=False&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&"), query.npos) << query;
+    EXPECT_NE(query.find("&c_push_enabled=True&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&"), query.npos) << query;
 }
 
 TEST(DeviceInfos, KnowTheirScreen) {

@@ -1,4 +1,5 @@
 // Help and reminders in the running game.
+#include "app/games/api/game_card_service.h"
 #include "app/startup/testing.h"
 #include "base/files.h"
 #include "engine/hand.h"
@@ -62,6 +63,27 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 100u) << article.id;
     }
+}
+
+TEST_F(Care, TheLobbyInvitesWhoHasNoNotices) {
+    settings["home-lobby-active-games-cards-config"] = R"({"Sections": [{"HeaderText": "", "Cards": ["PUSH", "MATCHHISTORY"]}]})";
+    Start();
+    Service<IPushNotificationService> notices;
+    EXPECT_FALSE(Sees("Cards/Push"));
+    notices->SetPushEnabled(false);
+    Service<IGameCardService>()->Refresh();
+    Await("Cards/Push");
+    Look("card-notices");
+    Tap("Cards/Push");
+    Until([] { return !Sees("Cards/Push"); });
+    EXPECT_TRUE(notices->IsPushEnabled());
+}
+
+TEST_F(Care, ANoticeSaysWhereItLeads) {
+    const MessagePayload own({{"APP_EXTRA:DeepLink", "HELP"}, {"origin", "HelpShift"}});
+    EXPECT_TRUE(own.IsLocal && own.IsHelpshift && own.DeepLink == "HELP");
+    const MessagePayload servers(PushNotificationService::FromServer("GAME/7", "7"));
+    EXPECT_TRUE(!servers.IsLocal && !servers.IsHelpshift && servers.DeepLink == "GAME/7" && servers.ContentId == "7");
 }
 
 // A desktop whose notifications are clicked on at once.

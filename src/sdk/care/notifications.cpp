@@ -132,6 +132,7 @@ void PushNotificationService::Open(const Value::Map& data) {
     Display::BringToFront();
     Track("sys.push_message_clicked", data);
     if (std::exchange(_hasOpened, true)) return;
+    LogInfo().Message(Concat("Handling Notification Open: ", ToJson(Value(data))));
     const MessagePayload payload(data);
     if (payload.IsHelpshift) Service<ICustomerSupportApi>()->StartSupportConversation();
     if (!payload.ContentId.Empty()) DomainEvents::Raise(PushReceivedEvent{payload.ContentId});

@@ -24,7 +24,7 @@ static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
 }
 
 static Ref<Response> Run(Call& call, const Ref<ClientAction>& action) {
-    if (auto purchase = action.As<InternalPurchaseAction>()) return BuyWithCurrency(call, purchase->StoreListingName, purchase->Id);
+    if (auto purchase = action.As<InternalPurchaseAction>()) return BuyWithoutServer(call, purchase->StoreListingName, purchase->Id);
     if (auto quest = action.As<CompleteQuestClientAction>()) return CollectQuest(call, quest->Key, std::nullopt);
     if (auto quest = action.As<ClaimQuestMilestoneClientAction>()) return CollectQuest(call, quest->Key, ParseNumber<int>(quest->MilestoneKey).value_or(0));
     if (auto transaction = action.As<TransactionClientAction>()) return Adjust(call, *transaction);

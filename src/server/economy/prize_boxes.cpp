@@ -228,8 +228,9 @@ static Ref<Response> Claim(Call& call) {
 
 // Those that he has.
 static Ref<Response> ClaimSeveral(Call& call) {
+    const auto request = call.Body<ClaimPrizeBoxesRequest>();
     std::vector<Ref<PrizeBoxDto>> boxes;
-    for (auto& id : call.Body<ClaimPrizeBoxesRequest>()->PrizeBoxIds) {
+    for (auto& id : request->PrizeBoxIds) {
         if (auto box = OpenBox(call, id)) boxes.push_back(box);
     }
     return Response::Success<std::vector<Ref<PrizeBoxDto>>>(boxes);

@@ -280,6 +280,12 @@ Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& p
     return Response::Success<PurchaseResponse>(Deliver(call, proof, purchaseId, listing).granted);
 }
 
+// He has it already, and has said that he saw it: no cancellation counts.
+Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId) {
+    call.database.Run("DELETE FROM purchases WHERE proof = ? AND granted ISNULL", {ProofOf(call, purchaseId)});
+    return BuyWithCurrency(call, listingName, purchaseId);
+}
+
 static Ref<Response> Buy(Call& call) { return BuyWithCurrency(call, call.Body<HarbixPurchaseRequest>()->StoreListingName, call.names[0]); }
 
 static Ref<PurchaseStateDto> StateOf(Call& call, const Text& id, TransactionState transaction, PurchaseState purchase = {}) {

@@ -20,5 +20,6 @@ public:
 };
 
 Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId);  // once for each id
+Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId);  // likewise, what the server is told later
 
 }
