@@ -23,7 +23,10 @@ struct NewPlayer : testing::Test, RunningMatch {
     Service<ILexaroProfileService> profile;
     Service<INavigationService> navigation;
 
-    NewPlayer() { WalkTheRoad(); }
+    NewPlayer() {
+        WalkTheRoad();
+        settings["match-prizes-at-its-end"] = "true";  // nothing is celebrated before his second match
+    }
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
         Tap("Play");
@@ -38,6 +41,12 @@ struct NewPlayer : testing::Test, RunningMatch {
         Hand::Type("Walter");
         Hand::Press(Key::Enter);  // agrees to the terms, too
         Await("ONBOARDING_play_button");
+    }
+    void GoRound() {
+        Tap("QuestsTab");
+        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy(); });
+        Tap("HomeTab");
+        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy(); });
     }
     void BeginHisFirstTurn() {
         AgreeAndBegin();
@@ -82,6 +91,9 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Look("road-5-second-turn");
     Tap("Back");
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    AwaitPopup("LevelUpPopupContent");  // enough for one arrival
+    TakePrizes();
+    GoRound();
     Await("Floating/Buttons/NextStep");
     Look("road-6-home");
     EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");
@@ -218,12 +230,6 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
             Tap("Floating/Buttons/NextStep");
         }
     };
-    auto goHome = [&] {
-        Tap("QuestsTab");
-        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy(); });
-        Tap("HomeTab");
-        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy(); });
-    };
 
     BeginHisFirstTurn();
     PlayAWord();
@@ -245,7 +251,7 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
         }
         for (int time : {1, 2, 3}) {
             note("  home again");
-            goHome();
+            GoRound();
             lookRound(Concat("week-", day, "-home-", time));
         }
         EXPECT_LE(oursToday, day == 0 ? 0 : 1);

@@ -342,7 +342,9 @@ private:
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }
     Routine Show() {
-        co_await RealSeconds(0.4);
+        const double due = Time::SinceStart() + 0.4;
+        co_await Until([due] { return Input::PrimaryDown() || Time::SinceStart() >= due; });
+        if (Input::PrimaryDown()) co_return;  // he knows
         _open = &_bubble->Instantiate(node);
         _open->GetFirstInChildren<Label>(true)->text = _text.Localize();
         co_await NextFrame();  // now it has its size

@@ -8,8 +8,6 @@
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/purchase_item.h"
-#include "metagame/api/vanity_models.h"
-#include "metagame/api/vanity_service.h"
 #include "metagame/challenges/quest_service.h"
 #include "modes/api/duels_service.h"
 #include "modes/api/lobby_event.h"
@@ -41,7 +39,7 @@ Ref<AssetConfig> Picture(const AssetConfig& asset) { return asset.IsValid() ? Ma
 
 void QuestVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _logoAnimated, _backgroundPrefab,
-        _reward, _lobbyBg, _tileConfig, _hasTile, _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _rewardQuantity, _opponentId, _hasOpponentId, _timerOn, _progressPercent,
+        _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _rewardQuantity, _opponentId, _hasOpponentId, _timerOn, _progressPercent,
         _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
     ViewModel::Fields(binder);
 }
@@ -65,7 +63,6 @@ void QuestVM::OnModelUpdate() {
     _hasReward.Set(quest.Reward.IsValid());
     _reward.Set(Picture(quest.Reward));
     _rewardQuantity.Set(quest.HarbixRewardModel ? quest.HarbixRewardModel->Quantity : 0);
-    ShowTile();
     _opponentId.Set(quest.TargetOpponentId);
     _hasOpponentId.Set(quest.TargetOpponentId > 0);
 
@@ -75,17 +72,6 @@ void QuestVM::OnModelUpdate() {
     _visualState.Set(int(quest.VisualState()));
     _isEnabled.Set(quest.VisualState() == QuestModel::VisualStates::ENABLED);
     _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());  // also what is complete must be collected in time
-}
-
-void QuestVM::ShowTile() {
-    const Ref<QuestModel> quest = Model();
-    const auto tile = quest->RewardCategory == HarbixCategoryEnum::VANITY_TILE
-                          ? Service<IVanityService>()->GetTileModelOrDefault(quest->HarbixRewardModel->CommodityKey) : nullptr;
-    _hasTile.Set(tile != nullptr);
-    if (!tile) return _tileConfig.Set(nullptr);
-    tile->LoadBoardTile(AssetContextName(), [self = Weak(this), quest, tile] {
-        if (self && self->Model() == quest) self->_tileConfig.Set(tile->BoardTileConfig);
-    });
 }
 
 // ---- At home ----

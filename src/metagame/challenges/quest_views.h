@@ -3,7 +3,6 @@
 #include "app/lobby/lobby_panel.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/dynamic_game_popup.h"
-#include "match/board/tiles/tile_config.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
 
@@ -20,11 +19,8 @@ protected:
 
 private:
     Observable<Text> _displayTitle, _displayDescription, _displayButton, _displayIndex;
-    void ShowTile();
-
     Observable<Ref<AssetConfig>> _logoStatic, _logoAnimated, _backgroundPrefab, _reward, _lobbyBg;
-    Observable<Ref<BoardTileConfig>> _tileConfig;  // a tile that is the prize, as it lies on the rack
-    Observable<bool> _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _hasTile;
+    Observable<bool> _hasDisplayIcon, _hasBackgroundPrefab, _hasReward;
     Observable<int> _rewardQuantity, _opponentId;
     Observable<std::optional<DateTime>> _timerOn;
     Observable<float> _progressPercent;

@@ -232,7 +232,7 @@ TEST_F(StoreVisit, WhatIsCancelledDoesNotComeUnlessTheServerWasFaster) {
     Collect();
     EXPECT_EQ(OwnsAtTheServer("Gems"), 25);
 
-    TellServer("route=store/internal&faults=silence");  // it has, but doesn't say so
+    TellServer("route=store/internal&faults=silence,silence");  // it has, but doesn't say so, even when asked again
     Tap("Coins600/Buy");
     Tap("CancelLoading");
     Collect();

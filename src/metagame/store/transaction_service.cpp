@@ -4,6 +4,7 @@
 #include "base/guid.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
+#include "framework/mvvm/telemetry_events.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/purchases.h"
@@ -17,7 +18,6 @@
 #include "platform/services/disk_based_cache.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/records/client_events.h"
-#include "framework/mvvm/telemetry_events.h"
 
 namespace Lexaro {
 

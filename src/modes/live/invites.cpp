@@ -175,6 +175,7 @@ void LiveInvites::OnTaken(const Ref<Error>& error) {
     if (!_live.Model.Is(LivePVPState::LOADING)) return;
     if (!error) return _live.Enter();
     _live.OnNotEntered();
+    if (Errors::General::EntityNotFound.Is(error)) return _live.OpenPopup(LivePVPInfoType::ACCEPTED_BUT_OPPONENT_LEFT, {});  // he came too late
     auto config = Make<TextErrorMessagePopupContent::Config>();
     config->Error = error;
     config->AllowRetry = false;
