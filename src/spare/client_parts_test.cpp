@@ -1,12 +1,15 @@
 // What the client's framework and the rules offer besides.
 #include <gtest/gtest.h>
 
+#include "base/files.h"
+#include "engine/device.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "spare/available_words.h"
+#include "spare/clear_data.h"
 #include "spare/local_bot.h"
 #include "spare/observable_list_converter.h"
 #include "spare/premium_rows.h"
@@ -73,4 +76,13 @@ TEST(PremiumRows, HaveAsManyAsWereDrawn) {
     const auto row = NextPremiums(4, 0, 3, random, [] { return PremiumTileType::DOUBLE_LETTER; });
     EXPECT_EQ(row.size(), 4u);
     EXPECT_EQ(std::ranges::count(row, PremiumTileType::DOUBLE_LETTER), 1);  // twice the same tile
+}
+
+TEST(ClearData, LeavesWhatThePlatformKeeps) {
+    const auto folder = Engine::Device::DataFolder() / "cleared";
+    for (auto name : {"kindrel.services.user", "other"}) WriteFile(folder / name, AsBytes("x"));
+    ClearAllExceptUserData();
+    EXPECT_TRUE(ReadFile(folder / "kindrel.services.user"));
+    EXPECT_FALSE(ReadFile(folder / "other"));
+    EXPECT_TRUE(std::filesystem::exists(folder));
 }

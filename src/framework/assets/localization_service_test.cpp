@@ -174,6 +174,12 @@ TEST_F(Languages, TextsSpeakToThePlayer) {
               "Lexaror, A name of more than 20 letters: 7.000:9.000 vs. Bob, Herausforderung");
 }
 
+TEST_F(Languages, FrenchSignsStayWithTheirWord) {
+    Change(GameLocale::French);
+    EXPECT_EQ("STORE_NO_ADS_BOUGHT"_text.Localize(), "«\u00A0{0}\u00A0» est à toi. Profite du calme\u00A0!");
+    EXPECT_EQ("AD_NONE"_text.Localize(), "Pas de vidéo pour l’instant. Réessaie dans un moment.");
+}
+
 TEST_F(Languages, OneOfSeveralIsPlayed) {
     auto& self = ThePlayer();
     self.GameLanguages = {GameLocale::French, GameLocale::German};

@@ -82,6 +82,15 @@ TEST_F(HudModelTest, OneBadWordBesideAGoodOneIsSingular) {
     EXPECT_EQ(header.ErrorTurnInfoArg, "<b>XQ</b>");
 }
 
+TEST_F(HudModelTest, WhoLaysTwoTilesForOneLetterIsTold) {
+    header.Game.GameLocale = GameLocale::Spanish;
+    auto turn = Preview({{"xq", 112}});
+    EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
+    turn->Words.front()->Word = "barra";
+    header.SetLexaroTurnData(turn);
+    EXPECT_TRUE(header.ErrorTurnInfoArgs.View().starts_with("<b>BARRA</b> ")) << header.ErrorTurnInfoArgs;
+}
+
 TEST_F(HudModelTest, TheHeaderCountsTurnsTimeAndOnlyWhatWasShown) {
     using enum DuelsHeaderTurnPipState;
     header.InitTurnData(3, 5, 3, 5, false);

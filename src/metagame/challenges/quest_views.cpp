@@ -5,6 +5,7 @@
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/purchase_item.h"
@@ -290,7 +291,7 @@ void QuestReminderPopupContent::ProcessConfig() {
     const auto quest = Service<IQuestService>()->GetQuest();
     if (!quest) return After(0, [this] { Cancel(); }), void();
     _reward.Set(Picture(quest->Reward));
-    if (quest->HarbixRewardModel) _rewardName.Set(CommodityName(quest->HarbixRewardModel->CommodityKey, quest->HarbixRewardModel->Quantity));
+    if (auto& reward = quest->HarbixRewardModel) _rewardName.Set(CommodityAmount(reward->CommodityKey, reward->Quantity));
 }
 
 void QuestReminderPopupContent::OnOutroAfterAcceptComplete() {

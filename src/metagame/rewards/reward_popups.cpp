@@ -1,4 +1,5 @@
 #include "match/core/api/game_modes.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/reward_popups.h"
 
 #include "base/culture.h"
@@ -67,7 +68,7 @@ public:
         PopupContent::ProcessConfig();
         auto& reward = ConfigAs<Config>().Reward;
         _reward.Set(reward);
-        _rewardText.Set(Format("{0:N0} {1}", reward->Quantity, CommodityName(reward->CommodityKey, reward->Quantity)));
+        _rewardText.Set(CommodityAmount(reward->CommodityKey, reward->Quantity));
     }
     void Accept() override {
         if (!_flight.Running()) _flight = Start(FlyUp());

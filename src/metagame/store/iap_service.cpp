@@ -1,5 +1,6 @@
 #include "metagame/store/iap_service.h"
 
+#include "base/culture.h"
 #include "base/json.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/telemetry_events.h"
@@ -57,9 +58,10 @@ void IAPService::GetProductListBySkus(const std::vector<Text>& skus, Answer<> kn
     });
 }
 
+// A comma stands in the prices of other countries' stores, and where the player's own language has it in any number.
 bool IAPService::IsDollarCurrency() const {
-    auto has = [&](const char* part) { return _lastPriced.price.View().find(part) != std::string::npos; };
-    return has("$") && !has(",") && !has("US");
+    auto has = [&](std::string_view part) { return _lastPriced.price.View().find(part) != std::string::npos; };
+    return has("$") && !has("US") && (!has(",") || Culture::Current().decimal == ",");
 }
 
 // ---- A payment ----

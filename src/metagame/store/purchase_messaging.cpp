@@ -4,6 +4,7 @@
 #include "app/popups/api/generic_prompt_popup.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/records/settings.h"
 #include "metagame/api/vanity_models.h"
@@ -61,7 +62,7 @@ void LexaroPurchaseMessaging::DisplayIACCannotAfford(const Text& commodityKey, i
     auto config = Make<ErrorPopupContent::Config>();
     config->localizedTitle = "PURCHASE_CANNOT_AFFORD_TITLE"_text;
     config->localizedMessage = "PURCHASE_ERROR_CANNOT_AFFORD"_text;
-    config->Args = CommodityName(commodityKey, 2);
+    config->Args = InSentence(CommodityName(commodityKey, 2));
     _popups->OpenPopup(config);
 }
 

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/culture.h"
 #include "base/json.h"
 #include "base/strings.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/records/purchases.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/upsell.h"
@@ -20,11 +22,12 @@ struct SetClock : Clock {
 // Does only what the test makes it do.
 struct IdleStore : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
-    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({{"gems", "US$1.99", 2, "USD"}}); }
+    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({{"gems", price, 2, "USD"}}); }
     void StartPurchase(const IAPItemModel&) override {}
     std::vector<StorePayment> Unconfirmed() const override { return {}; }
     void Confirm(const Text&) override {}
     void Restore(Answer<bool>) override {}
+    Text price = "US$1.99";
 };
 
 struct Purchases : testing::Test {
@@ -92,6 +95,33 @@ TEST_F(Purchases, DisplayDetailsAreReadStrictlyAndNeverFail) {
     const PurchaseDisplayDetails nonsense({{"Gift", "["}, {"CooldownMS", "soon"}, {"ExpirationTime", "never"}, {"ProductType", "?"}}, "id");
     EXPECT_TRUE(nonsense.Gifts.empty());
     EXPECT_FALSE(nonsense.CooldownAmountMS || nonsense.IsExpired());
+}
+
+TEST_F(Purchases, DollarsAreDollarsInEveryLanguage) {
+    auto areDollars = [](const char* language, const char* price) {
+        Culture::SetCurrent(Culture::Of(language));
+        auto store = Make<IdleStore>();
+        store->price = price;
+        CommonServiceFactory::Register<IPlatformStore>(store);
+        IAPService service;
+        service.Connect({"gems"});
+        const bool are = service.IsDollarCurrency();
+        Culture::SetCurrent(Culture::Invariant());
+        return are;
+    };
+    EXPECT_TRUE(areDollars("en-US", "$1.99"));
+    EXPECT_TRUE(areDollars("fr", "1,99\u00A0$"));
+    EXPECT_FALSE(areDollars("en-US", "$1,99"));
+    EXPECT_FALSE(areDollars("en-US", "US$1.99"));
+}
+
+TEST_F(Purchases, GoodsHaveTheirCapitalWhereTheLanguageGivesThemOne) {
+    for (auto [language, goods, inSentence] : {std::array{"en-US", "Gems", "Gems"}, {"de", "Münzen", "Münzen"}, {"fr", "Éclat : rubis", "éclat : rubis"},
+                                               {"es", "Entradas de Showdown", "entradas de Showdown"}, {"tr", "İnci", "inci"}}) {
+        Culture::SetCurrent(Culture::Of(language));
+        EXPECT_EQ(InSentence(goods), inSentence);
+    }
+    Culture::SetCurrent(Culture::Invariant());
 }
 
 TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {

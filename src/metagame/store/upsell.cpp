@@ -7,6 +7,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/store/store_listing_service.h"
@@ -106,7 +107,7 @@ void GemsUpsellPopupContent::ProcessConfig() {
     _hasLogo.Set(config.Logo.IsValid());
     if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
     if (IsLexaroMastersCurrency(config.CommodityKey)) {  // good for as long as its event runs
-        titleString = Format("UPSELL_HEADER_GET"_text.Localize(), CommodityName(config.CommodityKey, 2));
+        titleString = Format("UPSELL_HEADER_GET"_text.Localize(), InSentence(CommodityName(config.CommodityKey, 2)));
         _endDate.Set(Service<ILexaroMastersService>()->EndsOn());
         _hasEndDate.Set(bool(_endDate.Value()));
         const Text event = CommodityName(Concat("Collection.", Split(config.CommodityKey, ".").back()), 1);

@@ -20,6 +20,13 @@ TEST(Names, DisplayNames) {
     }
 }
 
+TEST(Names, AnyNameHasAPlainOne) {
+    for (auto [name, plain] : {std::pair{"Jürgen", "Jurgen"}, {"Işıl", "Isil"}, {"İpek", "Ipek"}, {"Jean-Luc", "Jean Luc"}, {"João", "Joao"},
+                               {"Strauß", "Strauss"}, {"Anna😀", "Anna"}}) {
+        EXPECT_EQ(PlainName(name), plain);
+    }
+}
+
 TEST(Names, OfTournaments) {
     for (auto name : {"Ann & Bob 2", "Лига", "“Quoted”"}) EXPECT_TRUE(IsValidCharSet(name)) << name;
     for (auto name : {"Été", "😀"}) EXPECT_FALSE(IsValidCharSet(name)) << name;

@@ -71,6 +71,10 @@ Routine PusherService::Listen() {
         Log::Warn("Pusher: Unrecoverable error (the key is refused), will stay disconnected");
         _key = _cluster = nullptr;
     }
+    if (answer.error == Engine::HttpError::Connection) {
+        // Who only waits for news loses nothing by which the server would be missed: this request is lost for him.
+        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetFeatures().At(NetworkRequestPriority::Alone), nullptr));
+    }
     if (!answer.Ok()) co_return;
     try {
         _socket = ParseJson(answer.Text())["socket"].As<Text>().Str();

@@ -52,6 +52,12 @@ TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) 
     Hear([&] { return !pusher->IsConnected(); });
     Until([&] { return pusher->IsConnected(); });
     ExpectToHearOfANewGame("Ben");
+
+    TellServer("route=config&faults=die");
+    Server::Testing::Client(Service<NetworkService>()->BaseUrl).Build(HttpMethod::Get, "config/features").Send();  // this player asks for nothing
+    Hear([&] { return !pusher->IsConnected(); });
+    Hear([&] { return pusher->IsConnected(); });
+    ExpectToHearOfANewGame("Cem");
 }
 
 TEST_F(Push, EverybodyWhoAsksForAChannelHearsWhatBecameOfIt) {

@@ -135,8 +135,12 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
         decent.AddFilter(sparing.emplace_back(std::piecewise_construct, std::tuple(key), std::tuple(std::cref(layout), std::cref(*classic->BoardState), locale, tile)).second);
     }
-    const DawgFile words{locale, education->ShouldUseCommonDictionary ? DawgType::Common : DawgType::Full};
-    DawgBoardScanner(words).Scan(layout, *classic->BoardState, rack, decent, {.BlankTilesHasScore = false});
+    auto search = [&](DawgType type) {
+        const DawgFile words{locale, type};
+        DawgBoardScanner(words).Scan(layout, *classic->BoardState, rack, decent, {.BlankTilesHasScore = false});
+    };
+    if (education->ShouldUseCommonDictionary) search(DawgType::Common);
+    if (found.Moves.empty()) search(DawgType::Full);  // for the last tiles there may be none but rare words
     SortByScore(found.Moves);
     std::vector<Candidate> candidates;  // the highest score first
     for (auto& move : found.Moves) {

@@ -44,7 +44,12 @@ const Language languages[] = {
      "red blue green yellow black white brown gray pink purple light dark loud quiet fast slow strong weak heavy tired one "
      "two three four five six seven eight nine ten eleven twelve twenty hundred and or but not very also you he she it we "
      "they my your his her our who what where when why how here there with blog internet radio film photo music piano "
-     "guitar violin drum flute team party gift hotel yoga judo pub quiz emoji ",
+     "guitar violin drum flute team party gift hotel yoga judo pub quiz emoji "
+     "kettle toaster sandwich napkin umbrella backpack suitcase wallet keyboard printer laptop charger battery headphones "
+     "sneakers sweater pajamas zipper button thread needle scissors hammer screwdriver ladder shovel wheelbarrow mower "
+     "fountain playground slide seesaw kindergarten homework eraser pencil ruler sharpener notebook calendar birthday "
+     "balloon fireworks parade concert theater museum library pharmacy dentist hospital ambulance bandage fever cough sneeze "
+     "headache allergy vaccine recipe sidewalk elevator trash pancake waffle bagel burrito zucchini eggplant cupcake ",
      "london madrid lisbon vienna moscow athens dublin oslo helsinki tokyo seoul beijing delhi mumbai sydney toronto "
      "chicago houston philadelphia detroit denver miami atlanta liverpool manchester glasgow edinburgh cardiff birmingham "
      "leeds cambridge brighton england scotland ireland france germany italy portugal poland greece norway sweden denmark "
@@ -58,7 +63,11 @@ const Language languages[] = {
      "tommorow becuase beleive freind adress wierd goverment neccessary occured truely arguement grammer speach etc usa "
      "mrs dr vs und der ist avec vous perro gatto chennai kolkata karachi lagos nairobi khartoum baghdad tehran kabul "
      "damascus beirut jerusalem istanbul ankara zurich brussels amsterdam rotterdam copenhagen stockholm reykjavik tallinn "
-     "vilnius kiev minsk sofia bucharest budapest zagreb belgrade nottingham southampton plymouth "},
+     "vilnius kiev minsk sofia bucharest budapest zagreb belgrade nottingham southampton plymouth "
+     "kevin brenda gareth nigel fiona siobhan declan imogen tristan rupert harriet beatrice penelope sebastian dominic "
+     "nathaniel theodore priscilla rosalind gwendolyn obama biden lennon mccartney reagan kennedy swansea norwich sheffield "
+     "portsmouth cincinnati sacramento milwaukee minneapolis albuquerque vancouver montreal ottawa melbourne brisbane "
+     "switzerland austria belgium netherlands ukraine slovakia estonia latvia lithuania peru venezuela malaysia cambodia "},
     {GameLocale::German,
      "haus häuser wohnung zimmer küche bad keller dach garten tür fenster wand boden treppe flur balkon terrasse garage "
      "zaun tor schlüssel tisch stuhl stühle sofa bett schrank regal lampe spiegel teppich vorhang kissen decke uhr wecker "
@@ -140,7 +149,12 @@ const Language languages[] = {
      "six sept huit dix onze douze vingt trente cent mille et ou donc je tu il elle nous vous ils mon ton son notre votre "
      "qui que quoi comment pourquoi quand ici avec sans pour par sur sous dans entre vers chez contre oui non merci "
      "bonjour salut blog internet smartphone radio film photo musique piano guitare violon tambour flute stade match "
-     "equipe fete cadeau vacances valise hotel ",
+     "equipe fete cadeau vacances valise hotel "
+     "bouilloire torchon parapluie portefeuille clavier imprimante ordinateur chargeur pile casque baskets pyjama bouton "
+     "aiguille ciseaux marteau tournevis echelle pelle brouette tondeuse fontaine balancoire toboggan maternelle devoirs "
+     "gomme crayon trousse calendrier anniversaire cortege concert theatre musee bibliotheque pharmacie dentiste hopital "
+     "ambulance pansement fievre toux rhume allergie vaccin recette camembert biscotte poubelle ascenseur trottoir courgette "
+     "aubergine gaufre tartine raclette ",
      "michel philippe alain nicolas christophe sebastien stephane thierry patrick frederic antoine francois nathalie "
      "isabelle sylvie catherine valerie sandrine stephanie celine sophie aurelie emilie manon chloe zoe lucas hugo theo "
      "enzo nathan henri andre gerard chantal monique francoise dupont durand macron chirac mitterrand sarkozy moliere "
@@ -157,7 +171,9 @@ const Language languages[] = {
      "venise palerme munich francfort hambourg geraldine severine karine magali yannick loic gael erwan ronan tristan "
      "jeremy fabien raphael gregory tanguy aurelien bastien quentin adrien leo lea clara lola lina nadine yvette odette "
      "ginette georgette henriette bernadette amiens perpignan besancon orleans rouen caen metz poitiers avignon dunkerque "
-     "chambery annecy bayonne biarritz lorient "},
+     "chambery annecy bayonne biarritz lorient "
+     "jerome mathilde laurent florian camille debussy nantes reims lausanne quebec cameroun jeanne louise bernard baviere "
+     "laos meuse douai galilee "},
     {GameLocale::Spanish,
      "casa piso habitacion cocina baño salon techo jardin puerta ventana pared suelo escalera pasillo balcon terraza "
      "garaje llave mesa silla sillon cama armario lampara espejo alfombra cortina cojin manta reloj cuadro jarron vela "
@@ -332,7 +348,11 @@ const Language languages[] = {
      "sen biz siz onlar benim senin kim ne nasıl neden nerede burada ile için gibi kadar karşı evet hayır selam merhaba "
      "radyo film müzik piyano gitar keman davul flüt takım bayram hediye tatil bavul otel maç gol futbol renk ışık ses "
      "koku tat kalın ince dolu boş temiz kirli tatlı acı ekşi yaş kuru sert yumuşak ıslak derin sığ erken geç uzak yakın "
-     "sağ sol üst alt iç dış orta kenar köşe ",
+     "sağ sol üst alt iç dış orta kenar köşe "
+     "tost peçete şemsiye çanta valiz cüzdan klavye yazıcı bilgisayar pil kulaklık kazak pijama fermuar düğme iplik iğne "
+     "makas çekiç tornavida kürek çeşme salıncak kaydırak anaokulu ödev silgi cetvel takvim balon konser tiyatro müze "
+     "kütüphane eczane dişçi hastane ambulans bandaj ateş öksürük nezle alerji aşı tarif lahmacun dolma sarma asansör "
+     "kaldırım çöp patlıcan poğaça ",
      "cengiz floransa kayseri mehmet mustafa ahmet hüseyin ibrahim ismail osman yusuf ömer süleyman abdullah mahmut fatma ayşe hatice zeynep "
      "meryem zehra hanife merve zeliha esra büşra tuğba erdoğan atatürk ecevit demirel inönü öztürk istanbul ankara izmir "
      "antalya konya gaziantep diyarbakır eskişehir trabzon erzurum malatya manisa türkiye almanya fransa ispanya italya "
@@ -346,7 +366,8 @@ const Language languages[] = {
      "kastamonu zonguldak bilecik kütahya isparta muğla edirne tekirdağ hacer nurten leyla nilgün zuhal ayten ayhan nihat "
      "necati nuri orçun rüstem sabri sedat sinan taner timur tuncay vedat ercan erdal erol ferhat gürkan harun kenan "
      "çanakkale çankırı giresun gümüşhane hakkari kırşehir nevşehir niğde rize sinop siirt şırnak yozgat bitlis bingöl "
-     "tunceli ardahan iğdır "},
+     "tunceli ardahan iğdır "
+     "selçuk özal ukrayna suriye irak iran "},
 };
 
 std::vector<Text> Wrong(const Dawg& list, const char* words, bool isWord) {

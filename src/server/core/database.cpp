@@ -17,7 +17,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS identities (provider INTEGER, secret TEXT, user INTEGER, PRIMARY KEY (provider, secret)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",  // who was signed in there last
     "CREATE TABLE IF NOT EXISTS guests (guest TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",  // who began without this server
-    "CREATE TABLE IF NOT EXISTS recovery_codes (user INTEGER PRIMARY KEY, code TEXT UNIQUE)",
+    "CREATE TABLE IF NOT EXISTS recovery_codes (user INTEGER PRIMARY KEY, code TEXT UNIQUE, session TEXT)",  // that it has given
     "CREATE TABLE IF NOT EXISTS passwords (user INTEGER PRIMARY KEY, email TEXT UNIQUE, salt TEXT, digest BLOB)",
     "CREATE TABLE IF NOT EXISTS leagues (user INTEGER PRIMARY KEY, round INTEGER, tier INTEGER DEFAULT 0, rivals INTEGER DEFAULT 0, least, most)",
     "CREATE TABLE IF NOT EXISTS accepted_terms (user INTEGER PRIMARY KEY, version INTEGER)",

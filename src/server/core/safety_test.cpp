@@ -6,6 +6,7 @@
 
 #include "base/files.h"
 #include "base/message_pack.h"
+#include "platform/foundation/api/records/account_recovery.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
@@ -85,6 +86,23 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     EXPECT_TRUE(Errors::Autologin::NoDeviceMatch.Is(away.Failure(HttpMethod::Get, "me/sessions")));
     login.Password = change.Password;
     EXPECT_TRUE(away.Post<UserLoginResponse>("me/sessions", login));
+}
+
+TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
+    TestServer server;
+    Client home(server), away(server);
+    const int lost = home.Register()->Id, other = away.Register()->Id;
+    const Text link = Concat("account-recovery-info/", home.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    ASSERT_TRUE(away.Get<UserLoginResponse>(link.Str()));  // he calls it off, or hears nothing of it
+    auto forgetful = away;
+    forgetful.token.clear();
+    EXPECT_EQ(forgetful.Get<UserLoginResponse>("me/sessions")->Id, other);
+
+    auto found = away;
+    found.token = away.Get<UserLoginResponse>(link.Str())->SecretKey.Str();
+    EXPECT_EQ(found.Post<OpenResponse>("device/open", OpenRequest())->User->Id, lost);
+    EXPECT_EQ(forgetful.Get<UserLoginResponse>("me/sessions")->Id, lost);
+    EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(away.Failure(HttpMethod::Get, link.Str())));
 }
 
 TEST(Safety, PagesInABrowserAndStrangersChangeNothing) {

@@ -89,8 +89,7 @@ void EndOtherSessions(const Call& call) {
     database.Run("UPDATE accounts SET device = NULL WHERE id = ? AND device != ?", {call.userId, DeviceOf(call)});
 }
 
-static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
-    Settle(call, userId);
+static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
     auto rows = call.database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
     auto profile = Unpack<ProfileDTO>(rows[0][0].As<Bytes>());
     auto version = ClientVersion::TryCreate(call.query.Get("c_version")), highest = ClientVersion::TryCreate(profile->HighestClientVersion);
@@ -108,6 +107,11 @@ static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
     user->IsGuest = address.empty() && call.database.Run("SELECT 1 FROM identities WHERE user = ?", {userId}).empty();
     user->FirstLoginForGame = isNew;
     return Response::Success<UserLoginResponse>(user);
+}
+
+static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
+    Settle(call, userId);
+    return GiveSession(call, userId, isNew);
 }
 
 static Ref<Response> SignInByDevice(Call& call) {
@@ -146,8 +150,9 @@ static Ref<Response> SetDevice(Call& call) {
 // ---- Lost accounts ----
 
 // Whoever has the code has the account: it is told to its owner alone, and goes with its first use.
+// That is when the session which it has given is opened: whose answer was lost, or who changed his mind, has lost nothing.
 static Ref<Response> GetRecoveryCode(Call& call) {
-    call.database.Run("INSERT OR IGNORE INTO recovery_codes VALUES (?, ?)", {call.userId, Guid::New().Digits()});
+    call.database.Run("INSERT OR IGNORE INTO recovery_codes (user, code) VALUES (?, ?)", {call.userId, Guid::New().Digits()});
     auto info = Make<AccountRecoveryInfo>();
     info->Code = call.database.Run("SELECT code FROM recovery_codes WHERE user = ?", {call.userId})[0][0].As<Text>();
     return Response::Success<AccountRecoveryInfo>(info);
@@ -161,8 +166,14 @@ int FindByRecoveryCode(Database& database, const Text& code) {
 static Ref<Response> Recover(Call& call) {
     const int userId = FindByRecoveryCode(call.database, call.names[0]);
     if (!userId) return Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
-    call.database.Run("DELETE FROM recovery_codes WHERE user = ?", {userId});
-    return SignIn(call, userId, false);
+    call.database.Run("UPDATE recovery_codes SET session = ? WHERE user = ?", {SessionOf(call, userId), userId});
+    return GiveSession(call, userId, false);
+}
+
+static void EndRecovery(Call& call) {
+    if (call.database.Run("SELECT 1 FROM recovery_codes WHERE user = ? AND session = ?", {call.userId, call.session}).empty()) return;
+    call.database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
+    Settle(call, call.userId);
 }
 
 static GameLocale LanguageOf(Text device) {  // "en_US"
@@ -225,6 +236,7 @@ std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& gu
 }
 
 static Ref<Response> OpenDevice(Call& call) {
+    EndRecovery(call);
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;
     opened->PusherCluster = Service<Site>()->url + "/push";

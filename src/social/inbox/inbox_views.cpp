@@ -15,10 +15,10 @@
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/charms_service.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
-#include "metagame/api/purchase_item.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
 #include "modes/api/records/arena.h"
@@ -162,7 +162,7 @@ private:
         const auto invites = Service<IRewardedInvitesService>()->Model();
         const auto gift = config.SocialEnabled && invites && invites->CurrentMilestone ? invites->CurrentMilestone->Reward : nullptr;
         _hasInvite.Set(gift != nullptr);
-        if (gift) _inviteUpsell.Set(Format("INBOX_SOCIAL_MODULE_INVITE_UPSELL"_text.Localize(), Concat(gift->Quantity, ' ', CommodityName(gift->CommodityKey, gift->Quantity))));
+        if (gift) _inviteUpsell.Set(Format("INBOX_SOCIAL_MODULE_INVITE_UPSELL"_text.Localize(), CommodityAmount(gift->CommodityKey, gift->Quantity)));
     }
     void ShowTickets() {
         _ticketsFree.Set(_inbox->Tickets());

@@ -1,5 +1,5 @@
 // Somebody who looks at every place that a link can name, and at a match, in windows of several shapes. For people's eyes: after
-// a change of many screens, or of a language, put the pictures side by side.
+// a change of many screens, or of a language, put the pictures side by side. Its log lists texts that are hard to read.
 //
 //   LC_ALL=fr_FR SIZES=549x975,1600x900 PLACES=STORE,INBOX LEXARO_SHOTS=FOLDER \
 //       build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=Tour.*
@@ -7,6 +7,8 @@
 
 #include "engine/display.h"
 #include "engine/hand.h"
+#include "engine/label.h"
+#include "engine/scene.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
@@ -31,6 +33,23 @@ struct Tour : Match {
             Display::OpenHidden(width, height);
             Wait(0.6);
             Shot(Concat(place, "-", size));
+            ListSmallType(Concat(place, "-", size));
+        }
+    }
+    // What is smaller than 20 units, or cut off.
+    static void ListSmallType(std::string_view picture) {
+        auto look = [&](Node& node) {
+            auto* label = node.ActiveInHierarchy() ? node.Get<Label>() : nullptr;
+            if (!label || label->text->Empty()) return node.ActiveInHierarchy();
+            const float size = label->SizeInUse() * node.Rect()->World().Scale().y / node.Rect()->Root().World().Scale().y;
+            if (size > 19.5f && !label->Cut()) return true;
+            std::string path = node.name.Str();
+            for (Node* above = node.Parent(); above; above = above->Parent()) path = Concat(above->name, "/", path);
+            std::printf("TYPE %.1f%s\t%s\t%s\t%s\n", size, label->Cut() ? " cut" : "", label->text->CStr(), std::string(picture).c_str(), path.c_str());
+            return true;
+        };
+        for (auto& scene : Scene::All()) {
+            for (auto& root : scene->Roots()) root->Walk(look);
         }
     }
     static bool IsAsked(std::string_view place) {
