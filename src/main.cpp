@@ -108,7 +108,7 @@ void StartPackages() {
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
     Packages::RegisterPackage({60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
                                [] { SdkService<DynamicRemoteConfig>()->Fetch(); }});
-    Packages::RegisterPackage({140, "ads", "10.2.4", &RemoteAds::Register});
+    Packages::RegisterPackage({140, "ads", RemoteAds::Version, &RemoteAds::Register});
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
     Packages::Initialize();

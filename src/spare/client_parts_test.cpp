@@ -3,16 +3,22 @@
 
 #include "base/files.h"
 #include "engine/device.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "spare/available_words.h"
+#include "spare/b_tree.h"
+#include "spare/bot_identity.h"
 #include "spare/clear_data.h"
+#include "spare/letter_words.h"
+#include "spare/list_queries.h"
 #include "spare/local_bot.h"
 #include "spare/observable_list_converter.h"
 #include "spare/premium_rows.h"
+#include "spare/simple_state_machine.h"
 
 using namespace Lexaro;
 
@@ -31,6 +37,29 @@ TEST(ObservableListConverter, FollowsInAFormOfItsOwn) {
     EXPECT_EQ(held(), "n3 n4 ");
     source.Clear();
     EXPECT_EQ(held(), "");
+}
+
+TEST(ListQueries, FindNeighboursRoundTheEnds) {
+    ObservableList<int> list(false, false, {10, 20, 30}), none;
+    EXPECT_EQ(Next(list, 30), 10);
+    EXPECT_EQ(Next(list, 0), 10);
+    EXPECT_EQ(Back(list, 10), 30);
+    EXPECT_EQ(Back(list, 0), 10);
+    EXPECT_EQ(Back(none, 7), 7);
+}
+
+TEST(SimpleStateMachine, TellsItsChanges) {
+    SimpleStateMachine<int> state(1);
+    std::vector<int> heard;
+    auto c = state.StateChanged.Connect([&](int from, int to) { heard = {from, to, state.State()}; });
+    state.ChangeState(1);
+    EXPECT_TRUE(heard.empty());
+    std::string order;
+    state.AddExitStateCallback(1, [&] { order += Concat("left ", state.State(), ' '); });
+    state.AddEnterStateCallback(3, [&] { order += Concat("entered ", state.State()); });
+    state.ChangeState(3);
+    EXPECT_EQ(heard, (std::vector{1, 3, 3}));
+    EXPECT_EQ(order, "left 1 entered 3");
 }
 
 TEST(AvailableWords, TakeTheDictionarysPlace) {
@@ -78,11 +107,55 @@ TEST(PremiumRows, HaveAsManyAsWereDrawn) {
     EXPECT_EQ(std::ranges::count(row, PremiumTileType::DOUBLE_LETTER), 1);  // twice the same tile
 }
 
-TEST(ClearData, LeavesWhatThePlatformKeeps) {
+TEST(LetterWords, AreReadLetterByLetter) {
+    auto split = [](GameLocale locale, std::string_view word) {
+        std::string letters;
+        for (auto& letter : LocaleWord::FromString(locale, word).Letters) letters += letter.Letter.Str() + " ";
+        return letters;
+    };
+    EXPECT_EQ(split(GameLocale::Spanish, "chico"), "c h i c o ");
+    EXPECT_THROW(split(GameLocale::English_US, "Cat"), InvalidArgument);
+
+    auto bag = BagFromLetters(GameLocale::English_US, std::array<std::pair<std::string_view, int>, 2>{{{"a", 2}, {"t", 1}}});
+    EXPECT_TRUE(TryRemoveLetters(bag, LocaleWord::FromString(GameLocale::English_US, "at").Letters));
+    EXPECT_FALSE(TryRemoveLetters(bag, LocaleWord::FromString(GameLocale::English_US, "ta").Letters));
+    EXPECT_EQ(bag.TilesLeft(), 0);
+
+    EXPECT_EQ(ToPremiumTileType("TW"), PremiumTileType::TRIPLE_WORD);
+    EXPECT_EQ(ToPremiumTileType("tw"), PremiumTileType::NONE);
+    EXPECT_EQ(EventMinigameType(0x21), MinigameType::SCATTER);
+    EXPECT_THROW(EventMinigameType(0x20), InvalidOperation);
+}
+
+TEST(BTree, HoldsWhatASetHolds) {
+    PseudoRandom random(3);
+    for (size_t size : {2, 3, 8}) {
+        BTree<int> tree(size);
+        std::set<int> set;
+        for (int i = 0; i < 4000; ++i) {
+            const int key = random.Next(200);
+            const bool isGrowing = i / 1000 % 2 == 0;
+            if ((random.Next(10) > 0) == isGrowing) ASSERT_EQ(tree.TryAdd(key), set.insert(key).second);
+            else ASSERT_EQ(tree.TryRemove(key), set.erase(key) == 1);
+        }
+        for (int key = 0; key < 200; ++key) EXPECT_EQ(tree.Exists(key), set.contains(key));
+    }
+}
+
+TEST(BotIdentity, HasNames) {
+    EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("ai-onlinenow"), BotIdentity::ONLINE_NOW);
+    EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("AI"), BotIdentity::UNKNOWN);
+    EXPECT_EQ(BotIdentityFactory::GetAllHiddenBotIdentityStringNames(), std::vector<Text>{"ai-hidden"});
+    EXPECT_EQ(BotIdentityFactory::GetAllSurfaceBotIdentityStringNames().size(), 10u);
+}
+
+TEST(ClearData, LeavesWhoThePlayerIs) {
     const auto folder = Engine::Device::DataFolder() / "cleared";
-    for (auto name : {"kindrel.services.user", "other"}) WriteFile(folder / name, AsBytes("x"));
+    for (auto* name : {"kindrel.services.user", "games"}) WriteFile(folder / name, "known");
+    PlayerPrefsProxy::PutInt("tips-seen", 1);
     ClearAllExceptUserData();
-    EXPECT_TRUE(ReadFile(folder / "kindrel.services.user"));
-    EXPECT_FALSE(ReadFile(folder / "other"));
-    EXPECT_TRUE(std::filesystem::exists(folder));
+    EXPECT_TRUE(std::filesystem::exists(folder / "kindrel.services.user"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "games"));
+    EXPECT_EQ(PlayerPrefsProxy::GetInt("tips-seen"), 0);
+    std::filesystem::remove_all(folder);
 }

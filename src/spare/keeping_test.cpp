@@ -1,10 +1,11 @@
-// Deductions that wait for the server, and files that wait for each other.
+// Deductions that wait for the server, files that wait for each other, and whoever waits for the same answer.
 #include <gtest/gtest.h>
 
 #include "platform/foundation/common_service_factory.h"
 #include "spare/commodity_deductions.h"
 #include "spare/file_locker.h"
 #include "spare/game_specific.h"
+#include "spare/request_lock.h"
 #include "wire/serializers.h"
 
 using namespace Kindrel;
@@ -41,6 +42,20 @@ TEST(FileLocker, OneAfterTheOther) {
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
     EXPECT_EQ(held.size(), 1u);
     EXPECT_TRUE(files.IsItemLocked("winter"));
+}
+
+TEST(NetworkRequestLock, TheFirstFetchesForAll) {
+    NetworkRequestLock<int> lock;
+    std::vector<int> heard;
+    auto hear = [&](int who) { return [&heard, who](int result) { heard.push_back(who * 10 + result); }; };
+    EXPECT_FALSE(lock.Extend());
+    EXPECT_TRUE(lock.Acquire(hear(1)));
+    EXPECT_FALSE(lock.Acquire(hear(2)));
+    EXPECT_TRUE(lock.Extend());
+    EXPECT_TRUE(lock.Acquire(nullptr, TimeSpan(-1)));  // the first has had it for too long
+    lock.Release(7);
+    EXPECT_EQ(heard, (std::vector{17, 27}));
+    EXPECT_TRUE(lock.Acquire(hear(3)));
 }
 
 TEST(GameSpecific, TwoOfTheGamesHaveTheirOwn) {

@@ -522,3 +522,41 @@ inline constexpr std::array All{CommonBingo, CommonWord, UncommonWord, Hook, Par
     MoveWithoutSTiles, GenericGoodRackLeave, PassTurn, SwapTiles, TwoLetter};
 }
 }
+
+namespace Lexaro {
+namespace Constants::Notifications {
+inline constexpr int BlackoutBegin = 22, BlackoutEnd = 8;  // hours of the day
+inline constexpr int NotificationPermissionSeperation = 60, ShowsBetweenPermissionPrompt = 5;
+inline constexpr const char* NotificationPermissionView = "NotificationPermissionView";
+inline constexpr const char* NotificationsContextPath = "Contexts/NotificationsContextView";
+inline constexpr const char* AndroidNotificationTitle = "Lexaro";
+}
+namespace Constants::Show {
+inline constexpr int BuyVowelCost = 250;
+}
+namespace Constants::SuggestedPlayers {
+inline constexpr const char *AutoInviteConfig = "auto-invite-config", *AutoInviteCreationFunnel = "Auto Invite";
+}
+namespace Constants::UserMetadataPlayerAttributeKeys {
+inline constexpr const char* SocialInvitesSendingUserId = "SocialInvitesSendingUserId";
+inline constexpr const char* SocialInvitesSendingCampaignId = "SocialInvitesSendingCampaignId";
+}
+namespace Constants::AdminGeneratedMatch {
+inline constexpr const char* AdminGeneratedMatchCreationFunnel = "Admin Generated Match";
+}
+namespace BuffKeys {  // each chest of the daily puzzle may bring double
+inline constexpr const char* DailyPuzzleFirstDPCDouble = "DPC.Double.1.DailyPuzzleReward";
+inline constexpr const char* DailyPuzzleSecondDPCDouble = "DPC.Double.2.DailyPuzzleReward";
+inline constexpr const char* DailyPuzzleThirdDPCDouble = "DPC.Double.3.DailyPuzzleReward";
+}
+namespace ChallengeTrackerCategory {
+inline constexpr const char *Deprecated = "DEPRECATED", *GameActions = "Game Actions", *WordPlayed = "Word Played", *LetterPlayed = "Letter Played",
+                            *TilePlayed = "Tile Played", *UserActions = "User Actions", *UserStats = "Others";
+}
+namespace TagConstants {
+inline constexpr const char *Lexaro1 = "Lexaro 1.x", *Lexaro2 = "Lexaro 2.x";
+}
+namespace IconKeys {
+inline constexpr const char* SomeVanityFrameIconName = "SomeVanityFrame";
+}
+}

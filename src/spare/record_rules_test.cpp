@@ -2,17 +2,18 @@
 #include <gtest/gtest.h>
 
 #include "metagame/store/offline_play.h"
+#include "platform/foundation/common_service_factory.h"
 #include "spare/account_rules.h"
 #include "spare/commodity_rules.h"
 #include "spare/common_state.h"
 #include "spare/errors.h"
 #include "spare/game_list_rules.h"
 #include "spare/leaderboard_pages.h"
-#include "platform/foundation/common_service_factory.h"
 #include "spare/ledger_entries.h"
 #include "spare/record_rules.h"
 #include "spare/round_schedules.h"
 #include "spare/start_context.h"
+#include "spare/tool_records.h"
 #include "wire/serializers.h"
 
 using namespace Kindrel;
@@ -253,3 +254,5 @@ TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
     state.Set("BasicInventory", "five");
     EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
 }
+
+TEST(TimeLength, AddsUp) { EXPECT_EQ((TimeLength{1, 30, 90}).ToTimeSpan(), TimeSpan(55, 30, 0)); }

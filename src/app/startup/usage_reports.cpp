@@ -2,6 +2,7 @@
 
 #include "base/guid.h"
 #include "engine/input.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/mvvm/main.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api_request_tracker.h"
@@ -20,6 +21,7 @@ UsageReports::UsageReports() : _session(Guid::New().ToString()) {
         if (Input::PrimaryHeld() || !Input::Events().empty()) _lastTouch = Frame::RealNow();
     });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
+    _connections += GameConsole::AddCallback("mistplay-send-event", [this] { TellPlaytime(); }, "Tells the collector that somebody plays");
 }
 
 void UsageReports::TellStartup(const Text& phase, double now) {
@@ -42,13 +44,16 @@ void UsageReports::OnStartup(StartupState next) {
 
 // Who has touched nothing for half a minute does not play.
 void UsageReports::OnSecond() {
-    constexpr double idle = 30, pause = 300;
+    constexpr double idle = 30;
     const double now = Frame::RealNow();
     if (now - _lastTouch > idle) _nextReport += 1;
-    else if (now >= _nextReport) {
-        _nextReport = now + pause;
-        TellCollector("Playtime", {{"TimeStamp", DateTime::Now().ToString()}, {"Session", _session}, {"EventVersion", "2"}});
-    }
+    else if (now >= _nextReport) TellPlaytime();
+}
+
+void UsageReports::TellPlaytime() {
+    constexpr double pause = 300;
+    _nextReport = Frame::RealNow() + pause;
+    TellCollector("Playtime", {{"TimeStamp", DateTime::Now().ToString()}, {"Session", _session}, {"EventVersion", "2"}});
 }
 
 }

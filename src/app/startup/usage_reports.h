@@ -13,6 +13,7 @@ private:
     void OnStartup(StartupState next);
     void TellStartup(const Text& phase, double now);
     void OnSecond();
+    void TellPlaytime();
 
     Text _phase;  // of the program's start, until it is over
     double _startupBegan = 0, _phaseBegan = 0;

@@ -215,7 +215,8 @@ std::optional<FtueSequences> FtueService::CurrentSequence() const {
 }
 
 bool FtueService::IsBackButtonEnabled() const {
-    return !IsRunning() || _isCovered || CurrentSequence() == FtueSequences::GAME_FIRST || (_ftueVM && _ftueVM->LeavesPlayerFree());
+    if (!IsRunning() || _isCovered || (_ftueVM && _ftueVM->LeavesPlayerFree())) return true;
+    return CurrentSequence() == FtueSequences::GAME_FIRST && !(_ftueVM && _ftueVM->WaitsForClick());
 }
 
 void FtueService::NextStep() {

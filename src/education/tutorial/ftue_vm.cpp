@@ -121,8 +121,12 @@ void FtueVM::Show(const FtueScriptStep& step) {
     case BUBBLE: return std::array{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM}.at(size_t(step.Type))->Hydrate(step);
     case POINTER: return _pointerVM->Hydrate(step);
     case HIGHLIGHT:
-        _explainsObject = !_model->Entry.Explains.empty() && !step.LookupObject.Empty();
-        if (size_t(step.HighlightNumber) < _highlightVM.size()) return _highlightVM[size_t(step.HighlightNumber)]->Hydrate(step);
+        if (size_t(step.HighlightNumber) < _highlightVM.size()) {
+            auto& highlight = *_highlightVM[size_t(step.HighlightNumber)];
+            highlight.Hydrate(step);
+            _explainsObject = !step.LookupObject.Empty() && (!_model->Entry.Explains.empty() || highlight.HasTarget());
+            return;
+        }
         return Log::Error("Unable to find ftue highlight vm");
     case SORT_ORDER: return _sortOrderVM->Hydrate(step);
     case OVERLAY: return _overlayVM->Hydrate(step);
@@ -151,6 +155,7 @@ void FtueVM::Scroll(const FtueScriptStep& step) {
 bool FtueVM::IsAnyViewClosing() const { return std::ranges::any_of(node->GetInChildren<FtueTemplateVM>(), &FtueTemplateVM::IsClosing); }
 
 void FtueVM::OnLateTick() {
+    if (Input::BackKeyDown() && _canSkipStep) return NextStep(true);  // when nobody else in this frame can take the key any more
     for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->Follow();
     Node& overlay = *_overlayVM->node;
     std::vector<FtueOverlay::Window> windows;

@@ -16,6 +16,7 @@ public:
     void ChangeActive(bool active) { node->SetActive(active); }  // meanwhile its time stands still
     void FadeAway();
 
+    bool WaitsForClick() const { return _canSkipStep; }  // then it takes the back key, too
     bool BlocksNavigation() const { return _blocksNavigation; }
     bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what it shows
     bool IsAt(FtueSequences sequence, const std::vector<int>& steps) const;

@@ -179,3 +179,69 @@ TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     EXPECT_FALSE(triggers->CheckTrigger("INVALID_WORD"));
 }
+
+// Each begins over the same match. What it explains on other screens is stood for by things of the same names.
+TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    Wait(1);
+    Enter(Create()->GameId);
+    auto pass = [&](double seconds) {
+        for (; seconds > 0; seconds -= 0.1) Frame(0.1);
+    };
+    auto press = [&](const char* button) {
+        Tap(button);
+        pass(0.6);
+    };
+    Service<IPopupsService> popups;
+    Text explained;
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"its target", [&] {
+            const Vec2 middle = Hand::Middle(*SearchPaths(explained));
+            Carry(middle, middle);
+        }},
+        {"Got it", [&] { press("Floating/Buttons/NextStep"); }},
+        {"Skip", [&] { press("Floating/Buttons/SkipTutorial"); }},
+        {"Escape", [] { Hand::Press(Key::Back); }},
+        {"a popup that is taken away", [&] {
+            popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
+            AwaitPopup("WelcomeToLexaroVaudry");
+            popups->DestroyAllPopups();
+        }},
+    };
+    for (auto& tutorial : Assets::Load<FtueConfiguration>("ftue/data/FtueConfigs")->Sequences) {
+        const Text type = EnumName(tutorial.SequenceType);
+        if (type.View().starts_with("ONBOARDING_FIRST_MATCH") || type == "ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED") continue;  // ends with a word
+        auto script = tutorial.Explains.empty() ? Assets::Load<FtueSequence>(Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
+                                                : FtueSequence::Explaining(tutorial.Explains);
+        for (auto& [name, leave] : ways) {
+            SCOPED_TRACE(Concat(type, ", ", name));
+            std::vector<Weak<Node>> standIns;
+            explained = nullptr;
+            for (auto& step : script->Steps) {
+                if (explained.Empty()) explained = step.LookupObject;
+                if (step.LookupObject.Empty() || SearchPaths(step.LookupObject)) continue;
+                Node* parent = &Hand::Find("MatchScreen/Match/Panels");
+                for (auto& part : Split(step.LookupObject, "|")) {
+                    parent = &Template::Parse(Concat(R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")", part, "\"}"))->Instantiate(parent);
+                    standIns.emplace_back(parent);
+                }
+            }
+            if (explained.Empty() && name == std::string_view("its target")) continue;
+            GameConsole::Parse("ftue-start-sequence-by-type " + type);
+            Until([] { return Sees("Floating/Buttons/NextStep"); }, 5);
+            pass(0.4);
+            leave();
+            pass(0.6);
+            while (triggers->FtueRunning()) press("Floating/Buttons/NextStep");  // it goes on
+            EXPECT_FALSE(Sees("Ftue_VM"));
+            for (auto& thing : standIns) thing ? thing->Destroy() : void();
+            ASSERT_TRUE(IsOnBoard());
+            ASSERT_TRUE(LayWord()) << Rack();
+            Hand::Press(Key::Back);
+            pass(0.5);
+            ASSERT_EQ(Rack().find('.'), std::string::npos) << Rack();
+        }
+    }
+}

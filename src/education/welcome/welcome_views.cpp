@@ -2,13 +2,17 @@
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/identity_providers.h"
 #include "app/startup/api/records/settings.h"
+#include "app/startup/api/web_pages.h"
+#include "base/culture.h"
 #include "education/api/fte_flow_event.h"
 #include "education/api/ftue_step.h"
 #include "education/api/records/settings.h"
 #include "education/onboarding_service.h"
+#include "education/welcome/gdpr_service.h"
 #include "education/welcome/register.h"
 #include "education/welcome/terms_of_service.h"
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -39,14 +43,23 @@ private:
     static constexpr const char *FirstLoginKey = "IsFirstLogin", *FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen,
+        FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen, _hasConsented, _gdprNotice,
             _facebookConnect, _siwaConnect, _continueAsGuest);
     }
 
     void OnCreated() override {
         _showFacebookButton.Set(Service<IFacebookService>()->IsAvailable());
         _showSIWAButton.Set(Settings::AuthGateSignInOptionsEnabled() && Service<AppleSigninService>()->IsServiceAvailable());
+        TellOfGdpr();
         Step("AUTH_GATE", "AUTH_GATE_IMPRESSION");
+    }
+    void TellOfGdpr() {
+        Service<GdprService> gdpr;
+        _hasConsented.Set(Service<ITermsOfServiceService>()->IsEnabled() || gdpr->HasConsented());
+        if (_hasConsented) return;
+        _gdprNotice.Set(Format("GDPR_TOAST_LINK"_text.Localize(), WebPages::InLanguage(WebPages::TermsOfService()), WebPages::InLanguage(WebPages::Privacy())));
+        gdpr->SendGdprShown();
+        gdpr->SendGdprConsent();
     }
 
     // The gate stays while he chooses between two accounts: with the other one the client starts anew.
@@ -114,6 +127,8 @@ private:
     static void Step(const char* trigger, const char* name) { Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, trigger, name, FTUE_ID); }
 
     Observable<bool> _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen;
+    Observable<bool> _hasConsented{true};
+    Observable<Text> _gdprNotice;
     Observable<Action<>> _facebookConnect{{this, &FtueAuthGateVM::LoginFacebook}}, _siwaConnect{{this, &FtueAuthGateVM::SiwaButtonPressed}},
         _continueAsGuest{{this, &FtueAuthGateVM::LoginGuest}};
     Text _authLocation = LoginFlowEvent::LOCATION_INITIAL_SCREEN;

@@ -6,8 +6,6 @@
 #include "engine/scene.h"
 #include "framework/mvvm/component_pool.h"
 #include "framework/mvvm/geometry.h"
-#include "spare/list_queries.h"
-#include "spare/simple_state_machine.h"
 #include "framework/mvvm/view_interfaces.h"
 #include "framework/mvvm/view_template.h"
 #include "framework/mvvm/viewport_manager.h"
@@ -156,29 +154,4 @@ TEST_F(Views, ChildrenComeIntoViewAndLeaveIt) {
     near.node.DestroyNow();
     manager.Update();
     EXPECT_EQ(heard, "");
-}
-
-// ---- Small things ----
-
-TEST_F(Views, AStateTellsItsChanges) {
-    SimpleStateMachine<int> state(1);
-    std::vector<int> heard;
-    auto c = state.StateChanged.Connect([&](int from, int to) { heard = {from, to, state.State()}; });
-    state.ChangeState(1);
-    EXPECT_TRUE(heard.empty());
-    std::string order;
-    state.AddExitStateCallback(1, [&] { order += Concat("left ", state.State(), ' '); });
-    state.AddEnterStateCallback(3, [&] { order += Concat("entered ", state.State()); });
-    state.ChangeState(3);
-    EXPECT_EQ(heard, (std::vector{1, 3, 3}));
-    EXPECT_EQ(order, "left 1 entered 3");
-}
-
-TEST_F(Views, ListsHaveNeighboursRoundTheEnds) {
-    ObservableList<int> list(false, false, {10, 20, 30}), none;
-    EXPECT_EQ(Next(list, 30), 10);
-    EXPECT_EQ(Next(list, 0), 10);
-    EXPECT_EQ(Back(list, 10), 30);
-    EXPECT_EQ(Back(list, 0), 10);
-    EXPECT_EQ(Back(none, 7), 7);
 }

@@ -79,11 +79,13 @@ bool PopupContent::SettleOnce() {
 }
 
 void PopupContent::Cancel() {
+    if (_beingDestroyed) return;  // it has been taken away, but still hears of things until this frame ends
     BeginClosing();
     PopupSkeleton->ClosePopupWithCancel();
 }
 
 void PopupContent::Accept() {
+    if (_beingDestroyed) return;
     BeginClosing();
     PopupSkeleton->ClosePopupWithAccept();
 }

@@ -18,7 +18,6 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
-#include "spare/home_turf.h"
 #include "metagame/cosmetics/inventory_order.h"
 #include "metagame/cosmetics/vanity_views.h"
 #include "modes/api/enums/events_lobby.h"
@@ -203,22 +202,6 @@ TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
     Await("First_Expando");
     EXPECT_TRUE(Reads("First_Expando").starts_with("Sapphire")) << Reads("Content/Tiles");
     EXPECT_TRUE(Reads("Content/Tiles").starts_with("Sapphire")) << Reads("Content/Tiles");
-}
-
-TEST_F(Cosmetics, AHomeHasNoCharmsAndTakesOnlyWhatThePlayerOwns) {
-    Start();
-    using Keys = Ref<ResponseOf<std::vector<Text>>>;
-    Ref<ResponseOf<CharmsManifestResponse>> charms;
-    Keys nothing, table, lamp;
-    HomeTurf::GetCharms([&](auto answer) { charms = answer; });
-    HomeTurf::Equip({}, {"HomeTurf.Table"}, [&](auto answer) { nothing = answer; });
-    HomeTurf::Equip({"HomeTurf.Table"}, {}, [&](auto answer) { table = answer; });
-    HomeTurf::Consume({{"HomeTurf.Lamp", 1}}, [&](auto answer) { lamp = answer; });
-    Until([&] { return charms && nothing && table && lamp; });
-    EXPECT_TRUE(charms->IsSuccess && charms->Data && charms->Data->Charms.empty());
-    EXPECT_TRUE(nothing->IsSuccess && nothing->Data.empty());
-    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(table->Error));
-    EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(lamp->Error));
 }
 
 TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {

@@ -114,11 +114,20 @@ const char* StoreItemModel::Fault() const {
     return RewardCommodities.empty() ? "PurchaseModel.Credits is null or empty" : nullptr;
 }
 
+static std::optional<DateTime> NextVideo(const PurchaseItemModel& item) {
+    return item.IsVideoAd() ? Service<IAdsService>()->NextRewardedVideo(VideoPlacementOf(item)) : std::nullopt;
+}
+
+std::optional<DateTime> StoreItemModel::AvailableAgain() const {
+    auto& item = *PurchaseModel;
+    return std::max(item.IsPurchaseLimitReached() ? item.ItemLimit->NextReset : std::nullopt, NextVideo(item));
+}
+
 // What is sold out for good is gone; what will be back says when.
 ProductState StoreItemModel::StateNow() const {
     auto& item = *PurchaseModel;
-    if (item.IsVideoAd() && !Service<IAdsService>()->IsRewardedVideoEligible(VideoPlacementOf(item))) return HIDDEN;
     if (item.DisplayDetails.IsExpired()) return HIDDEN;
+    if (item.IsVideoAd() && !Service<IAdsService>()->IsRewardedVideoEligible(VideoPlacementOf(item))) return NextVideo(item) ? LIMIT_REACHED : HIDDEN;
     if (item.DisplayDetails.IsOnCooldown()) return ON_COOLDOWN;
     if (item.IsPurchaseLimitReached()) return item.ItemLimit->NextReset ? LIMIT_REACHED : HIDDEN;
     return READY;

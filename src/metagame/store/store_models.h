@@ -22,6 +22,7 @@ public:
     Text Badge;  // the key of a text, or the text
 
     ProductState State() const { return _state; }
+    std::optional<DateTime> AvailableAgain() const;  // while its limit is reached, or its video cools down
     bool IsInHiddenState() const { return _state != ProductState::READY && _state != ProductState::PURCHASING && _state != ProductState::LIMIT_REACHED; }
     void Purchase(Action<Ref<PurchaseTransaction>> callback = nullptr);
     void ReportVideoShown() const;  // nothing, if it costs something else

@@ -83,7 +83,7 @@ void StoreItemVM::OnModelBind() {
 
 void StoreItemVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
-    if (auto reset = Model()->PurchaseModel->ItemLimit->NextReset) _availableAgain.Set(*reset);
+    if (auto again = Model()->AvailableAgain()) _availableAgain.Set(*again);
     _costAmount.Set(Model()->PurchaseModel->CostText());
     if (Model()->State() == ProductState::READY) Model()->ReportVideoShown();
     _state.Set(Model()->State());

@@ -25,8 +25,8 @@ void ArenaPopupContent::ShowRoom(const LexaroArenaModel& room) {
     _name.Set({room.Name, room.Name});
     _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
     _mode.Set(int(room.GameType));
-    if (room.AssetBackground.IsValid()) _background.Set(Make<AssetConfig>(room.AssetBackground));
-    _isThemed.Set(room.AssetBackground.IsValid());
+    if (!room.StyleId.Empty()) _background.Set(Make<AssetConfig>(room.AssetBackground));
+    _isThemed.Set(!room.StyleId.Empty());
 }
 
 void ArenaPopupContent::HoldCounters() { Service<IRewardService>()->SetLockState(_holdsCounters = true); }

@@ -23,10 +23,12 @@ const ArenaKind& KindOf(const LexaroArenaModel& room) {
     return kinds[int(room.GameType) - 1];
 }
 
-// Without a style the screens have their own backdrops.
+// Without a style the screens have their own backdrops; the background is for what tells of the room elsewhere.
 static void HydrateTheme(LexaroArenaModel& room) {
     if (room.StyleId.Empty()) {
-        room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo", Concat("gamemodes/arena/", KindOf(room).Archive, ".ab"));
+        const Text art = Concat("gamemodes/arena/", KindOf(room).Archive, ".ab");
+        room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo", art);
+        room.AssetBackground = AssetConfig("BG", art);
         return;
     }
     const Text logo = Concat("dlc/events/", room.StyleId, "/logo.ab");

@@ -9,6 +9,7 @@
 #include "framework/mvvm/time_texts.h"
 #include "match/aids/timer_vm.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/game_type_logo.h"
 #include "modes/api/minigame_boost_model.h"
 #include "modes/minigames/hud_models.h"
 #include "modes/minigames/register.h"
@@ -359,7 +360,7 @@ private:
 class CountdownGameStartAnimator final : public ViewModel<MinigameStartModel> {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, CountdownGameStartAnimator, _curtain, _countNode);
+        PART_FIELDS(f, CountdownGameStartAnimator, _curtain, _countNode, _logo);
     }
 
 private:
@@ -379,6 +380,7 @@ private:
         _tierLogo.Set(Model()->Logo);
         _curtain->SetActive(true);
         Fade(*_curtain, 1);
+        _logo->StartAnimation();
         Start(Count(Model()->IsRejoined ? 0 : 3));
         _resumed = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this, began = Clock::Instance()->DeviceTime()](auto& event) {
             if (!event.IsPaused) OnResumed(Clock::Instance()->DeviceTime() - began);
@@ -420,6 +422,7 @@ private:
     }
 
     Weak<Node> _curtain, _countNode;
+    Weak<GameTypeLogoAnimation> _logo;
     Observable<Text> _roundTime, _count;
     Observable<LocalizableString> _rules, _tip;
     Observable<Ref<AssetConfig>> _tierLogo;

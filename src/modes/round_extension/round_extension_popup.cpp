@@ -95,7 +95,7 @@ void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel, _extensionTime, _boostType,
         _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown, _canExtendGameWithGems,
         _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable, _ownsExtension, _onPurchasing,
-        _onWatchAd, _onUseOwned, _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded);
+        _onWatchAd, _onUseOwned, _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded, _noVideoYet);
     PopupContent::Fields(binder);
 }
 
@@ -226,7 +226,9 @@ void RoundExtensionPopupContent::OnUseOwned() {
 }
 
 void RoundExtensionPopupContent::OnWatchAd() {
-    if (!_rewardedVideoItem || std::exchange(_lockInput, true)) return;
+    if (!_rewardedVideoItem || _lockInput) return;
+    if (!_isRewardedVideoAvailable) return _noVideoYet.Raise();
+    _lockInput = true;
     if (_timer) _timer->Pause();
     PublishInteraction(InteractionType::CLICK, "watch_ad");
     auto purchase = Make<LexaroPurchaseModel>(_rewardedVideoItem, nullptr, _purchaseTrigger);

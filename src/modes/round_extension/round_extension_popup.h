@@ -98,7 +98,7 @@ private:
     Observable<Action<>> _onPurchasing{{this, &RoundExtensionPopupContent::OnPurchasing}}, _onWatchAd{{this, &RoundExtensionPopupContent::OnWatchAd}};
     Observable<Action<>> _onUseOwned{{this, &RoundExtensionPopupContent::OnUseOwned}};
     Observable<Action<Ref<PurchaseTransaction>>> _onPurchaseFinished{{this, &RoundExtensionPopupContent::HandlePurchase}};
-    ObservableEvent _overtimePurchaseSuccessful, _onLoaded;
+    ObservableEvent _overtimePurchaseSuccessful, _onLoaded, _noVideoYet;
 };
 
 // Each further extension of one game is a step up a ladder of prices.

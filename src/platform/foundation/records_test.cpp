@@ -10,7 +10,6 @@
 #include "platform/foundation/inventory_extra_data.h"
 #include "platform/foundation/scrambled_int.h"
 #include "platform/foundation/start_context.h"
-#include "spare/tool_records.h"
 #include "wire/api/records/content_manifest.h"
 #include "wire/api/records/resource_generators.h"
 
@@ -177,5 +176,3 @@ TEST(ScrambledInt, IsItselfAgainAndNeverLooksTheSame) {
     purse -= 7;
     EXPECT_EQ(purse, -2);
 }
-
-TEST(TimeLength, AddsUp) { EXPECT_EQ((TimeLength{1, 30, 90}).ToTimeSpan(), TimeSpan(55, 30, 0)); }

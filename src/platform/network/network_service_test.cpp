@@ -12,7 +12,6 @@
 #include "platform/network/network_request_factory.h"
 #include "platform/network/obfuscated_request.h"
 #include "platform/network/pretend_server.h"
-#include "spare/request_lock.h"
 #include "wire/api/records/small_modules.h"
 
 using namespace Kindrel;
@@ -136,20 +135,6 @@ TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
     EXPECT_EQ(std::ranges::count(HttpRoutes(), "hidden"), 2);
 }
 
-TEST(NetworkRequestLock, TheFirstFetchesForAll) {
-    NetworkRequestLock<int> lock;
-    std::vector<int> heard;
-    auto hear = [&](int who) { return [&heard, who](int result) { heard.push_back(who * 10 + result); }; };
-    EXPECT_FALSE(lock.Extend());
-    EXPECT_TRUE(lock.Acquire(hear(1)));
-    EXPECT_FALSE(lock.Acquire(hear(2)));
-    EXPECT_TRUE(lock.Extend());
-    EXPECT_TRUE(lock.Acquire(nullptr, TimeSpan(-1)));  // the first has had it for too long
-    lock.Release(7);
-    EXPECT_EQ(heard, (std::vector{17, 27}));
-    EXPECT_TRUE(lock.Acquire(hear(3)));
-}
-
 TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
     std::vector<bool> slow;
     auto connection = DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([&](auto& e) { slow.push_back(e.IsNetworkSlow); });
@@ -226,6 +211,42 @@ TEST_F(NetworkServiceTest, WhatThePlayerCancelsIsAnsweredOnceAndNotSentAnyMore) 
     RunUntilAnswers(3);
     for (int i = 0; i < 10; ++i) Frame::Step(1);
     EXPECT_EQ(HttpRoutes(), Strings{"next"});
+}
+
+TEST_F(NetworkServiceTest, WhoeverWantsNoWaitingIsToldAtOnceThatTheServerIsLost) {
+    network->AlwaysOnline = true;
+    server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
+    Ask("one", Config::Alone);
+    RunUntilAnswers(1);
+    EXPECT_TRUE(network->IsOnline());
+    network->AlwaysOnline = false;
+    network->OfflineIsError = true;
+    Ask("two", Config::Alone);
+    RunUntilAnswers(2);
+    EXPECT_FALSE(network->IsOnline());
+    Ask("three", Config::Alone);
+    RunUntilAnswers(3);
+    EXPECT_EQ(answers, (Strings{"one: -15", "two: -15", "three"}));
+}
+
+TEST_F(NetworkServiceTest, WhatHasNotLeftCanBeStopped) {
+    auto stopped = Ask("stopped", Config::Low);
+    EXPECT_TRUE(network->ForceStopNetworkRequest(*stopped));
+    auto sent = Ask("sent", Config::Low);
+    network->Flush();
+    RunUntilAnswers(1);
+    EXPECT_FALSE(network->ForceStopNetworkRequest(*sent));
+    EXPECT_EQ(server.Routes(), Strings{"sent"});
+}
+
+TEST_F(NetworkServiceTest, AnErrorsOwnHandlerHearsOfItFirst) {
+    auto& handlers = NetworkRequest::GlobalErrorHandlers();
+    handlers[-77] = [&](const Response&) { answers.push_back("handler"); };
+    server.Answer("turn", Response::Failure(Make<Error>(-77, "Not now", 400)));
+    Ask("turn");
+    RunUntilAnswers(2);
+    handlers.erase(-77);
+    EXPECT_EQ(answers, (Strings{"handler", "turn: -77"}));
 }
 
 TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {

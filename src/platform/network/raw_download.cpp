@@ -37,58 +37,34 @@ static int cancellations = 0;
 
 void CancelAllDownloads() { ++cancellations; }
 
-static bool IsLost(const Engine::HttpResponse& answer) {
-    return answer.error == Engine::HttpError::Connection || answer.error == Engine::HttpError::Data || answer.status == 503;
-}
-
-Routine DownloadRawContent(std::string url, std::shared_ptr<RawContent> content) {
+Routine FetchRawContent(Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer) {
     Service<NetworkService> network;
     SlowNetwork slow;
-    const int before = cancellations;
-    DomainEvents::Raise(DownloadRawContentStartedDomainEvent{url});
-    for (;;) {
-        auto call = Engine::Http::Send({.url = url});
+    for (const int before = cancellations;;) {
+        auto call = Engine::Http::Send(request);
         const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
-        auto answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection} : call.Result();
-        if (before != cancellations) {
-            content->Failure = Errors::General::UserCancelledOperation;
-            co_return;
-        }
-        if (IsLost(answer)) {
-            co_await RealSeconds(2);
-            co_await Until([&] { return network->HasNetworkConnectivity(); });
-            continue;
-        }
-        if (const auto hash = answer.Header("etag"); !hash.empty()) content->Hash = Replace(hash, "\"", "");
-        if (answer.status == 403) content->Failure = Errors::General::Unauthorized;
-        else if (answer.status >= 500) content->Failure = Errors::General::InternalServerError;
-        if (content->Failure) co_return;
-        content->Data = std::move(answer.body);
-        DomainEvents::Raise(DownloadRawContentEndedDomainEvent{url, content->Data.size()});
-        co_return;
+        if (before != cancellations) co_return;
+        if (!timedOut) *answer = call.Result();
+        const bool lost = timedOut || (*answer)->error == Engine::HttpError::Connection || (*answer)->error == Engine::HttpError::Data || (*answer)->status == 503;
+        if (!lost) co_return;
+        Log::Warn("We appear to be offline while getting raw content; reconnecting...", {{"url", request.url}, {"reason", timedOut ? "timed out" : (*answer)->message}});
+        answer->reset();
+        co_await RealSeconds(2);
+        co_await Until([&] { return network->HasNetworkConnectivity(); });
     }
 }
 
 Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr<Ref<Error>> failure) {
-    Service<NetworkService> network;
-    SlowNetwork slow;
-    const int before = cancellations;
     DomainEvents::Raise(DownloadRawContentStartedDomainEvent{url});
     for (;;) {
         const uint64_t have = SizeOf(file);
-        auto call = Engine::Http::Send({.url = url, .headers = {{"Range", Concat("bytes=", have, "-", have + PieceSize - 1)}}});
-        const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
-        const auto answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection} : call.Result();
-        if (before != cancellations) {
+        const auto piece = std::make_shared<std::optional<Engine::HttpResponse>>();
+        co_await FetchRawContent({.url = url, .headers = {{"Range", Concat("bytes=", have, "-", have + PieceSize - 1)}}}, piece);
+        if (!*piece) {
             *failure = Errors::General::UserCancelledOperation;
             co_return;
         }
-        if (IsLost(answer)) {
-            Log::Warn("We appear to be offline while getting raw content; reconnecting...", {{"url", url}, {"reason", timedOut ? "timed out" : answer.message}});
-            co_await RealSeconds(2);
-            co_await Until([&] { return network->HasNetworkConnectivity(); });
-            continue;
-        }
+        const Engine::HttpResponse& answer = **piece;
         const bool isWhole = answer.status == 200;  // it gives no pieces
         const bool isOver = answer.status == 416;   // there is nothing behind what has come
         if (!isWhole && !isOver && answer.status != 206) {

@@ -5,6 +5,7 @@
 //   co_await DownloadRawContentToFile(url, file, failure);
 #pragma once
 #include "base/routine.h"
+#include "engine/http.h"
 #include "platform/foundation/error_row.h"
 
 namespace Kindrel {
@@ -25,13 +26,8 @@ struct DownloadRawContentEndedDomainEvent {  // it is all there
 // Waits as long as there is no network. `failure` is none when the file is whole.
 Routine DownloadRawContentToFile(std::string url, std::filesystem::path file, std::shared_ptr<Ref<Error>> failure);
 
-// Something small, into memory.
-struct RawContent {
-    Bytes Data;
-    Text Hash;  // as the server names this version of it; absent when it doesn't
-    Ref<Error> Failure;
-};
-Routine DownloadRawContent(std::string url, std::shared_ptr<RawContent> content);
+// One request, sent until it is answered. None: all downloads have been cancelled.
+Routine FetchRawContent(Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer);
 
 void CancelAllDownloads();  // each ends with UserCancelledOperation
 

@@ -106,12 +106,12 @@ static bool IsGenuine(const fs::path& download, const Text& hash) {
     return bytes && (hash.Empty() || HexLower(Md5(*bytes)) == hash.View());
 }
 
-// What has come of a download is kept under the hash of what it is to become, so no other version goes on with it.
 static bool IsArchive(const fs::path& download) {
     std::ifstream file(download, std::ios::binary);
     return file.get() == 'P' && file.get() == 'K';
 }
 
+// What has come of a download is kept under the hash of what it is to become, so no other version goes on with it.
 Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
     const Text name = item->Item, url = item->Url;
     const fs::path download = Engine::Device::DataFolder() / "Downloads" / HexLower(Md5(Concat(url, item->ContentHash))), folder = *FolderOf(name);

@@ -6,7 +6,6 @@
 #include "rules/words/rack_use.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "spare/move_choices.h"
 
 using namespace Lexaro;
 using testing::ElementsAre;

@@ -7,6 +7,7 @@
 #include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/random.h"
 #include "sdk/ads/remote_ads.h"
+#include "sdk/ads/supply.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/config/dynamic_config.h"
 
@@ -15,7 +16,6 @@ namespace Harbix {
 template <class E>
 static Text LowerName(E value) { return ToLower(EnumName(value)); }
 
-static Text UnitOf(AdType type) { return Concat("house-", LowerName(type)); }
 static const char* NetworkTypeOf(AdMediator mediator) { return mediator == AdMediator::MAX ? "traditional" : "unknown"; }
 
 // The extras as they travel: {"place":"Arena"}
@@ -31,17 +31,19 @@ static Value::Map operator+(Value::Map facts, const Value::Map& more) {
 }
 
 // Which property has decided.
-static Value::Map Decided(const char* prefix, const Ref<Corvane::ConfigProperty>& property) {
+static Value::Map Decided(const char* prefix, const char* otherwise, const Ref<Corvane::ConfigProperty>& property) {
     return {{Concat(prefix, "_id"), property ? property->id.OrIfEmpty("") : Text("")},
-            {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text("")},
+            {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text(otherwise)},
             {Concat(prefix, "_version"), property ? property->version : 1}};
 }
 static Value::Map WhetherEnabled(AdType type) {
-    return Decided("ad_enabled_config", RemoteAds::Find(RemoteAds::Supply, "ads_enabled", {RemoteAds::TagOf(type)}));
+    return Decided("ad_enabled_config", "Ads Enabled", RemoteAds::Find(RemoteAds::Supply, "ads_enabled", {RemoteAds::TagOf(type)}));
 }
 static Value::Map HowMany(AdType type, const Text& placement) {
-    return Decided("supply_config", RemoteAds::Find(RemoteAds::Supply, "properties", {RemoteAds::TagOf(type), Concat("placement_", placement)}));
+    const auto property = RemoteAds::Find(RemoteAds::Supply, "properties", {RemoteAds::TagOf(type), Concat("placement_", placement)});
+    return Decided("supply_config", "Supply Config", property);
 }
+static Value::Map Unit(AdType type, bool isRefresh) { return {{"from_refresh", isRefresh}, {"ad_unit_id", RemoteAds::UnitOf(type)}}; }
 
 AdReports::AdReports() {
     const double ratio = RemoteAds::Number("events_sampling_ratio", 1);
@@ -63,23 +65,26 @@ void AdReports::Send(const char* event, const Value::Map& facts) const {
 // ---- What several events say ----
 
 Value::Map AdReports::LoadFacts(AdType type, const Load& load) const {
-    return {{"ad_type", LowerName(type)}, {"load_placement", "load"}, {"load_placement_extras", nullptr}, {"load_funnel_id", load.Id},
-            {"from_refresh", load.IsRefresh}, {"ad_unit_id", UnitOf(type)}};
+    return {{"ad_type", LowerName(type)}, {"load_placement", "load"}, {"load_placement_extras", nullptr}, {"load_funnel_id", load.Id}};
 }
 
 Value::Map AdReports::DisplayFacts(AdType type) const {
     auto& display = _displays.at(type);
     return {{"ad_type", LowerName(type)}, {"display_placement", display.Placement}, {"display_placement_extras", display.Extras},
-            {"display_funnel_id", display.Id}, {"from_refresh", display.IsRefresh}, {"ad_unit_id", UnitOf(type)}};
+            {"display_funnel_id", display.Id}};
 }
 
 Value::Map AdReports::ShownFacts(AdType type) const {
     auto& display = _displays.at(type);
     return DisplayFacts(type) + Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"ad_network", "house"}, {"load_funnel_id", display.Loaded.Id},
-                                           {"load_placement", "load"}, {"load_placement_extras", nullptr}, {"creative_id", display.Creative}};
+                                           {"load_placement", "load"}, {"load_placement_extras", nullptr}} + Unit(type, display.IsRefresh);
 }
 
-void AdReports::Initialized() const { Send("ad_init_completed", {{"ad_tracking_enabled", false}, {"is_tracked_session", _isSampled}}); }
+Value::Map AdReports::ItsFacts(AdType type) const { return ShownFacts(type) + Value::Map{{"creative_id", _displays.at(type).Loaded.Creative}}; }
+
+void AdReports::Initialized() const {
+    Send("ad_init_completed", {{"ad_tracking_enabled", false}, {"ad_demand_config", RemoteAds::DemandInfo()}, {"is_tracked_session", _isSampled}});
+}
 void AdReports::ConsentChanged(bool granted) const { Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {}); }
 
 // ---- The last of each kind ----
@@ -87,55 +92,56 @@ void AdReports::ConsentChanged(bool granted) const { Send(granted ? "ad_gdpr_gra
 Text AdReports::LastOf(AdType type) const {
     auto& report = _reports.at(type);
     std::string text = Concat(Format("{0:T}", report.Time), " - Status: ", report.Status);
-    const std::pair<const char*, Text> parts[] = {{"Network", "house"}, {"Placement", report.Placement}, {"ItemId", report.ItemId}, {"FailReason", report.FailReason}};
+    const std::pair<const char*, Text> parts[] = {
+        {"Network", report.Network}, {"Placement", report.Placement}, {"ItemId", report.ItemId}, {"FailReason", report.FailReason}};
     for (auto& [name, value] : parts) {
         if (!value.Empty()) text += Concat(" | ", name, ": ", value);
     }
     return text;
 }
 
-void AdReports::Change(AdType type, Report report) {
-    _reports[type] = std::move(report);
+void AdReports::Change(AdType type, const char* status) {
+    _reports[type].Status = status, _reports[type].Time = DateTime::UtcNow();
     Log::Info("AdReportTracker", {{"type", EnumName(type)}, {"ad_report", LastOf(type)}});
     if (type == AdType::BANNER) return;  // which changes all the time: it goes with the next of another kind
     Service<Corvane::IErrorReporterApi> reporter;
     for (auto& [each, last] : _reports) reporter->SetCustomData("ads", EnumName(each), LastOf(each));
 }
 
-void AdReports::Change(AdType type, const char* status) {
-    auto& display = _displays.at(type);
-    Change(type, {.Status = status, .Placement = display.Placement, .ItemId = display.Creative});
-}
-
 // ---- Loading ----
 
 void AdReports::LoadSkipped(AdType type, const Text& why) {
     const Load load{.Id = Guid::New().ToString()};
-    Send("ad_load_opp_skipped", LoadFacts(type, load) + WhetherEnabled(type) + Value::Map{{"reason", "GAME_USER_NOT_ELIGIBLE"}, {"reason_detail", why}});
+    Send("ad_load_opp_skipped", LoadFacts(type, load) + Value::Map{{"reason", "AD_DISABLED"}, {"reason_detail", why}} + WhetherEnabled(type));
 }
 
-void AdReports::LoadRequested(AdType type, AdMediator mediator, bool isRefresh) {
-    auto& load = _loads[{type, mediator}] = {.Id = Guid::New().ToString(), .IsRefresh = isRefresh};
-    Send("ad_load_requested", LoadFacts(type, load) + WhetherEnabled(type) + Value::Map{{"ad_mediator", LowerName(mediator)}});
+void AdReports::LoadRequested(AdType type, AdMediator mediator, double floorPrice, bool isRefresh) {
+    auto& load = _loads[{type, mediator}] = {.Id = Guid::New().ToString(), .FloorPrice = floorPrice, .IsRefresh = isRefresh};
+    Send("ad_load_requested", LoadFacts(type, load) + Unit(type, isRefresh) + Value::Map{{"ad_mediator", LowerName(mediator)}} + WhetherEnabled(type));
 }
 
 static int64_t MillisecondsSince(DateTime begin) { return int64_t((DateTime::UtcNow() - begin).TotalMilliseconds()); }
 
-void AdReports::Loaded(AdType type, AdMediator mediator, double revenue) {
+void AdReports::Loaded(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer) {
     auto& load = _loads[{type, mediator}];
-    load.Revenue = revenue;
-    Change(type, {.Status = "Available"});
-    Send("ad_loaded", LoadFacts(type, load) + Value::Map{
+    load.Revenue = offer.Revenue;
+    load.Creative = offer.Advert ? ToLower(offer.Advert->Title) : "";
+    const bool isBanner = type == AdType::BANNER, isBid = mediator == AdMediator::NIMBUS;
+    _reports[type] = {.Network = isBanner ? "house" : ""};
+    Change(type, isBanner ? "Loaded" : "Available");
+    Send("ad_loaded", LoadFacts(type, load) + Unit(type, load.IsRefresh) + Value::Map{
         {"ad_mediator", LowerName(mediator)}, {"ad_network", "house"}, {"ad_network_type", NetworkTypeOf(mediator)}, {"duration", MillisecondsSince(load.Began)},
-        {"impression_revenue", revenue}, {"impression_precision", "exact"}, {"floor_price_nimbus", 0.f}, {"network_placement_id", "house"},
-        {"ad_network_extras", R"({"unified_id_status":false})"}});
+        {"creative_id", load.Creative}, {"impression_revenue", offer.Revenue}, {"impression_precision", "exact"},
+        {"floor_price_nimbus", float(load.FloorPrice)}, {"auction_id", isBid ? load.Id : Text("")},
+        {"ad_network_extras", R"({"unified_id_status":false})"}, {"network_placement_id", "house"}});
 }
 
 void AdReports::LoadFailed(AdType type, AdMediator mediator, const Text& reason) {
     auto& load = _loads[{type, mediator}];
-    Change(type, {.Status = "LoadFailed", .FailReason = reason});
-    Send("ad_load_failed", LoadFacts(type, load) + Value::Map{{"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.Began)},
-                                                             {"reason", reason}, {"reason_detail", ""}});
+    _reports[type] = {.FailReason = reason};
+    Change(type, "LoadFailed");
+    Send("ad_load_failed", LoadFacts(type, load) + Unit(type, load.IsRefresh) + Value::Map{
+        {"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.Began)}, {"reason", reason}, {"reason_detail", ""}});
 }
 
 // ---- Showing ----
@@ -147,8 +153,10 @@ void AdReports::DisplaySkipped(AdType type, const Placement& placement, const Te
 
 void AdReports::DisplayRequested(AdType type, const Placement& placement, bool isRefresh) {
     _displays[type] = {.Id = Guid::New().ToString(), .Placement = placement.Primary, .Extras = ExtrasOf(placement), .IsRefresh = isRefresh};
+    if (type != AdType::BANNER) _reports[type] = {};
+    _reports[type].Placement = placement.Primary;
     Change(type, "BeforeShowCall");
-    Send("ad_display_requested", DisplayFacts(type) + HowMany(type, placement.Primary));
+    Send("ad_display_requested", DisplayFacts(type) + Unit(type, isRefresh) + HowMany(type, placement.Primary));
 }
 
 void AdReports::Competed(AdType type, const AdCompetition& competition) {
@@ -158,18 +166,21 @@ void AdReports::Competed(AdType type, const AdCompetition& competition) {
         const auto load = _loads.find({type, mediator});
         return load == _loads.end() ? Text("") : load->second.Id;
     };
-    Send("ad_competition", {{"ad_type", LowerName(type)}, {"competition_id", display.CompetitionId}, {"duration", int64_t(0)}, {"ad_unit_id", UnitOf(type)},
-        {"engine_version", "2.0.0"}, {"engine_status", competition.IsOpen ? "rtb_enabled" : "rtb_disabled"}, {"mediator_won", LowerName(competition.Winner)},
-        {"load_funnel_id_max", funnel(AdMediator::MAX)}, {"load_funnel_id_nimbus", funnel(AdMediator::NIMBUS)}, {"ad_network_type", "traditional"},
-        {"floor_price_nimbus", float(competition.FloorPrice)}, {"impression_revenue_max", competition.Revenue},
-        {"impression_revenue_nimbus", competition.BidderRevenue}, {"ad_network", "house"}, {"network_placement_id", "house"}});
+    const bool isAtHand = competition.Revenue > 0;
+    Send("ad_competition", {{"ad_type", LowerName(type)}, {"competition_id", display.CompetitionId}, {"duration", int64_t(0)}, {"ad_unit_id", RemoteAds::UnitOf(type)},
+        {"engine_version", "2.0.0"}, {"engine_status", competition.Status}, {"mediator_won", LowerName(competition.Winner)},
+        {"load_funnel_id_max", funnel(AdMediator::MAX)}, {"load_funnel_id_nimbus", funnel(AdMediator::NIMBUS)},
+        {"ad_network_type", isAtHand ? "traditional" : "unknown"}, {"floor_price_nimbus", float(competition.FloorPrice)},
+        {"impression_revenue_max", competition.Revenue}, {"impression_revenue_nimbus", competition.BidderRevenue},
+        {"ad_network", isAtHand ? "house" : "unknown"}, {"network_placement_id", isAtHand ? "house" : ""}});
 }
 
-void AdReports::WillDisplay(AdType type, AdMediator mediator, const HouseAdvert& advert) {
+void AdReports::WillDisplay(AdType type, AdMediator mediator) {
     auto& display = _displays.at(type);
-    display.Mediator = mediator, display.Creative = ToLower(advert.Title), display.Loaded = _loads[{type, mediator}];
+    display.Mediator = mediator, display.Loaded = _loads[{type, mediator}];
+    _reports[type].ItemId = display.Loaded.Creative, _reports[type].Network = "house";
     Change(type, "WillShow");
-    Send("ad_will_display", ShownFacts(type) + Value::Map{
+    Send("ad_will_display", ItsFacts(type) + Value::Map{
         {"network_placement_id", "house"}, {"impression_precision", "exact"}, {"impression_revenue", display.Loaded.Revenue},
         {"ad_network_type", NetworkTypeOf(mediator)}, {"is_tracked_session", _isSampled}});
 }
@@ -180,7 +191,7 @@ void AdReports::Displayed(AdType type) {
     const bool hasRival = competition.Revenue > 0 && competition.BidderRevenue > 0;
     const bool isOutbid = competition.Winner == AdMediator::NIMBUS;
     Change(type, "Shown");
-    Send("ad_displayed", ShownFacts(type) + Value::Map{
+    Send("ad_displayed", ItsFacts(type) + Value::Map{
         {"tapjoy_tag", ""}, {"impression_revenue", display.Loaded.Revenue}, {"impression_precision", "exact"}, {"ad_network_type", NetworkTypeOf(display.Mediator)},
         {"competition_id", display.CompetitionId.Or("")},
         {"impression_revenue_competitor", !hasRival ? 0 : isOutbid ? competition.Revenue : competition.BidderRevenue},
@@ -190,21 +201,24 @@ void AdReports::Displayed(AdType type) {
 
 void AdReports::DisplayFailed(AdType type, const Text& reason) {
     auto& display = _displays.at(type);
-    Change(type, {.Status = "ShowFailed", .Placement = display.Placement, .FailReason = reason});
+    _reports[type].FailReason = reason;
+    Change(type, "ShowFailed");
     Send("ad_display_failed", DisplayFacts(type) + Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"reason", reason}, {"reason_detail", ""},
-                                                             {"competition_id", display.CompetitionId.Or("")}});
+                                                             {"competition_id", display.CompetitionId.Or("")}} + Unit(type, display.IsRefresh));
 }
 
 void AdReports::Clicked(AdType type) const { Send("ad_clicked", ShownFacts(type)); }
 
 void AdReports::Rewarded(AdType type) {
+    const auto supply = AdsSupplyConfig::For(type, _displays.at(type).Placement);
+    const auto* reward = supply.RewardFor(ThreadSafeRandom::Random().NextDouble());
     Change(type, "RewardedReward");
-    Send("ad_rewarded", ShownFacts(type) + Value::Map{{"reward_item", ""}, {"reward_quantity", 0}});
+    Send("ad_rewarded", ItsFacts(type) + Value::Map{{"reward_item", reward ? reward->Currency : Text("")}, {"reward_quantity", reward ? reward->Quantity : 0}});
 }
 
-void AdReports::Dismissed(AdType type, const Text& reason) {
+void AdReports::Dismissed(AdType type, const Text& reason, const Value::Map& more) {
     Change(type, "ShowFinished");
-    Send("ad_dismissed", ShownFacts(type) + Value::Map{{"reason", reason}});
+    Send("ad_dismissed", ItsFacts(type) + Value::Map{{"reason", reason}} + more);
 }
 
 }

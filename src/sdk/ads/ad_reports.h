@@ -15,7 +15,7 @@ struct AdCompetition {
     AdMediator Winner = AdMediator::NONE;
     double Revenue = 0, BidderRevenue = 0;
     double FloorPrice = 0;  // for a thousand times
-    bool IsOpen = false;
+    Text Status = "rtb_enabled";
 };
 
 class AdReports {
@@ -26,19 +26,19 @@ public:
     void ConsentChanged(bool granted) const;
 
     void LoadSkipped(AdType type, const Text& why);
-    void LoadRequested(AdType type, AdMediator mediator, bool isRefresh = false);
-    void Loaded(AdType type, AdMediator mediator, double revenue);
+    void LoadRequested(AdType type, AdMediator mediator, double floorPrice = 0, bool isRefresh = false);
+    void Loaded(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer);
     void LoadFailed(AdType type, AdMediator mediator, const Text& reason);
 
     void DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why) const;
     void DisplayRequested(AdType type, const Placement& placement, bool isRefresh = false);
     void Competed(AdType type, const AdCompetition& competition);
-    void WillDisplay(AdType type, AdMediator mediator, const HouseAdvert& advert);
+    void WillDisplay(AdType type, AdMediator mediator);
     void Displayed(AdType type);
     void DisplayFailed(AdType type, const Text& reason);
     void Clicked(AdType type) const;
     void Rewarded(AdType type);
-    void Dismissed(AdType type, const Text& reason = "NONE");
+    void Dismissed(AdType type, const Text& reason = "NONE", const Value::Map& more = {});
 
     Text LastOf(AdType type) const;  // "14:05:09 - Status: WillShow | Network: house | Placement: store"
 
@@ -46,12 +46,13 @@ private:
     struct Load {
         Text Id = "unknown";
         DateTime Began = DateTime::UtcNow();
-        double Revenue = 0;
+        double FloorPrice = 0, Revenue = 0;
+        Text Creative = "";
         bool IsRefresh = false;
     };
     // All of it belongs to one attempt to show something, and goes when the next begins.
     struct Display {
-        Text Id{}, Placement{}, Extras{}, Creative{};
+        Text Id{}, Placement{}, Extras{};
         bool IsRefresh = false;
         AdMediator Mediator = AdMediator::NONE;
         Load Loaded{};
@@ -60,15 +61,15 @@ private:
     };
     struct Report {
         DateTime Time = DateTime::UtcNow();
-        Text Status = "None", Placement{}, ItemId{}, FailReason{};
+        Text Status = "None", Network{}, Placement{}, ItemId{}, FailReason{};
     };
-    void Change(AdType type, Report report);
     void Change(AdType type, const char* status);
     bool IsTold(const Text& event) const;
     void Send(const char* event, const Value::Map& facts) const;
     Value::Map LoadFacts(AdType type, const Load& load) const;
     Value::Map DisplayFacts(AdType type) const;
     Value::Map ShownFacts(AdType type) const;
+    Value::Map ItsFacts(AdType type) const;
 
     std::map<AdType, Report> _reports;
     std::map<std::pair<AdType, AdMediator>, Load> _loads;

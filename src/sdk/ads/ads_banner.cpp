@@ -4,6 +4,7 @@
 #include "engine/layout.h"
 #include "engine/node.h"
 #include "engine/parts.h"
+#include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -17,6 +18,8 @@
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/records/ads.h"
+#include "sdk/ads/ads_eligibility.h"
+#include "sdk/ads/remote_ads.h"
 
 namespace Harbix {
 
@@ -59,6 +62,15 @@ void AdsBanner::OnEnabled() {
     _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });  // a new level, or "no adverts"
     _connections += Service<IDisplayService>()->Resized.Connect([this] { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& e) {
+        if (e.IsOpening) Hide("OTHER_AD_TYPE_WILL_BE_DISPLAYED");
+        else Refresh();
+    });
+    for (auto* network : {&_network, &_bidder}) {
+        _connections += network->OnRequested.Connect([this, network](AdType type) { _reports->LoadRequested(type, network->Mediator, 0, _advert != nullptr); });
+        _connections += network->OnLoadFailed.Connect([this, network](AdType type) { _reports->LoadFailed(type, network->Mediator, "NO_FILL"); });
+        _connections += network->OnAvailable.Connect([this, network](AdType type) { _reports->Loaded(type, network->Mediator, network->AtHand(type)); });
+    }
     node->Get<LayoutElement>()->preferredHeight = 0;
     _isBannerLoaded.Set(false);
     Refresh();
@@ -74,13 +86,15 @@ void AdsBanner::Refresh() {
 
 bool AdsBanner::IsWanted() const {
     Service<IDisplayService> display;
-    if (!_archive.Empty()) return display->IsPortraitTall() && LobbyIn(_archive) && Service<IAdsService>()->IsBannerEligible();
-    if (!_moved) {
-        const bool hasRoom = display->IsPortraitTall() ? Places()->AllowLobby : !display->IsLandscape();
-        return hasRoom && Service<IAdsService>()->IsBannerEligible();
+    if (!_archive.Empty()) {
+        if (!display->IsPortraitTall() || !LobbyIn(_archive)) return false;
+    } else if (!_moved) {
+        if (display->IsPortraitTall() ? !Places()->AllowLobby : display->IsLandscape()) return false;
+    } else {
+        const auto game = Service<Lexaro::ILexaroGameService>()->Game();
+        if (!game || !Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto)) return false;
     }
-    const auto game = Service<Lexaro::ILexaroGameService>()->Game();
-    return game && Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto);
+    return Service<IAdsService>()->IsBannerEligible() && Service<AdsEligibilityService>()->WhyNoBanner(PlaceName()).Empty();
 }
 
 Text AdsBanner::PlaceName() const {
@@ -90,30 +104,43 @@ Text AdsBanner::PlaceName() const {
     return Concat("game.", PlaceNames(game->GameMode), game->IsMultiplayer() ? ".multiplayer" : "");
 }
 
-void AdsBanner::Hide() {
+void AdsBanner::Hide(const char* reason) {
     _shown.Stop();
-    if (std::exchange(_advert, nullptr)) _reports->Dismissed(AdType::BANNER);
+    Dismiss(reason);
 }
 
+void AdsBanner::Dismiss(const char* reason) {
+    if (std::exchange(_advert, nullptr)) _reports->Dismissed(AdType::BANNER, reason, _frameRates.Facts());
+}
+
+void AdsBanner::OnTick() {
+    if (_advert && Frame::RealDelta() > 0) _frameRates.OnFrame(Frame::RealDelta());
+}
+
+// Until he has seen as many as he may.
 Routine AdsBanner::Show() {
-    for (bool isRefresh = false;; isRefresh = true) {
-        _reports->LoadRequested(AdType::BANNER, _network.Mediator, isRefresh);
-        _network.Load(AdType::BANNER);
-        co_await Until([this] { return _network.IsAvailable(AdType::BANNER); });
-        _reports->Loaded(AdType::BANNER, _network.Mediator, _network.Revenue(AdType::BANNER));
-        if (const auto* next = _network.Take(AdType::BANNER)) {
-            if (_advert) _reports->Dismissed(AdType::BANNER, "REFRESH");
-            _advert = next;
-            _reports->DisplayRequested(AdType::BANNER, PlaceName(), isRefresh);
-            _reports->WillDisplay(AdType::BANNER, _network.Mediator, *_advert);
-            _reports->Displayed(AdType::BANNER);
+    while (IsWanted()) {
+        auto& network = RemoteAds::Serves(_network.Mediator, AdType::BANNER) ? _network : _bidder;
+        network.Load(AdType::BANNER);
+        co_await Until([&network] { return network.IsAvailable(AdType::BANNER); });
+        if (const auto* next = network.Take(AdType::BANNER)) {
+            const bool isRefresh = _advert != nullptr;
+            Dismiss("REFRESH");
+            const Text place = PlaceName();
+            _reports->DisplayRequested(AdType::BANNER, place, isRefresh);
+            _reports->WillDisplay(AdType::BANNER, network.Mediator);
+            _advert = next, _frameRates = {};
             _picture.Set(Make<AssetConfig>(_advert->Picture));
             _title.Set({_advert->Title, ""});
             _background.Set(_advert->Background);
+            _reports->Displayed(AdType::BANNER);
+            Service<AdsEligibilityService>()->Shown(AdType::BANNER, place);
             if (!_isBannerLoaded) co_await Slide(_height);
         }
         co_await RealSeconds(SecondsForEach);
     }
+    Dismiss("NONE");
+    co_await Slide(0);
 }
 
 Routine AdsBanner::Slide(float to) {

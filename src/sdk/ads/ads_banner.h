@@ -6,6 +6,7 @@
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "sdk/ads/ad_reports.h"
+#include "sdk/ads/frame_rates.h"
 #include "sdk/ads/house_network.h"
 #include "sdk/core/service_factory.h"
 
@@ -25,17 +26,20 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDisabled() override { _connections.Clear(), Hide(); }
+    void OnTick() override;
     void Refresh();
     Text PlaceName() const;
     Routine Show();
-    void Hide();
+    void Hide(const char* reason = "NONE");
+    void Dismiss(const char* reason);
     Routine Slide(float to);
     void MakeRoom(float height);
     void Follow();
     void OfferNoAds();
 
-    HouseNetwork _network;
-    const HouseAdvert* _advert = nullptr;  // the one that is seen
+    HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second where the server has closed the first
+    const HouseAdvert* _advert = nullptr;                 // the one that is seen
+    FrameRates _frameRates;                               // while it is
     Corvane::SdkService<AdReports> _reports;
     RoutineHandle _shown;
     Connections _connections;

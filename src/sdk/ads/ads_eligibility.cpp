@@ -19,6 +19,8 @@ const RecordType DynamicAdDTO::record = RecordType::Of<DynamicAdDTO>("DynamicAdD
     {4, "OpportunityId", &DynamicAdDTO::OpportunityId},
 });
 
+static constexpr const char* InCooldown = "placement is in cooldown";
+
 static bool AreAdsOff() { return !Settings::AdsEnabled(); }
 
 // ---- How often: what was seen is remembered on this device ----
@@ -72,11 +74,19 @@ Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref
     return "";
 }
 
-Text AdsEligibilityService::WhyNoBanner() const {
+Text AdsEligibilityService::WhyNoneDue(AdType type, const Text& placement) const {
+    for (auto& shielded : {_shield.Static(), _shield.Dynamic()}) {
+        if (!shielded.Empty()) return shielded;
+    }
+    auto supply = AdsSupplyConfig::For(type, placement);
+    if (!supply.Enabled) return "none is due by the supply";
+    return PaceOf("ad/" + placement, std::move(supply.CappingRules)).CanDisplay(Now()) ? "" : InCooldown;
+}
+
+Text AdsEligibilityService::WhyNoBanner(const Text& placement) const {
     if (!Config) return "no config";
-    if (Text why = WhyNoneUnasked(Config->EnableBanners, Config->BannerRules); !why.Empty()) return why;
-    if (Text shielded = _shield.Dynamic(); !shielded.Empty()) return shielded;
-    return AdsSupplyConfig::For(AdType::BANNER, AdsPlacement::BANNER).Enabled ? "" : "none is due by the supply";
+    const Text why = WhyNoneUnasked(Config->EnableBanners, Config->BannerRules);
+    return why.Empty() ? WhyNoneDue(AdType::BANNER, placement) : why;
 }
 
 Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const {
@@ -89,7 +99,7 @@ Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const 
     const auto counted = Opportunities.find(rule->OpportunityId);
     if (!supply.Enabled || (counted != Opportunities.end() && supply.Excludes(counted->second))) return "none is due by the supply";
     if (!PaceOfInterstitials().CanDisplay(Now())) return "others were shown a moment ago";
-    return PaceOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : "placement is in cooldown";
+    return PaceOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : InCooldown;
 }
 
 // ---- Asked for: also by who has bought "no adverts" ----
@@ -98,7 +108,8 @@ Text AdsEligibilityService::WhyNoOfferWall() const {
     if (!Config) return "no config";
     if (AreAdsOff() || !Config->EnableOfferwall) return "offerwall disabled by config";
     const int self = Service<Lexaro::ILexaroProfileService>()->Self()->UserId;
-    return Config->OfferwallRules.empty() || Service<IRuleEngineService>()->Eval(Config->OfferwallRules, self) ? "" : "offerwall rules";
+    if (!Config->OfferwallRules.empty() && !Service<IRuleEngineService>()->Eval(Config->OfferwallRules, self)) return "offerwall rules";
+    return WhyNoneDue(AdType::OFFERWALL, AdsPlacement::OFFERWALL);
 }
 
 Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
@@ -108,7 +119,13 @@ Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
     }
     const auto rule = RuleOf(AdType::REWARDED, placement);
     if (!rule || !AdsSupplyConfig::For(AdType::REWARDED, placement).Enabled) return "rewarded video model not found";
-    return PaceOf(AdType::REWARDED, *rule).CanDisplay(Now()) ? "" : "placement is in cooldown";
+    return PaceOf(AdType::REWARDED, *rule).CanDisplay(Now()) ? "" : InCooldown;
+}
+
+std::optional<DateTime> AdsEligibilityService::NextVideo(const Text& placement) const {
+    if (WhyNoVideo(placement) != InCooldown) return std::nullopt;
+    const auto next = PaceOf(AdType::REWARDED, *RuleOf(AdType::REWARDED, placement)).NextOpportunity(Now());
+    return next.Type == next.DATE_TIME ? std::optional(next.NextTime) : std::nullopt;
 }
 
 // ---- Seen ----
@@ -118,6 +135,8 @@ void AdsEligibilityService::Shown(AdType type, const Text& placement) {
         pace.AddImpression(Now());
         PlayerPrefsProxy::PutString(OwnKey(key), ToJson(pace.Stats));
     };
+    const bool hasOwnRule = type == AdType::INTERSTITIAL || type == AdType::REWARDED;
+    if (!hasOwnRule) return count("ad/" + placement, PaceOf("ad/" + placement, AdsSupplyConfig::For(type, placement).CappingRules));
     if (type == AdType::INTERSTITIAL) count("ad/interstitials", PaceOfInterstitials());
     if (const auto rule = RuleOf(type, placement)) count("ad/" + placement, PaceOf(type, *rule));
 }

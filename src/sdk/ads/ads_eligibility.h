@@ -1,8 +1,9 @@
 // May this player see an advert at this place, now? By the server's configuration, by its rule for the place, and by what he
 // has seen already.
 //
-//   if (auto why = _rules.WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL); !why.Empty()) return Log::Info(why);
-//   _rules.Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
+//   Service<AdsEligibilityService> rules;
+//   if (auto why = rules->WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL); !why.Empty()) return Log::Info(why);
+//   rules->Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/dynamic_configs.h"
@@ -37,16 +38,19 @@ public:
     std::map<Lexaro::AdsOpportunityId, int> Opportunities;  // in this run of the game
 
     // Each says why not, in a word for the log; "" when nothing is against it.
-    Text WhyNoBanner() const;
+    Text WhyNoneAtAll() const { return _shield.Static(); }
+    Text WhyNoBanner(const Text& placement) const;
     Text WhyNoInterstitial(const Placement& placement) const;
     Text WhyNoOfferWall() const;
     Text WhyNoVideo(const Text& placement) const;
+    std::optional<DateTime> NextVideo(const Text& placement) const;  // where only those that he has seen stand against another
 
     void Shown(AdType type, const Text& placement);
 
 private:
     Ref<DynamicAdDTO> RuleOf(AdType type, const Text& placement) const;  // of several, the most important
     Text WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const;
+    Text WhyNoneDue(AdType type, const Text& placement) const;  // of those that have no rule for each place
     Corvane::Frequency& PaceOf(const Text& key, std::vector<Corvane::FrequencyOption> limits) const;
     Corvane::Frequency& PaceOf(AdType type, const DynamicAdDTO& rule) const;
     Corvane::Frequency& PaceOfInterstitials() const;  // of them all, wherever they come

@@ -12,7 +12,6 @@ namespace Harbix {
 
 using enum AdsOverlay::State;
 
-static constexpr int VideoSeconds = 5, InterstitialSeconds = 5;
 static constexpr float FadeSeconds = 0.2f;
 
 AdsOverlay& AdsOverlay::Open() {
@@ -34,15 +33,16 @@ void AdsOverlay::OnStarted() {
     });
 }
 
-void AdsOverlay::Show(const HouseAdvert& advert, AdType type) {
+void AdsOverlay::Show(const HouseAdvert& advert, AdType type, Length length) {
     _picture.Set(Make<AssetConfig>(advert.Picture));
     _title.Set({advert.Title, ""});
     _line.Set({advert.Line, ""});
     _background.Set(advert.Background);
     _link = advert.Link;
     _isRewarded.Set(type == AdType::REWARDED);
-    _showCancelButton.Set(_isRewarded);
-    _seconds = _isRewarded ? VideoSeconds : InterstitialSeconds;
+    _showCancelButton.Set(_isRewarded && length.CloseAfter <= 0);
+    if (_isRewarded && length.CloseAfter > 0) After(length.CloseAfter, [this] { _showCancelButton.Set(true); });
+    _seconds = length.Seconds;
     _movedAt = Time::Unscaled();
     _state.Set(SHOWING_AD);
     Start(CountDown());

@@ -1,7 +1,7 @@
 // The whole screen while an advert is awaited or seen. × and the back key always lead out of it.
 //
 //   auto& overlay = AdsOverlay::Open();
-//   overlay.Show(advert, AdType::REWARDED);
+//   overlay.Show(advert, AdType::REWARDED, {.Seconds = 15});
 //   co_await Until([&] { return overlay.IsOver(); });
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
@@ -16,7 +16,11 @@ public:
     enum class State : int32_t { WAITING = 0, SHOWING_AD = 1, ASKING = 2 };  // the last: whether to lose the reward
 
     static AdsOverlay& Open();  // waiting
-    void Show(const HouseAdvert& advert, AdType type);
+    struct Length {
+        int Seconds = 5;       // until a video has been watched, or another can be closed
+        float CloseAfter = 0;  // of a video: from then on the player may give it up
+    };
+    void Show(const HouseAdvert& advert, AdType type, Length length);
     void Close();
 
     bool IsOver() const { return _isOver; }  // the player has closed it

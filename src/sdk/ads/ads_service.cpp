@@ -2,7 +2,6 @@
 
 #include "app/popups/api/error_popups.h"
 #include "base/awaited.h"
-#include "base/unicode.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
@@ -28,22 +27,29 @@ namespace Harbix {
 
 void AdsService::Init() {
     _connections.Clear();
-    _rules.Opportunities.clear();
+    _rules->Opportunities.clear();
     for (auto* network : {&_network, &_bidder}) {
-        _connections += network->OnLoadFailed.Connect([this, network](AdType type) { _reports->LoadFailed(type, network->Mediator, "NO_FILL"); });
+        _connections += network->OnRequested.Connect([this, network](AdType type) {
+            const auto rival = network == &_bidder ? AtHand(type) : std::nullopt;
+            _reports->LoadRequested(type, network->Mediator, rival ? _auction.FloorPrice(type, &*rival).value_or(0) : 0);
+        });
+        _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
+            _reports->LoadFailed(type, network->Mediator, "NO_FILL");
+            if (network == &_network) LoadBid(type);
+        });
         _connections += network->OnAvailable.Connect([this, network](AdType type) {
-            _reports->Loaded(type, network->Mediator, network->Revenue(type));
+            _reports->Loaded(type, network->Mediator, network->AtHand(type));
+            if (network == &_network) LoadBid(type);
             if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(true);
         });
     }
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
-        if (health.IsReachable() && !_rules.Config) RequestConfig();
+        if (health.IsReachable() && !_rules->Config) RequestConfig();
     });
     AddConsoleCommands();
     auto begin = [this] {
         _auction.LoadForecast();
-        Load(AdType::INTERSTITIAL);
-        Load(AdType::REWARDED);
+        for (auto type : {AdType::INTERSTITIAL, AdType::REWARDED}) _routines.Start(LoadFirst(type));
     };
     _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(begin);  // it may say something else now
     begin();
@@ -52,38 +58,60 @@ void AdsService::Init() {
 
 void AdsService::AddConsoleCommands() {
     _connections += GameConsole::AddCallback("ads-supply-opportunities-print", [this] {
-        for (auto& [id, count] : _rules.Opportunities) Log::Info(Concat(EnumName(id), ": Count ", count));
+        for (auto& [id, count] : _rules->Opportunities) Log::Info(Concat(EnumName(id), ": Count ", count));
     }, "Lists how often an advert could have come");
     _connections += GameConsole::AddCallback("get-interstitial-by-placement-id", [this](Text placement) {
-        const Text whyNot = _rules.WhyNoInterstitial(placement);
+        const Text whyNot = _rules->WhyNoInterstitial(placement);
         Log::Info("AdsDynamicConfig::ShowAdsById", {{"placement_primary", placement}, {"answer", whyNot.OrIfEmpty("one may come now")}});
     }, "Tells why no advert comes at a place, such as game.classicTurn", GameConsole::CaseSensitive::YES);
 }
 
+// By the server's wish some seconds after the start, or, below 0, not before one is asked for.
+Routine AdsService::LoadFirst(AdType type) {
+    const double delay = RemoteAds::Number("init_delay_seconds", 0, {RemoteAds::TagOf(type)});
+    if (delay > 0) co_await RealSeconds(delay);
+    if (delay >= 0) Load(type);
+}
+
 void AdsService::Load(AdType type) {
-    if (!AdsSupplyConfig::IsAllowed(type)) return _reports->LoadSkipped(type, "disabled by config");
-    for (auto* network : {&_network, &_bidder}) {
-        const bool takesPart = RemoteAds::Serves(network->Mediator, type) && (network == &_network || _auction.IsOpen());
-        if (!takesPart || network->IsAvailable(type)) continue;
-        _reports->LoadRequested(type, network->Mediator);
-        network->Load(type);
-    }
+    if (const Text shielded = _rules->WhyNoneAtAll(); !shielded.Empty()) return _reports->LoadSkipped(type, shielded);
+    if (RemoteAds::IsServed(type) && !AdsSupplyConfig::IsAllowed(type)) return _reports->LoadSkipped(type, "Ads Supply");
+    const bool takesPart = RemoteAds::Serves(_network.Mediator, type);
+    if (!takesPart) _reports->LoadSkipped(type, "Ads Demand");
+    if (takesPart && !_network.IsAvailable(type)) _network.Load(type);
+    else LoadBid(type);
+}
+
+// Who bids is asked last: what is at hand by then is his floor.
+void AdsService::LoadBid(AdType type) {
+    if (!_auction.IsOpen() || _bidder.IsAvailable(type)) return;
+    if (!RemoteAds::Serves(_bidder.Mediator, type)) return _reports->LoadSkipped(type, "Ads Demand - RTB");
+    const auto rival = AtHand(type);
+    if (_auction.FloorPrice(type, rival ? &*rival : nullptr)) _bidder.Load(type);
+}
+
+std::optional<AdValue> AdsService::AtHand(AdType type) const {
+    if (!_network.IsAvailable(type)) return std::nullopt;
+    return AdValue{RemoteAds::UnitOf(type), "house", "house", _network.AtHand(type).Revenue, ImpressionPrecision::EXACT};
 }
 
 // Whose advert is at hand, or who bids enough for its place.
 HouseNetwork* AdsService::Choose(AdType type) {
-    const AdValue atHand{Concat("house-", ToLower(EnumName(type))), "house", "house", _network.Revenue(type), ImpressionPrecision::EXACT};
-    const AdValue* rival = _network.IsAvailable(type) ? &atHand : nullptr;
+    const auto atHand = AtHand(type);
+    const AdValue* rival = atHand ? &*atHand : nullptr;
+    const double bid = _bidder.AtHand(type).Revenue;
     const bool isBidding = _bidder.IsAvailable(type);
-    const bool isOutbid = isBidding && _auction.IsWonBy(_bidder.Revenue(type), type, rival);
+    const bool isOutbid = isBidding && _auction.IsWonBy(bid, type, rival);
     HouseNetwork* winner = isOutbid ? &_bidder : rival ? &_network : nullptr;
-    _reports->Competed(type, {winner ? winner->Mediator : AdMediator::NONE, _network.Revenue(type), _bidder.Revenue(type),
-                              _auction.FloorPrice(type, rival).value_or(0), _auction.IsOpen()});
+    const auto floor = _auction.FloorPrice(type, rival);
+    const bool isSkipped = !isBidding && !(rival && floor);
+    _reports->Competed(type, {winner ? winner->Mediator : AdMediator::NONE, rival ? rival->Revenue : 0, bid, floor.value_or(0),
+                              !_auction.IsOpen() ? "rtb_disabled" : isSkipped ? "rtb_skipped" : "rtb_enabled"});
 
     // What has lost too often makes room for another bid.
     const Value limit = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["competitionsLimit"];
     if (isOutbid) _lost[type] = 0;
-    else if (isBidding && ++_lost[type] > 0 && !limit.None() && _lost[type] > limit.To<int>()) _bidder.Take(type), _lost[type] = 0;
+    else if (isBidding && ++_lost[type] > 0 && !limit.None() && limit.To<int>() > 0 && _lost[type] > limit.To<int>()) _bidder.Take(type), _lost[type] = 0;
     return winner;
 }
 
@@ -94,11 +122,21 @@ static double PatienceWith(AdMediator mediator, AdType type) {
     return first < 0 ? first : first + RemoteAds::Number("fullscreen_artificial_dismiss_extra_delay_seconds", 5, tags);
 }
 
+// Ours are as long as we like them, a bidder's as the server does.
+static AdsOverlay::Length LengthOf(AdMediator mediator, AdType type) {
+    if (mediator != AdMediator::NIMBUS) return {};
+    auto setting = [&](const char* key, double otherwise) { return RemoteAds::Number(key, otherwise, {RemoteAds::TagOf(type)}); };
+    const double closeAfter = setting("nimbus_close_delay_seconds", 5);
+    if (type != AdType::REWARDED) return {.Seconds = int(closeAfter)};
+    const double least = setting("nimbus_min_video_duration_seconds", 15), most = setting("nimbus_max_video_duration_seconds", 30);
+    return {.Seconds = int(std::min(std::max(double(AdsOverlay::Length().Seconds), least), most)), .CloseAfter = float(closeAfter)};
+}
+
 // Videos need none. What the server said last holds for some days, should it not answer.
 void AdsService::RequestConfig() {
     static const CacheKey lastOne("AdsConfig", 1);
     const auto kept = Service<DiskBasedCache>()->Get<Ref<AdsConfig>>(lastOne);
-    if (kept && !_rules.Config && Now() - kept->LastRefresh <= TimeSpan::FromDays(Settings::AdsConfigDays())) Take(kept);
+    if (kept && !_rules->Config && Now() - kept->LastRefresh <= TimeSpan::FromDays(Settings::AdsConfigDays())) Take(kept);
     Service<INetworkRequestService>()->SendNetworkRequest(Api::GetAdsConfig(), [self = Weak(this)](const auto& answer) {
         if (!self || !answer->IsSuccess || !answer->Data) return;
         Service<DiskBasedCache>()->Set(lastOne, answer->Data);
@@ -107,7 +145,7 @@ void AdsService::RequestConfig() {
 }
 
 void AdsService::Take(Ref<AdsConfig> config) {
-    _rules.Config = std::move(config);
+    _rules->Config = std::move(config);
     if (std::exchange(_isReady, true)) return;
     _reports->Initialized();
     if (auto choice = std::exchange(_gdprAcceptedBeforeInit, std::nullopt)) UpdateGdpr(*choice);
@@ -129,7 +167,7 @@ void AdsService::UpdateGdpr(bool accepted) {
 
 // ---- May one begin? ----
 
-bool AdsService::IsRewardedVideoEligible(const Placement& placement) { return _rules.WhyNoVideo(placement.Primary).Empty(); }
+bool AdsService::IsRewardedVideoEligible(const Placement& placement) { return _rules->WhyNoVideo(placement.Primary).Empty(); }
 
 bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot) {
     const Text detail = _show.Running() ? Text("another is being shown") : whyNot;
@@ -140,12 +178,12 @@ bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& r
 }
 
 void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watched) {
-    if (!CanBegin(AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", _rules.WhyNoVideo(placement.Primary))) return watched(false);
+    if (!CanBegin(AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", _rules->WhyNoVideo(placement.Primary))) return watched(false);
     _show = _routines.Start(PlayVideo(placement, std::move(watched)));
 }
 
 void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over) {
-    Text reason = "GAME_USER_NOT_ELIGIBLE", whyNot = _rules.WhyNoInterstitial(placement);
+    Text reason = "GAME_USER_NOT_ELIGIBLE", whyNot = _rules->WhyNoInterstitial(placement);
     if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
     if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) reason = "GAME_NO_AD_READY", whyNot = "not_preloaded";
     if (!CanBegin(AdType::INTERSTITIAL, placement, reason, whyNot)) return over(false);
@@ -195,10 +233,10 @@ Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
     const bool noneCame = !advert && !isOver();
     if (advert) {
         if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(IsAvailable(type));
-        _reports->WillDisplay(type, winner->Mediator, *advert);
-        overlay->Show(*advert, type);
+        _reports->WillDisplay(type, winner->Mediator);
+        overlay->Show(*advert, type, LengthOf(winner->Mediator, type));
         viewing->IsShown = true;
-        _rules.Shown(type, placement.Primary);
+        _rules->Shown(type, placement.Primary);
         _reports->Displayed(type);
         if (type == AdType::INTERSTITIAL) AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
         AdShownEvent::Raise();

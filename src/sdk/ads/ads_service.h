@@ -14,11 +14,12 @@ public:
 
     bool IsRewardedVideoEligible(const Placement& placement) override;
     bool IsRewardedVideoLoaded() const override { return IsAvailable(AdType::REWARDED); }
+    std::optional<DateTime> NextRewardedVideo(const Placement& placement) const override { return _rules->NextVideo(placement.Primary); }
     void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
     void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
-    void CountOpportunity(Lexaro::AdsOpportunityId id) override { ++_rules.Opportunities[id]; }
+    void CountOpportunity(Lexaro::AdsOpportunityId id) override { ++_rules->Opportunities[id]; }
 
-    bool IsBannerEligible() const override { return _rules.WhyNoBanner().Empty(); }
+    bool IsBannerEligible() const override { return _rules->WhyNoBanner(AdsPlacement::BANNER).Empty(); }
     void UpdateGdpr(bool accepted) override;
 
 private:
@@ -33,12 +34,15 @@ private:
     };
     Routine Show(AdType type, Placement placement, Viewing* viewing);  // from the first shade to the last
     bool CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot);
+    Routine LoadFirst(AdType type);
     void Load(AdType type);
+    void LoadBid(AdType type);
+    std::optional<AdValue> AtHand(AdType type) const;  // of the network that needs no auction
     bool IsAvailable(AdType type) const { return _network.IsAvailable(type) || _bidder.IsAvailable(type); }
     HouseNetwork* Choose(AdType type);  // null: there is none at hand
     static void SayNoneCame();
 
-    AdsEligibilityService _rules;
+    Service<AdsEligibilityService> _rules;
     HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second has adverts only while there are auctions
     AdAuction _auction;
     std::map<AdType, int> _lost;  // auctions, by the advert that the bidder has at hand

@@ -35,7 +35,7 @@ const RecordType AdUnitForecast::record = RecordType::Of<AdUnitForecast>("AdUnit
 });
 
 static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.RTB.LastDownload";
-static const std::vector<Text> AdUnits{"house-interstitial", "house-rewarded"};
+static std::vector<Text> AdUnits() { return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)}; }
 
 bool AdAuction::IsOpen() const {
     return RemoteAds::IsTrue(Setting("bidvault_enabled")) && !Setting("bidvault_auth_token").Empty() && !Setting("bidvault_signature_secret").Empty();
@@ -49,18 +49,19 @@ void AdAuction::LoadForecast() {
     const double hours = RemoteAds::Number("bidvault_cache_refresh_interval_hours", 8);
     const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
     const bool isFresh = since && (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() <= hours;
-    if (!isFresh || !std::ranges::all_of(AdUnits, [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
+    if (!isFresh || !std::ranges::all_of(AdUnits(), [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
 }
 
 Routine AdAuction::Ask() {
     Corvane::SdkService<Corvane::ServiceHost> host;
     co_await Until([host] { return host->IsReachable(); });
     const Text key = Corvane::CommonConfig::GetConfig().ApiKey;
-    auto units = AdUnits;
+    const auto asked = AdUnits();
+    auto units = asked;
     std::ranges::sort(units);
     const std::string signedText = Concat(Join(units, ":"), ':', key);
     const auto answer = co_await Engine::Http::Send({
-        .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(AdUnits, "&adUnitId=")),
+        .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(asked, "&adUnitId=")),
         .headers = {{"Authorization", Concat("Bearer ", Setting("bidvault_auth_token"))},
                     {"X-Bidvault-Signature", HexLower(HmacSha256(AsBytes(Setting("bidvault_signature_secret").View()), AsBytes(signedText)))}},
         .timeout = RemoteAds::Number("bidvault_request_timeout_seconds", 5),

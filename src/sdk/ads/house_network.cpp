@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "platform/foundation/random.h"
+#include "sdk/ads/remote_ads.h"
 
 namespace Harbix {
 
@@ -12,29 +13,40 @@ void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture,
 void HouseAdverts::Describe(PartFields& f) { PART_FIELDS(f, HouseAdverts, Adverts); }
 
 void HouseNetwork::Load(AdType type) {
-    if (IsAvailable(type)) return;
+    if (IsAvailable(type) || _asking.contains(type)) return;
     _loading[type].Stop();
     _loading[type] = _routines.Start(Loading(type));
 }
 
+// A bid that takes longer than the server waits for it is none.
+static bool IsTooLate(AdMediator mediator, AdType type) {
+    return mediator == AdMediator::NIMBUS && RemoteAds::Number("nimbus_timeout_seconds", 5, {RemoteAds::TagOf(type)}) < LoadSeconds;
+}
+
 Routine HouseNetwork::Loading(AdType type) {
-    co_await RealSeconds(LoadSeconds);
-    for (double pause = FirstPause; trouble == Trouble::NOTHING_TO_SHOW; pause = std::min(2 * pause, LongestPause)) {
+    for (double pause = FirstPause;; pause = std::min(2 * pause, LongestPause)) {
+        _asking.insert(type);
+        OnRequested.Raise(type);
+        co_await RealSeconds(LoadSeconds);
+        _asking.erase(type);
+        if (trouble != Trouble::NOTHING_TO_SHOW && !IsTooLate(Mediator, type)) break;
         OnLoadFailed.Raise(type);
         co_await RealSeconds(pause);
     }
     const bool isBid = Mediator == AdMediator::NIMBUS;
-    _available[type] = isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue;
+    _available[type] = {Next(), isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue};
     OnAvailable.Raise(type);
 }
 
-double HouseNetwork::Revenue(AdType type) const {
+HouseNetwork::Offer HouseNetwork::AtHand(AdType type) const {
     const auto found = _available.find(type);
-    return found == _available.end() ? 0 : found->second;
+    return found == _available.end() ? Offer() : found->second;
 }
 
 const HouseAdvert* HouseNetwork::Take(AdType type) {
-    return _available.erase(type) && trouble != Trouble::FAILS_TO_SHOW ? Next() : nullptr;
+    const auto* advert = AtHand(type).Advert;
+    _available.erase(type);
+    return trouble == Trouble::FAILS_TO_SHOW ? nullptr : advert;
 }
 
 const HouseAdvert* HouseNetwork::Next() {

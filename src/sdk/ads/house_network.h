@@ -15,8 +15,9 @@ namespace Harbix {
 enum class AdType : int32_t { NONE = 0, BANNER = 1, INTERSTITIAL = 2, REWARDED = 3, OFFERWALL = 4 };
 ENUM_NAMES(AdType, NONE, BANNER, INTERSTITIAL, REWARDED, OFFERWALL)
 
-enum class AdMediator : uint8_t { NONE, MAX, NIMBUS };  // who has brought one: the network at hand, or who bids against it
-ENUM_NAMES(AdMediator, NONE, MAX, NIMBUS)
+// Who has brought one: the network at hand, who bids against it, or whose offers are a page of their own.
+enum class AdMediator : uint8_t { NONE, MAX, NIMBUS, TAPJOY };
+ENUM_NAMES(AdMediator, NONE, MAX, NIMBUS, TAPJOY)
 
 struct HouseAdvert {
     AssetConfig Picture;
@@ -37,7 +38,6 @@ public:
     explicit HouseNetwork(AdMediator mediator = AdMediator::MAX) : Mediator(mediator) {}
 
     const AdMediator Mediator;
-    double Revenue(AdType type) const;  // what the one at hand brings when it is seen; in dollars. A bidder bids more or less
 
     // What a network may do to us; tests choose.
     enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
@@ -45,17 +45,25 @@ public:
 
     void Load(AdType type);  // answers after a second, and tries again after ever longer pauses
     bool IsAvailable(AdType type) const { return _available.contains(type); }
-    Signal<AdType> OnAvailable, OnLoadFailed;
+    Signal<AdType> OnRequested, OnAvailable, OnLoadFailed;
+
+    // One that has loaded, and what it brings when it is seen; in dollars. A bidder bids more or less.
+    struct Offer {
+        const HouseAdvert* Advert = nullptr;
+        double Revenue = 0;
+    };
+    Offer AtHand(AdType type) const;
 
     // The next one, which is then used up; null when it can't be shown.
     const HouseAdvert* Take(AdType type);
-    const HouseAdvert* Next();  // in turn
 
 private:
     Routine Loading(AdType type);
+    const HouseAdvert* Next();  // in turn
 
     std::map<AdType, RoutineHandle> _loading;
-    std::map<AdType, double> _available;  // what each brings
+    std::set<AdType> _asking;  // for an answer that is due any moment
+    std::map<AdType, Offer> _available;
     Ref<HouseAdverts> _adverts;
     size_t _next = 0;
     Routines _routines;

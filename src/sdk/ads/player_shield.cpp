@@ -23,7 +23,9 @@ static std::optional<Text> PredicateOf(const Corvane::ConfigProperty& rule) try 
 Text PlayerShield::FirstThatHolds(const Corvane::ConfigType& rules, const Text& tag) {
     for (auto& rule : rules.GetAllConfigProperties(nullptr, {tag})) {
         const auto predicate = PredicateOf(*rule);
-        if (predicate && Sdk::GetService<Corvane::Predicates>()->Eval(*predicate)) return Concat("Player Shield - ", rule->id, ", version ", rule->version);
+        if (predicate && Sdk::GetService<Corvane::Predicates>()->Eval(*predicate)) {
+            return Concat(R"(Player Shield - {"id":")", rule->id, R"(","version":")", rule->version, R"(","predicate":")", *predicate, "\"}");
+        }
     }
     return "";
 }

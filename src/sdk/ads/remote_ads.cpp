@@ -6,6 +6,8 @@
 #include "platform/foundation/log.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/config/remote_config.h"
+#include "sdk/core/device_properties_storage.h"
+#include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
 
 namespace Harbix::RemoteAds {
@@ -13,6 +15,7 @@ namespace Harbix::RemoteAds {
 static const Corvane::RemoteSetting<int> CacheMinutes{"ads_config/dynamic_config_cache_minutes", "Zintera.Ads.DynamicConfigCacheMinutes", 60, 0};
 
 void Register() {
+    Corvane::SdkService<Corvane::DevicePropertiesStorage>()->Add("sys.ads_sdk_version", Version);
     Corvane::SdkService<Corvane::RemoteConfig>()->Register({&CacheMinutes});
     for (auto* type : {Supply, Tuning, Demand, Shield}) {
         Corvane::SdkService<Corvane::DynamicRemoteConfig>()->RegisterConfigType(type, CacheMinutes.Get());
@@ -57,13 +60,46 @@ Value DemandOf(AdMediator mediator, AdType type) {
     return {};
 }
 
+// Those without a name of their own and of the program they are for don't count.
+static std::vector<Value> UnitsIn(const Value& demand) {
+    const Value named = demand["adUnits"];
+    auto units = named.Is<Value::List>() ? std::vector<Value>(named.As<Value::List>()) : std::vector<Value>();
+    std::erase_if(units, [](auto& unit) { return !unit["adUnitId"].template Is<Text>() || !unit["bundleId"].template Is<Text>(); });
+    return units;
+}
+
 bool Serves(AdMediator mediator, AdType type) {
-    const auto account = Find(Demand, "general_config", {Concat("provider_", EnumName(mediator))});
-    if (account) {
+    if (const auto account = Find(Demand, "general_config", {Concat("provider_", EnumName(mediator))})) {
         const Value says = Read(*account);
-        if (says["enabled"] != Value(true) || says["apiKey"].ToText().Empty()) return false;
+        const bool isKnown = !says["apiKey"].ToText().Empty() && (mediator != AdMediator::NIMBUS || !says["publisherKey"].ToText().Empty());
+        if (says["enabled"] != Value(true) || !isKnown) return false;
     }
-    return !Find(Demand, "adtype_config", {TagOf(type)}) || DemandOf(mediator, type)["enabled"] == Value(true);
+    if (!Find(Demand, "adtype_config", {TagOf(type)})) return true;
+    const Value demand = DemandOf(mediator, type);
+    if (demand["enabled"] != Value(true)) return false;
+    return mediator == AdMediator::MAX ? !UnitsIn(demand).empty() : mediator != AdMediator::TAPJOY || !demand["placementId"].ToText().Empty();
+}
+
+Text UnitOf(AdType type) {
+    const Text otherwise = Concat("house-", ToLower(EnumName(type)));
+    if (type == AdType::OFFERWALL) return DemandOf(AdMediator::TAPJOY, type)["placementId"].ToText().OrIfEmpty(otherwise);
+    const auto units = UnitsIn(DemandOf(AdMediator::MAX, type));
+    if (units.empty()) return otherwise;
+    const auto own = std::ranges::find_if(units, [](auto& unit) { return unit["bundleId"].ToText() == Corvane::NativeInfo::GetPackageName(); });
+    return (own == units.end() ? units[0] : *own)["adUnitId"].ToText();
+}
+
+Text DemandInfo() {
+    std::vector<std::string> deciding;
+    auto add = [&](const char* key, const char* tag, const char* kind, std::string_view name, bool isUpper) {
+        const Text lower = ToLower(name);
+        const auto property = Find(Demand, key, {Concat(tag, isUpper ? Text(name) : lower)});
+        if (!property) return;
+        deciding.push_back(Concat("{\"i\":\"", property->id, "\",\"", kind, "\":\"", lower, "\",\"d\":\"", property->description, "\",\"v\":", property->version, '}'));
+    };
+    for (auto* provider : {"MAX", "IRONSOURCE", "NIMBUS", "TAPJOY", "AMAZON", "SOOMLA"}) add("general_config", "provider_", "p", provider, true);
+    for (auto type : {AdType::NONE, AdType::BANNER, AdType::INTERSTITIAL, AdType::REWARDED, AdType::OFFERWALL}) add("adtype_config", "type_", "t", EnumName(type), false);
+    return Concat('[', Join(deciding, ","), ']');
 }
 
 }

@@ -14,6 +14,7 @@ struct ConfigProperty;
 
 namespace Harbix::RemoteAds {
 
+inline constexpr const char* Version = "10.2.4";  // of this package
 inline constexpr const char *Tuning = "AdsConfig-android", *Supply = "AdsSupplyConfig", *Demand = "AdsDemand-android", *Shield = "PlayerShieldConfig-android";
 
 void Register();  // while the packages start: only what is registered is ever asked for
@@ -27,7 +28,12 @@ Text TagOf(AdType type);  // "type_interstitial"
 
 // As long as nothing is said of the demand, every network serves every kind.
 bool Serves(AdMediator mediator, AdType type);
-inline bool IsServed(AdType type) { return Serves(AdMediator::MAX, type) || Serves(AdMediator::NIMBUS, type); }
+inline bool IsServed(AdType type) {
+    if (type == AdType::OFFERWALL) return Serves(AdMediator::TAPJOY, type);
+    return Serves(AdMediator::MAX, type) || Serves(AdMediator::NIMBUS, type);
+}
 Value DemandOf(AdMediator mediator, AdType type);  // what is said of the two; none when nothing is
+Text UnitOf(AdType type);                          // under which the networks know this kind
+Text DemandInfo();                                 // which properties decide on the demand, for a report
 
 }

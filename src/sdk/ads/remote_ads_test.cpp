@@ -5,8 +5,11 @@
 
 #include "app/startup/testing.h"
 #include "base/json.h"
+#include "framework/shell/api/navigation_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/api/offer_wall.h"
 #include "sdk/ads/supply.h"
 #include "sdk/analytics/api/testing.h"
 #include "sdk/config/dynamic_config.h"
@@ -51,6 +54,37 @@ struct RemoteAdverts : testing::Test, RunningGame {
         CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
         Until([&] { return ads->IsReady(); });
     }
+    // Once each kind; a banner comes by itself, to who has played a little.
+    void AskForAll() {
+        StartWithAdverts();
+        ReachLevel(6);
+        CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
+        Until([&] { return ads->IsReady(); });
+        Wait(3);
+        std::optional<bool> wasShown;
+        ads->ShowInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL, [&](bool shown) { wasShown = shown; });
+        if (!wasShown) {
+            Wait(6);
+            Tap("CloseAdvert");
+        }
+        Until([&] { return wasShown.has_value(); });
+        Until([&] { return !Sees("AdsOverlay"); });
+        Watch();
+        TakePrizes();
+        Service<IOfferWallService>()->ShowOfferWall([](bool) {});
+        Wait(1);
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        Wait(1);
+    }
+    bool WasTold(std::string_view name, std::string_view type, std::string_view placement) const {
+        return std::ranges::any_of(heard->all, [&](auto& event) {
+            return event.first == name && event.second.Get("ad_type").ToText() == type && event.second.Get("display_placement").ToText() == placement;
+        });
+    }
+    static constexpr std::pair<const char*, const char*> Kinds[] = {
+        {"banner", AdsPlacement::BANNER}, {"interstitial", AdsPlacement::GAUNTLET_WON_INTERSTITIAL}, {"rewarded", AdsPlacement::STORE_REWARDED},
+        {"offerwall", AdsPlacement::OFFERWALL}};
+
     bool Watch() {
         std::optional<bool> answer;
         ads->ShowRewardedVideo(AdsPlacement::STORE_REWARDED, [&](bool watched) { answer = watched; });
@@ -77,7 +111,44 @@ TEST_F(RemoteAdverts, WhoIsShieldedSeesNoneAndTheCollectorHearsWhy) {
     EXPECT_FALSE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
     EXPECT_FALSE(Watch());
     EXPECT_EQ(heard->LastOf("sys.ad_display_opp_skipped", "reason"), "GAME_USER_NOT_ELIGIBLE");
-    EXPECT_EQ(heard->LastOf("sys.ad_display_opp_skipped", "reason_detail"), "Player Shield - guests, version 3");
+    EXPECT_EQ(heard->LastOf("sys.ad_display_opp_skipped", "reason_detail"), R"(Player Shield - {"id":"guests","version":"3","predicate":"2 > 1"})");
+}
+
+TEST_F(RemoteAdverts, EachKindComesAndIsToldFromTheRequestToItsEnd) {
+    AskForAll();
+    for (auto& [type, placement] : Kinds) {
+        for (auto* step : {"sys.ad_display_requested", "sys.ad_will_display", "sys.ad_displayed", "sys.ad_dismissed"}) {
+            EXPECT_TRUE(WasTold(step, type, placement)) << type << ": " << step;
+        }
+    }
+}
+
+TEST_F(RemoteAdverts, NoneOfThemComesAgainstTheServersRule) {
+    Knows({{"AdsSupplyConfig", Value::List{Value::Map{{"key", "ads_enabled"}, {"value", "false"}}}}});
+    AskForAll();
+    for (auto& [type, placement] : Kinds) {
+        EXPECT_FALSE(WasTold("sys.ad_displayed", type, placement)) << type;
+        EXPECT_EQ(WasTold("sys.ad_display_opp_skipped", type, placement), type != std::string_view("banner")) << type;
+    }
+}
+
+TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoComes) {
+    Knows({{"AdsSupplyConfig", Value::List{Value::Map{{"key", "properties"}, {"tags", Value::List{"placement_store"}},
+        {"value", R"({"cappingRules": [{"impressions": 1, "period": 2, "unit": "HOUR"}],
+                      "rewardOptions": [{"probability": 1, "currency": "gems", "quantity": 5, "signature": ""}]})"}}}}});
+    StartWithAdverts();
+    EXPECT_FALSE(ads->NextRewardedVideo(AdsPlacement::STORE_REWARDED));
+    ASSERT_TRUE(Watch());
+    EXPECT_EQ(heard->LastOf("sys.ad_rewarded", "reward_item"), "gems");
+    EXPECT_EQ(heard->LastOf("sys.ad_rewarded", "reward_quantity"), "5");
+    EXPECT_FALSE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
+    ASSERT_TRUE(ads->NextRewardedVideo(AdsPlacement::STORE_REWARDED));
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, StoreFrontContexts::FreeOffers);
+    Await("SoldOut");
+    Look("store-video-again");
+    Skip(TimeSpan::FromMinutes(121));
+    Until([] { return !Sees("SoldOut"); });
+    EXPECT_TRUE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
 }
 
 TEST_F(RemoteAdverts, TheServerSwitchesOffOneKind) {
@@ -111,7 +182,6 @@ TEST_F(RemoteAdverts, ByTheServersDocumentsASecondNetworkBidsAndSometimesWins) {
         EXPECT_EQ(heard->LastOf("sys.ad_dismissed", "display_funnel_id"), heard->LastOf("sys.ad_displayed", "display_funnel_id"));
         Wait(2);  // the next one loads: nothing of this one goes with it
         EXPECT_FALSE(heard->Last("sys.ad_loaded")->Find("display_funnel_id"));
-        EXPECT_FALSE(heard->Last("sys.ad_loaded")->Find("creative_id"));
     }
     EXPECT_EQ(won.size(), 2u);
 }

@@ -34,6 +34,13 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     if (file["opportunities"].Is<Value::List>()) {
         for (auto& number : file["opportunities"].As<Value::List>()) supply.Opportunities.push_back(number.To<int>());
     }
+    if (file["rewardOptions"].Is<Value::List>()) {
+        for (auto& option : file["rewardOptions"].As<Value::List>()) {
+            const auto quantity = NumberIn(option["quantity"]);
+            const bool isWhole = NumberIn(option["probability"]) && quantity && option["currency"].Is<Text>() && option["signature"].Is<Text>();
+            if (isWhole) supply.RewardOptions.push_back({option["probability"].To<double>(), option["currency"].As<Text>(), *quantity});
+        }
+    }
     if (!file["cappingRules"].Is<Value::List>()) return supply;
     for (auto& rule : file["cappingRules"].As<Value::List>()) {
         const auto unit = rule["unit"].Is<Text>() ? ParseEnum<Corvane::FrequencyUnit>(rule["unit"].As<Text>()) : std::nullopt;
@@ -44,6 +51,14 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
 } catch (const FormatError& failure) {
     Log::Warn(failure);
     return {};
+}
+
+const AdsSupplyConfig::Reward* AdsSupplyConfig::RewardFor(double draw) const {
+    double sum = 0;
+    for (auto& option : RewardOptions) {
+        if (draw < (sum += option.Probability)) return &option;
+    }
+    return nullptr;
 }
 
 bool AdsSupplyConfig::Excludes(int opportunity) const {

@@ -12,6 +12,14 @@ struct AdsSupplyConfig {
     std::vector<int> Opportunities;  // if there are any, only at these, from 1
     int OpportunitiesPerAd = 0;      // one at the first, and after so many more the next
 
+    struct Reward {
+        double Probability = 0;
+        Text Currency;
+        int Quantity = 0;
+    };
+    std::vector<Reward> RewardOptions;  // what a video may be reported to have paid
+    const Reward* RewardFor(double draw) const;  // from 0 to 1; may be none
+
     static AdsSupplyConfig For(AdType type, const Text& placement);  // everything is allowed that it says nothing of
     static bool IsAllowed(AdType type);  // anywhere
     static AdsSupplyConfig Parse(const Text& json);

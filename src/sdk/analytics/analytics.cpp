@@ -2,15 +2,19 @@
 
 #include "engine/device.h"
 #include "engine/preferences.h"
+#include "platform/foundation/api/error_reporter.h"
+#include "platform/foundation/common_service_factory.h"
 #include "sdk/analytics/analytics_settings.h"
 #include "sdk/analytics/device_report.h"
 #include "sdk/analytics/performance.h"
 #include "sdk/core/common_config.h"
+#include "sdk/core/feature_flag.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/package_registry.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/service_host.h"
 #include "sdk/core/shared_fact.h"
+#include "sdk/predicates/event_predicates.h"
 
 namespace Corvane {
 
@@ -25,9 +29,10 @@ void Analytics::Init() {
     using namespace AnalyticsSettings;
     SdkService<RemoteConfig>()->Register({&HeartbeatInterval, &HeartbeatEnabled, &HeartbeatBackfillThreshold, &FpsReportingEnabled,
                                                &FpsReportingInterval, &FlushTime, &RegisterBaseDelay, &RegisterMaxDelay, &SendBaseDelay,
-                                               &SendMaxDelay, &SendMaxRetries, &MaxStoredBatches});
+                                               &SendMaxDelay, &SendMaxRetries, &MaxStoredBatches, &WatchdogPercent});
     ServiceBehaviourRegister::Add(Sdk::GetService<Analytics>());
     ServiceBehaviourRegister::Add(Make<PerformanceReports>());
+    if (CommonConfig::GetConfig().EventPipelineEnabled) Sdk::GetService<EventPredicates>();
 }
 
 Analytics::Analytics()
@@ -39,7 +44,12 @@ Analytics::Analytics()
       _client(_store, RegistrationProperties()) {
     SdkService<PlayerConsents> consents;
     _store->SetOpen(consents->IsGranted(ConsentKind::DataSharing));
-    _connections += consents->OnStatusChanged.Connect([this](ConsentKind kind, bool granted) { ChangeConsent(kind, granted); });
+    _connections += consents->OnStatusChanged.Connect([this](ConsentKind kind, bool granted) {
+        if (kind == ConsentKind::DataSharing) ChangeSharing(granted);
+    });
+    _connections += consents->OnChosen.Connect([this](ConsentKind kind, bool granted) {
+        Track(EventType::Game, "core.player_consent", {{"consent", PlayerConsents::NameOf(kind)}, {"status", granted ? "granted" : "revoked"}});
+    });
     SdkService<UserIdProvider> user;
     _recorder.SetTenant(user->Get());
     _connections += user->Changed.Connect([this](const Text& userId) {
@@ -64,6 +74,7 @@ void Analytics::Start() {
         Track(EventType::Game, "sys.install", std::move(install));
         kept.Set(installTracked, 1);
     }
+    if (FeatureFlag::ShouldEnableFeature(kept, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) _recorder.WhenStuck([this] { ReportStuck(); });
     Track(EventType::DeviceProperty, "sys.standard_properties", StandardProperties());
     Track(EventType::Game, "sys.device_properties", DeviceProperties());
     Track(EventType::Game, "sys.sdk_packages", {{"engine", "engine"}, {"engine_version", NativeInfo::GetAppVersion()},
@@ -76,8 +87,9 @@ void Analytics::Start() {
 }
 
 void Analytics::Connect() {
-    if (!_store->IsOpen() || !SdkService<ServiceHost>()->IsReachable()) return;
+    if (!_store->IsOpen()) return;
     Track(EventType::DeviceProperty, "sys.network_state", {{"sys.network_state", NativeInfo::GetNetworkType()}});
+    if (!SdkService<ServiceHost>()->IsReachable()) return;
     _client.Register();
     Send();
 }
@@ -102,17 +114,19 @@ void Analytics::OnApplicationPause(bool paused) {
 void Analytics::OnApplicationQuit() { _recorder.Flush(); }
 
 // Who refuses is not even reported to have refused: his choice alone goes to the server, from where it is kept.
-void Analytics::ChangeConsent(ConsentKind kind, bool granted) {
-    if (kind == ConsentKind::DataSharing) {
-        _store->SetOpen(granted);
-        if (granted) {
-            Connect();
-        } else {
-            _client.Stop();
-            _recorder.Flush();  // into the closed store
-        }
-    }
-    Track(EventType::Game, "core.player_consent", {{"consent", PlayerConsents::NameOf(kind)}, {"status", granted ? "granted" : "revoked"}});
+void Analytics::ChangeSharing(bool granted) {
+    _store->SetOpen(granted);
+    if (granted) return Connect();
+    _client.Stop();
+    _recorder.Flush();  // into the closed store
+}
+
+void Analytics::ReportStuck() {
+    const auto progress = _recorder.Progress();
+    Kindrel::Service<IErrorReporterApi>()->ReportException(InvalidOperation("[ZINTERA-ANALYTICS] Flush seems to be stuck."),
+        Concat("[ZINTERA-ANALYTICS] Flush ", progress.Flushes),
+        {{"sessionId", progress.Session}, {"numFlushExecuted", progress.Flushes}, {"batchesPending", int(_store->Count())},
+         {"numBatchesSend", _client.Sent()}, {"pendingEvents", progress.PendingEvents}});
 }
 
 // ---- What the game reports ----

@@ -28,7 +28,8 @@ public:
 private:
     void Connect();
     void Send();
-    void ChangeConsent(ConsentKind kind, bool granted);
+    void ChangeSharing(bool granted);
+    void ReportStuck();
 
     Ref<BatchStore> _store;
     EventRecorder _recorder;

@@ -16,5 +16,6 @@ inline const RemoteSetting<float> SendBaseDelay{"analytics_config/send_events_re
 inline const RemoteSetting<float> SendMaxDelay{"analytics_config/send_events_retry_max_delay", "QD.Analytics.SendEventsMaxDelay", 5, 0.001f};
 inline const RemoteSetting<int> SendMaxRetries{"analytics_config/send_events_retry_max_retries", "QD.Analytics.SendEventsMaxRetries", 5, 1};
 inline const RemoteSetting<int> MaxStoredBatches{"analytics_config/max_batches_stored", "QD.Analytics.MaxBatchesStored", 300, 1};
+inline const RemoteSetting<int> WatchdogPercent{"analytics_config/watchdog_percent", "QD.Analytics.WatchdogPercent", 100, 0};  // of the devices tell of a flush that is stuck
 
 }

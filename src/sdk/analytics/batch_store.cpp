@@ -36,6 +36,11 @@ std::optional<Text> BatchStore::Oldest() const {
     return _batches.empty() ? std::nullopt : std::optional(_batches.begin()->first);
 }
 
+size_t BatchStore::Count() const {
+    std::lock_guard hold(_lock);
+    return _batches.size();
+}
+
 Bytes BatchStore::Get(const Text& id) const {
     std::lock_guard hold(_lock);
     auto found = _batches.find(id);

@@ -12,6 +12,7 @@ public:
 
     void Persist(const Bytes& batch);
     std::optional<Text> Oldest() const;  // its id
+    size_t Count() const;
     Bytes Get(const Text& id) const;     // empty when it cannot be read
     void Delete(const Text& id);
 

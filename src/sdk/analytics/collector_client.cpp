@@ -89,6 +89,7 @@ Routine CollectorClient::SendAll() {
             auto exchange = Make<Exchange>("/event", batch, Retries(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
             co_await Post(exchange);
             if (exchange->outcome == Outcome::Failed) co_return;
+            _sent += exchange->outcome == Outcome::Accepted;
         }
         _store->Delete(*id);
     }

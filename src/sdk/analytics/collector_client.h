@@ -15,6 +15,7 @@ public:
     void Register();  // once a run, and again while there is no token
     void Send();      // all that is stored, unless it is at it already
     void Stop() { _routines.StopAll(); }
+    int Sent() const { return _sent; }  // in this run
 
 private:
     enum class Outcome : uint8_t { Accepted, Refused, Failed };  // for good; for now
@@ -25,6 +26,7 @@ private:
 
     Ref<BatchStore> _store;
     Value::Map _registration;
+    int _sent = 0;
     RoutineHandle _registering, _sending;
     Routines _routines;
 };

@@ -12,7 +12,7 @@ public:
     void UpdateDataSharingConsent(bool allow) override;
 
 private:
-    Connection _changed;
+    Connections _connections;
 };
 
 }

@@ -20,8 +20,11 @@ struct EventRecorder::Writer {
     Function<void()> onBatch;
     Text session = Guid::New().Digits();
     int sequence = 0;
+    std::atomic<int> flushes = 0;
+    Function<void()> whenStuck = nullptr;  // of the main thread
 
     void Write(std::vector<Event> events, const Text& tenant) {
+        ++flushes;
         std::span<Event> rest = events;
         while (!rest.empty()) rest = rest.subspan(WriteSome(rest, tenant));
     }
@@ -85,8 +88,25 @@ void EventRecorder::Store(std::vector<Event> events, Function<void()> stored) {
         std::lock_guard hold(_lock);
         tenant = _tenant;
     }
-    _worker->ScheduleBackgroundWork([writer = _writer, events = std::move(events), tenant] { writer->Write(events, tenant); }, std::move(stored));
+    _worker->ScheduleBackgroundWork({
+        .Work = [writer = _writer, events = std::move(events), tenant](std::stop_token) { writer->Write(events, tenant); },
+        .Completion = std::move(stored),
+        .Identifier = "Flush",
+        .OnTimeExceeded = [writer = _writer] {
+            MainThread::Post([writer] {
+                if (writer->whenStuck) writer->whenStuck();
+            });
+        },
+        .MaxTimeMilliseconds = 5000,
+    });
 }
+
+EventRecorder::State EventRecorder::Progress() {
+    std::lock_guard hold(_lock);
+    return {_writer->session, _writer->flushes, int(_pending.size())};
+}
+
+void EventRecorder::WhenStuck(Function<void()> tell) { _writer->whenStuck = std::move(tell); }
 
 void EventRecorder::Flush(Function<void()> stored) {
     std::vector<Event> all;

@@ -18,6 +18,13 @@ public:
     void Flush(Function<void()> stored = nullptr);  // what waits is stored; afterwards on the main thread, also when nothing waited
     void SetTenant(const Text& userId);             // what was recorded for another player stays his
 
+    struct State {
+        Text Session;
+        int Flushes = 0, PendingEvents = 0;
+    };
+    State Progress();
+    void WhenStuck(Function<void()> tell);  // a flush has taken too long; on the main thread
+
 private:
     struct Writer;
     void Store(std::vector<Event> events, Function<void()> stored);

@@ -29,7 +29,7 @@ PerformanceReports::PerformanceReports() {
 }
 
 void PerformanceReports::Update() {
-    if (!_on) return;
+    if (!_on || _pausedAt) return;  // a minimised window goes on running
     if (AnalyticsSettings::HeartbeatEnabled.Get() && Frame::RealNow() >= _nextBeat) {
         _nextBeat = Frame::RealNow() + AnalyticsSettings::HeartbeatInterval.Get();
         Beat();
@@ -46,16 +46,12 @@ void PerformanceReports::Beat(std::optional<DateTime> missedAt) {
 
 // After a short pause the beats that it has cost are made up for.
 void PerformanceReports::OnApplicationPause(bool paused) {
-    if (!_on || !AnalyticsSettings::HeartbeatEnabled.Get()) return;
-    if (paused) {
-        _pausedAt = DateTime::UtcNow();
-        return;
-    }
-    if (!_pausedAt) return;
-    double gap = (DateTime::UtcNow() - *_pausedAt).TotalSeconds(), step = std::floor(AnalyticsSettings::HeartbeatInterval.Get());
+    if (paused) return void(_pausedAt = DateTime::UtcNow());
+    const auto pausedAt = std::exchange(_pausedAt, std::nullopt);
+    if (!_on || !pausedAt || !AnalyticsSettings::HeartbeatEnabled.Get()) return;
+    double gap = (DateTime::UtcNow() - *pausedAt).TotalSeconds(), step = std::floor(AnalyticsSettings::HeartbeatInterval.Get());
     int missed = gap <= AnalyticsSettings::HeartbeatBackfillThreshold.Get() ? int(gap / step) : 0;
-    for (int i = 0; i < missed; ++i) Beat(_pausedAt->AddSeconds(i * step));
-    _pausedAt.reset();
+    for (int i = 0; i < missed; ++i) Beat(pausedAt->AddSeconds(i * step));
     _nextBeat = 0;
 }
 
@@ -78,7 +74,7 @@ void PerformanceReports::CountFrame() {
         {"battery_level", NativeInfo::GetBatteryLevel()}, {"fps_average", float(_frames.mean)}, {"fps_high", float(_frames.high)},
         {"fps_low", float(_frames.low)}, {"fps_samples", float(_frames.count)},
         {"fps_stddev", float(std::sqrt(_frames.squares / (_frames.count - 1)))}, {"fps_droprate", float(_frames.missed) / float(_frames.count)},
-        {"scene", Engine::Scene::Active().name},
+        {"scene", Engine::Scene::Active().name}, {"context", "Startup"},
     });
     _frames = {};
 }

@@ -10,6 +10,7 @@ namespace Corvane {
 const RecordType CommonConfig::record = RecordType::Of<CommonConfig>("CommonConfig", nullptr, {
     {1, "BuildType", &CommonConfig::BuildType},
     {2, "ApiKey", &CommonConfig::ApiKey},
+    {3, "EventPipelineEnabled", &CommonConfig::EventPipelineEnabled},
 });
 
 static Ref<CommonConfig> Read() {

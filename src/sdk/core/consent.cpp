@@ -54,7 +54,9 @@ void PlayerConsents::Set(ConsentKind kind, bool granted) {
         _chosenAt = Frame::RealNow();
         Preferences::Shared().Set(untold, SdkService<UserIdProvider>()->Get().View());
     }
-    if (Apply(kind, granted) && kind == ConsentKind::DataSharing) TryTriggerRefresh();
+    if (!Apply(kind, granted)) return;
+    OnChosen.Raise(kind, granted);
+    if (kind == ConsentKind::DataSharing) TryTriggerRefresh();
 }
 
 // ---- The server's copy ----

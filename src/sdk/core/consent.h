@@ -22,6 +22,7 @@ public:
     bool IsGranted(ConsentKind kind) const { return Status(kind) == ConsentStatus::Granted; }
     void Set(ConsentKind kind, bool granted);      // the player's own choice
     Signal<ConsentKind, bool> OnStatusChanged;     // the first one after the start is always told
+    Signal<ConsentKind, bool> OnChosen;            // the player himself has changed it, here
 
     // The server is asked at the start, when the player comes back, and when he or the network changes.
     bool AutoRefreshEnabled = true;

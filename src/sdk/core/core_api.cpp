@@ -1,5 +1,6 @@
 #include "sdk/core/core_api.h"
 
+#include "base/culture.h"
 #include "engine/device.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/service_host.h"
@@ -11,7 +12,7 @@ Text CoreApi::UserId() const { return SdkService<UserIdProvider>()->Get(); }
 void CoreApi::SetProfileUserId(const Text& userId) { SdkService<UserIdProvider>()->Set(userId); }
 
 void CoreApi::RequestAppReview() {
-    Engine::System::OpenUrl(SdkService<ServiceHost>()->Address() + "/pages/review.html");
+    Engine::System::OpenUrl(Concat(SdkService<ServiceHost>()->Address(), "/pages/review.html#", Culture::Current().name));
 }
 
 void CoreApi::OpenLink(const Text& link) {

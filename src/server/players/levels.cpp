@@ -91,6 +91,12 @@ Ref<AchievementManifestResponseV2> AllLevels() {
     return manifest;
 }
 
+int ReachedLevel(const ProfileDTO& profile) {
+    int reached = 1;
+    for (auto& level : levelLadder->Levels) reached += profile.Xp >= level->Stars;
+    return std::max(reached, profile.Level);
+}
+
 static Ref<Response> ListLevels(Call&) { return Response::Success<AchievementManifestResponseV2>(AllLevels()); }
 
 static Ref<Response> ListClaimed(Call& call) {

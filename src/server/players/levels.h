@@ -6,11 +6,13 @@ namespace Kindrel { struct AchievementManifestResponseV2; }
 
 namespace Lexaro {
 struct GameDetailDto;
+struct ProfileDTO;
 }
 
 namespace Lexaro::Server {
 
 Ref<AchievementManifestResponseV2> AllLevels();
+int ReachedLevel(const ProfileDTO& profile);  // what his stars open; the profile's own level is the last one he has claimed
 void OfferStars(GameDetailDto& game, bool isWithFriend = false);  // before it starts
 void PayTurnRewards(Database& database, GameDetailDto& game);     // what the rules have filed for its turns, each once
 

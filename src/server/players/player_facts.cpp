@@ -11,11 +11,12 @@
 #include "server/modes/adventures.h"
 #include "server/modes/ladders.h"
 #include "server/players/accounts.h"
+#include "server/players/levels.h"
 #include "server/players/statistics.h"
 
 namespace Lexaro::Server {
 
-int PlayerFacts::GetPlayerLevel(int userId) { return FindProfile(_database, userId)->Level; }
+int PlayerFacts::GetPlayerLevel(int userId) { return ReachedLevel(*FindProfile(_database, userId)); }
 Text PlayerFacts::GetGameConfig(int, const Text& key) { return Service<ISettings>()->FindSetting(key); }
 DateTime PlayerFacts::GetLastDatePlayed(int userId) { return FindProfile(_database, userId)->LastDatePlayed; }
 DateTime PlayerFacts::GetInstallDate(int userId) { return FindProfile(_database, userId)->Created.value_or(GetNow()); }

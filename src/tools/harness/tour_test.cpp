@@ -106,4 +106,9 @@ TEST_F(Tour, DISABLED_OfAMatch) {
     AwaitState(BoardManagerStates::ROUND_OVER);
     Wait(8);
     Shoot("match-over");
+
+    ReachLevel(20);
+    TakePrizes();
+    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    Shoot("match-with-boosters");
 }

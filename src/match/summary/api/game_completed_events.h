@@ -19,8 +19,11 @@ struct GameResult {
     }
 };
 
+enum class GameCompletedWinStates : int32_t { WIN = 0, LOST = 1, TIED = 2 };
+ENUM_NAMES(GameCompletedWinStates, WIN, LOST, TIED)
+
 struct GameCompletedEvent : MarketingEvent {
-    enum class WinStates : int32_t { WIN = 0, LOST = 1, TIED = 2 };
+    using WinStates = GameCompletedWinStates;
     GameResult Result;
 
     explicit GameCompletedEvent(GameResult result) : Result(result) {}
@@ -28,7 +31,7 @@ struct GameCompletedEvent : MarketingEvent {
         return Result.IsWon() ? WinStates::WIN : Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST : WinStates::TIED;
     }
     Text GetAnalyticsEventName() const override { return "game_completed"; }
-    Value::Map ToEventSpec() const override { return Result.ToEventSpec("win_state", int(WinState())); }
+    Value::Map ToEventSpec() const override { return Result.ToEventSpec("win_state", WinState()); }
     std::vector<Text> GetEventIndices() const override {
         return {GetAnalyticsEventName(), EnumName(Result.GameType), EnumName(Result.GameMode), std::array{"won", "lost", "tied"}[size_t(WinState())]};
     }

@@ -123,7 +123,7 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _remainingLevels, _costModel, _paymentType, _rewards, _canSaveProgress, _onSaveButton,
-            _onSkipButton);
+            _onSkipButton, _noVideoYet);
         PopupContent::Fields(binder);
     }
     LossAversionConfig& Offer() const { return ConfigAs<LossAversionConfig>(); }
@@ -131,6 +131,7 @@ private:
     // Nothing is bought here: the server charges when it hears of the choice.
     void OnSaveProgress() {
         static constexpr const char* Bought = "PUZZLE_PATH_LOSS_AVERSION_BOUGHT";
+        if (!_canSaveProgress) return _noVideoYet.Raise();
         if (_paymentType == AD) {
             return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
                 if (!self || !watched) return;
@@ -157,6 +158,7 @@ private:
     Observable<Ref<HarbixCostModel>> _costModel;
     Observable<PaymentType> _paymentType;
     Observable<bool> _canSaveProgress;
+    ObservableEvent _noVideoYet;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
     Observable<Action<>> _onSaveButton{{this, &SafeZoneLossAversionPopupContent::OnSaveProgress}};
     Observable<Action<>> _onSkipButton{[this] { Close(false, nullptr, "PUZZLE_PATH_LOSS_AVERSION_DECLINED"); }};

@@ -4,7 +4,6 @@
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/words/bots/ai_behavior.h"
 #include "rules/words/bots/ai_strategies.h"
-#include "spare/b_tree.h"
 #include "rules/words/bots/draw_probability.h"
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
@@ -147,21 +146,6 @@ TEST_F(Ai, LaysTheWordItChose) {
     EXPECT_EQ(turn.turnType, TurnActionType::PlaceWord);
     ASSERT_EQ(turn.tileSubmissions.size(), 3u);
     EXPECT_EQ(turn.tileSubmissions[1]->Flags(), 0x81);
-}
-
-TEST(BTree, HoldsWhatASetHolds) {
-    PseudoRandom random(3);
-    for (size_t size : {2, 3, 8}) {
-        BTree<int> tree(size);
-        std::set<int> set;
-        for (int i = 0; i < 4000; ++i) {
-            const int key = random.Next(200);
-            const bool isGrowing = i / 1000 % 2 == 0;
-            if ((random.Next(10) > 0) == isGrowing) ASSERT_EQ(tree.TryAdd(key), set.insert(key).second);
-            else ASSERT_EQ(tree.TryRemove(key), set.erase(key) == 1);
-        }
-        for (int key = 0; key < 200; ++key) EXPECT_EQ(tree.Exists(key), set.contains(key));
-    }
 }
 
 TEST_F(Ai, AMiddlingOnePlaysTheMiddleOfItsMoves) {

@@ -4,7 +4,6 @@
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
-#include "spare/bot_identity.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/bots/laid_tiles.h"
@@ -167,11 +166,4 @@ TEST(WinProb, ReadsItsTable) {
     EXPECT_EQ(table.GetWinProb(-450, 0), 0.001);
     EXPECT_EQ(table.GetWinProb(1, 93), -1);
     for (auto broken : {"1 2", "1 2 x", "1 2 0.5\n1 2 0.5"}) EXPECT_THROW(WinProb{broken}, FormatError) << broken;
-}
-
-TEST(BotIdentity, HasNames) {
-    EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("ai-onlinenow"), BotIdentity::ONLINE_NOW);
-    EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("AI"), BotIdentity::UNKNOWN);
-    EXPECT_EQ(BotIdentityFactory::GetAllHiddenBotIdentityStringNames(), std::vector<Text>{"ai-hidden"});
-    EXPECT_EQ(BotIdentityFactory::GetAllSurfaceBotIdentityStringNames().size(), 10u);
 }

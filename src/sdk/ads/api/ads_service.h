@@ -35,6 +35,7 @@ public:
     // ---- Videos that the player watches for a reward. What one pays for has its own limits, which the server counts ----
     virtual bool IsRewardedVideoEligible(const Placement&) = 0;  // it may be offered
     virtual bool IsRewardedVideoLoaded() const = 0;
+    virtual std::optional<DateTime> NextRewardedVideo(const Placement&) const = 0;  // when there will be one again, where that is known
     // Tells the player when there is none. True: he has watched it to its end.
     virtual void ShowRewardedVideo(const Placement&, Answer<bool> watched) = 0;
 

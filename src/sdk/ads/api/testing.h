@@ -10,6 +10,7 @@ struct QuietAds : IAdsService {
     bool IsReady() const override { return false; }
     bool IsRewardedVideoEligible(const Placement&) override { return false; }
     bool IsRewardedVideoLoaded() const override { return false; }
+    std::optional<DateTime> NextRewardedVideo(const Placement&) const override { return std::nullopt; }
     void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(false); }
     void ShowInterstitial(const Placement&, Answer<bool> over) override { over(false); }
     void CountOpportunity(Lexaro::AdsOpportunityId) override {}

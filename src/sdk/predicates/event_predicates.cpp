@@ -1,7 +1,8 @@
-#include "spare/event_predicates.h"
+#include "sdk/predicates/event_predicates.h"
 
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
 namespace Corvane {
@@ -17,10 +18,17 @@ EventPredicates::EventPredicates() {
     _events = SdkService<Analytics>()->OnEvent.Connect([this](const Text& name, const Value::Map& parameters) { Try(name, parameters); });
 }
 
-Connection EventPredicates::Add(const Text& predicate, Function<void()> met) {
-    return _conditions.Connect([predicate, met = std::move(met)](const Predicates& predicates) {
-        if (predicates.Eval(predicate)) met();
+Connection EventPredicates::Add(const Text& predicate, Handler met) {
+    return _conditions.Connect([this, predicate, met = std::move(met)](const Predicates& predicates) {
+        if (!predicates.Eval(predicate)) return;
+        Value::Map event{{"event_name", _current->name}, {"event_time", (DateTime::UtcNow().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond}};
+        for (auto& [key, value] : _current->parameters) event.TryAdd(key, value);
+        met(event);
     });
+}
+
+Connection EventPredicates::AddLink(const Text& predicate, Text link) {
+    return Add(predicate, [link = std::move(link)](auto&) { SdkService<CoreApi>()->OpenLink(link); });
 }
 
 void EventPredicates::Try(const Text& name, const Value::Map& parameters) {

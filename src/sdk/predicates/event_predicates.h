@@ -1,6 +1,7 @@
 // Conditions on what happens in the game, tried at each event that is reported:
 //
-//   auto lost = events->Add(R"(Event:game_completed.win_state = 1)", [] { … });
+//   auto lost = events->Add(R"(Event:game_completed.win_state = "LOST")", [](const Value::Map& event) { … });
+//   auto marathon = events->AddLink("Event:game_completed.turns > 20", "vodivivoru://store");
 //
 // "Event:game_completed" is true during such an event; "Event:game_completed.win_state" is one of its parameters. Names are in
 // lower case here, with "_" for a dot. Nothing is tried while nobody has asked.
@@ -14,7 +15,9 @@ namespace Corvane {
 class EventPredicates : public Tracked {
 public:
     EventPredicates();
-    Connection Add(const Text& predicate, Function<void()> met);
+    using Handler = Function<void(const Value::Map& event)>;  // its parameters, "event_name", and "event_time" in milliseconds since 1970
+    Connection Add(const Text& predicate, Handler met);
+    Connection AddLink(const Text& predicate, Text link);
 
 private:
     void Try(const Text& name, const Value::Map& parameters);

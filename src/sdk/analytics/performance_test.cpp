@@ -1,0 +1,30 @@
+#include "sdk/analytics/performance.h"
+
+#include <gtest/gtest.h>
+
+#include "sdk/analytics/analytics.h"
+#include "sdk/config/remote_config.h"
+#include "sdk/core/service_factory.h"
+
+using namespace Corvane;
+
+TEST(PerformanceReports, BeatOnlyWhileTheWindowIsThere) {
+    int beats = 0;
+    SdkService<Analytics> analytics;
+    auto heard = analytics->OnEvent.Connect([&](const Text& name, const Value::Map&) { beats += name == "sys.heartbeat"; });
+    PerformanceReports reports;
+    auto run = [&](int seconds) {
+        for (int i = 0; i < seconds; ++i) Frame::Step(1), reports.Update();
+    };
+    run(5);
+    EXPECT_EQ(beats, 0);  // not before the settings are there
+    SdkService<RemoteConfig>()->OnLoaded.Raise();
+    run(20);
+    EXPECT_EQ(beats, 2);
+    reports.OnApplicationPause(true);
+    run(40);  // minimised, it goes on running
+    EXPECT_EQ(beats, 2);
+    reports.OnApplicationPause(false);
+    run(1);
+    EXPECT_EQ(beats, 3);
+}

@@ -1,0 +1,38 @@
+#include "spare/raw_content.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/foundation/errors.h"
+#include "platform/network/pretend_server.h"
+
+using namespace Kindrel;
+using Testing::PretendServer;
+
+TEST(RawContent, ComesAsSoonAsTheServerIsThereAndNamesItsVersion) {
+    PretendServer server;
+    Routines routines;
+    auto fetch = [&] {
+        auto content = std::make_shared<RawContent>();
+        const auto download = routines.Start(DownloadRawContent(server.Address() + "/news", content));
+        PretendServer::Run([&] { return !download.Running(); }, 0.01);
+        return content;
+    };
+    server.Fail({PretendServer::Status(503), [](auto&, auto& response) {
+        response.set_header("ETag", "\"7\"");
+        response.set_content("hello", "text/plain");
+    }, PretendServer::Status(403)});
+    const auto news = fetch();
+    EXPECT_FALSE(news->Failure);
+    EXPECT_EQ(AsChars(news->Data), "hello");
+    EXPECT_EQ(news->Hash, "7");
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(fetch()->Failure));
+
+    server.Fail({server.Silence()});
+    server.Network()->NetworkTimeoutSeconds = 5;
+    const auto cancelled = std::make_shared<RawContent>();
+    const auto download = routines.Start(DownloadRawContent(server.Address() + "/news", cancelled));
+    PretendServer::Run([&] { return server.Calls().size() == 4; }, 0);
+    CancelAllDownloads();
+    PretendServer::Run([&] { return !download.Running(); }, 0.1);
+    EXPECT_TRUE(Errors::General::UserCancelledOperation.Is(cancelled->Failure));
+}
