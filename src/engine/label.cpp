@@ -86,6 +86,11 @@ static float FittingSize(std::span<const TextPiece> pieces, Vec2 area, float min
     return std::max(min, float(below) / 2);
 }
 
+// A number, a time, "Level 12": what is never shortened, but shrinks as far as it must.
+static bool IsNumber(std::span<const TextPiece> pieces) {
+    return pieces.size() <= 12 && std::ranges::any_of(pieces, [](auto& piece) { return piece.code >= '0' && piece.code <= '9'; });
+}
+
 // Ends the text with the last line that fits, with dots when they are wanted.
 static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float base, bool dots) {
     size_t lines = 0;
@@ -130,7 +135,8 @@ Label::Setting& Label::Arranged() {
     area = Engine::Rect::Between(area.Min() + Vec2{margin->left, margin->bottom}, area.Max() - Vec2{margin->right, margin->top});
     float spacing = lineSpacing / 100;
     s.pieces = s.source.pieces;
-    s.size = *autoSize ? FittingSize(s.pieces, area.Size(), minFontSize, maxFontSize, wrap, spacing) : *fontSize;
+    const float smallest = *overflow == Overflow::Ellipsis && IsNumber(s.pieces) ? std::min(*minFontSize, 12.f) : *minFontSize;
+    s.size = *autoSize ? FittingSize(s.pieces, area.Size(), smallest, maxFontSize, wrap, spacing) : *fontSize;
     s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
     s.cut = *overflow != Overflow::Overflow && CutOff(s.pieces, s.block, area.Size(), s.size, *overflow == Overflow::Ellipsis);
     if (s.cut) s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);

@@ -121,7 +121,7 @@ void Layout::Rebuild(Node& node) {
 
 // A list without entries takes no room, nor a space beside it.
 static bool IsEmptyGroup(Node& node, int axis) {
-    if (!node.Get<LayoutGroup>()) return false;
+    if (!node.Get<ILayoutController>() || !node.Get<ILayoutSized>()) return false;
     auto sizes = InGroup(node, axis);
     return sizes.preferred <= 0 && sizes.flexible <= 0;
 }

@@ -3,6 +3,9 @@
 #include <regex>
 
 #include "base/unicode.h"
+#include "sdk/ads/remote_ads.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/core/service_factory.h"
 
 namespace Harbix {
 
@@ -79,6 +82,16 @@ Ref<AdLineItem> Waterfall::GetLineItemBelow(double mediatorCpm) const {
 void MovingAverageFpsRecorder::OnFrame(float seconds) {
     _index = (_index + 1) % _times.size();
     _sum += seconds - std::exchange(_times[_index], seconds);
+}
+
+std::vector<SupplyOfPlace> AllSupplyConfigs(AdType type) {
+    std::vector<SupplyOfPlace> all;
+    const auto properties = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Supply);
+    for (auto& property : properties.GetAllConfigProperties("properties", {RemoteAds::TagOf(type)})) {
+        const auto place = std::ranges::find_if(property->tags, [](auto& tag) { return tag.View().starts_with("placement"); });
+        all.push_back({place == property->tags.end() ? Text() : *place, property->description, AdsSupplyConfig::Parse(property->value)});
+    }
+    return all;
 }
 
 }

@@ -1,7 +1,8 @@
 // What other companies' advert networks would need: the player's identity in their forms, what the network at hand tries next, and
-// how smoothly the last frames were drawn.
+// how smoothly the last frames were drawn; and what screens and tools may ask about adverts.
 #pragma once
 #include "sdk/ads/auction.h"
+#include "sdk/ads/supply.h"
 
 namespace Harbix {
 
@@ -38,5 +39,18 @@ private:
     float _sum = 0;
     size_t _index = 0;
 };
+
+// All that the remote configuration says of how many there are of a kind, place by place.
+struct SupplyOfPlace {
+    Text Placement, Experience;  // "placement_store", and what the maker calls it
+    AdsSupplyConfig Supply;
+};
+std::vector<SupplyOfPlace> AllSupplyConfigs(AdType type);
+
+// A screen that is laid out anew for a banner.
+enum class AdsLayout : int32_t { REGULAR = 0, TALL = 1, TABLET = 2, REGULAR_ADS = 3, TALL_ADS = 4, TABLET_ADS = 5 };
+constexpr AdsLayout LayoutFor(bool hasBanner, bool isPortraitTall, bool isLargeDevice) {
+    return AdsLayout((isPortraitTall ? 1 : isLargeDevice ? 2 : 0) + (hasBanner ? 3 : 0));
+}
 
 }

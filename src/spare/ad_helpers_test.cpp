@@ -43,3 +43,10 @@ TEST(AdHelpers, TheLastFramesCount) {
     for (int i = 0; i < 6; ++i) recorder.OnFrame(0.05f);
     EXPECT_NEAR(recorder.Fps(), 20, 0.1);
 }
+
+TEST(AdHelpers, ABannerChangesTheLayout) {
+    EXPECT_EQ(LayoutFor(false, true, true), AdsLayout::TALL);
+    EXPECT_EQ(LayoutFor(true, false, true), AdsLayout::TABLET_ADS);
+    EXPECT_EQ(LayoutFor(true, false, false), AdsLayout::REGULAR_ADS);
+    EXPECT_TRUE(AllSupplyConfigs(AdType::BANNER).empty());
+}

@@ -78,3 +78,22 @@ TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
         }
     }
 }
+
+TEST_F(WaysIn, ANoticeOfEachModeOpensItAndNothingLiesOverIt) {
+    Start();
+    ReachLevel(12);
+    TakePrizes();
+    for (auto [route, mode] : {std::pair{TopLevelRoute::DUELS_LOBBY, "Duels_MatchStart"},
+                               {TopLevelRoute::ADVENTURES_LOBBY, "Welcome"}, {TopLevelRoute::DAILY_PUZZLE, "DailyPuzzle"},
+                               {TopLevelRoute::EDUCATION_LOBBY, "EducationLobby"}, {TopLevelRoute::EXERCISES, "Exercise"},
+                               {TopLevelRoute::SELECT_AI_DIFFICULTY, "SelectAIDifficulty"}, {TopLevelRoute::GAME_TYPES_LOBBY, "LOBBY_ARENA"}}) {
+        GoHome();
+        navigation->Navigate(POPUP_INBOX);
+        Until([&] { return popups->IsPopupOpen(); });
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, route), true)});
+        Until([&] { return Top().find(mode) != std::string::npos && !navigation->IsBusy(); });
+        Wait(0.6);
+        EXPECT_NE(Top().find(mode), std::string::npos) << mode << " lies below " << Top();
+        popups->DestroyAllPopups();
+    }
+}

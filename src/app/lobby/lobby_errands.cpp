@@ -174,24 +174,25 @@ static bool IsOneStepAway(const Ref<QuestModel>& quest) {
 
 bool LobbyErrands::ShowFirstTimeSteps() {
     Service<IPopupsService> popups;
+    const bool isFree = _hasArrived || !Service<IGameDataService>()->HasAnyActivePvPGame();  // who comes back to a match goes on with that first
     bool chest = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
     bool puzzle = Service<IDailyPuzzleService>()->IsReadyAndEnabled() && !Service<IHomeLobbyService>()->IsEnabled() &&
                   Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty();
     std::pair<const char*, bool> all[] = {
         {"ENTER_HOME_LOBBY", true},
         {"ENTER_LOBBY", !_hasArrived},
-        {"DAILY_CHEST", chest},
-        {"QUEST_ONE_AWAY", IsOneStepAway(Service<IQuestService>()->GetQuest())},
-        {"TOURNAMENT_END", !chest && Service<IInboxService>()->HasArenaItem()},
+        {"DAILY_CHEST", isFree && chest},
+        {"QUEST_ONE_AWAY", isFree && IsOneStepAway(Service<IQuestService>()->GetQuest())},
+        {"TOURNAMENT_END", isFree && !chest && Service<IInboxService>()->HasArenaItem()},
         {"RETURN_TO_LOBBY", _hasArrived},
-        {"LOBBY_EXPRESS", Service<ILexaroExpressService>()->FeatureEnabled() && !Service<IGameRoomsService>()->IsConfigEnabled()},
-        {"DAILY_PUZZLE_LOBBY", puzzle},
+        {"LOBBY_EXPRESS", isFree && Service<ILexaroExpressService>()->FeatureEnabled() && !Service<IGameRoomsService>()->IsConfigEnabled()},
+        {"DAILY_PUZZLE_LOBBY", isFree && puzzle},
     };
     std::vector<Text> triggers;
     for (auto [trigger, applies] : all) {
         if (applies) triggers.push_back(trigger);
     }
-    return Service<ITriggerService>()->CheckTriggers(triggers) || Service<IRewardedInvitesService>()->TryShowFtue();
+    return Service<ITriggerService>()->CheckTriggers(triggers) || (isFree && Service<IRewardedInvitesService>()->TryShowFtue());
 }
 
 // The players whom a first-time step is going to offer.

@@ -7,7 +7,7 @@
 #include "engine/template.h"
 #include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/client_events.h"
-#include "framework/mvvm/telemetry_events.h"
+#include "framework/mvvm/measured_step.h"
 #include "framework/shell/api/startup_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 
@@ -22,13 +22,13 @@ GameMain& GameMain::Begin(Ref<GameServer> server) {
 }
 
 void GameMain::ShowLoadingScreen() {
-    static constexpr const char *screen = "app/loading/Loading", *loads = "GameLoaderService.LoadGameLoader", *creates = "GameLoaderService.CreateGameLoader";
-    StartTelemetryProcessEvent::Raise(loads, "service");
+    constexpr const char* screen = "app/loading/Loading";
+    std::optional<MeasuredStep> step("GameLoaderService.LoadGameLoader");
     const auto file = Assets::Load<Template>(screen);  // the scene takes this one
-    EndTelemetryProcessEvent::Raise(loads);
-    StartTelemetryProcessEvent::Raise(creates, "service");
+    step.reset();
+    step.emplace("GameLoaderService.CreateGameLoader");
     Scene& loading = Scene::Load(screen);
-    EndTelemetryProcessEvent::Raise(creates);
+    step.reset();
     Scene::SetActive(loading);
     std::vector<Scene*> others;
     for (auto& scene : Scene::All()) {

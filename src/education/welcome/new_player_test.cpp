@@ -25,7 +25,7 @@ struct NewPlayer : testing::Test, RunningMatch {
 
     NewPlayer() {
         WalkTheRoad();
-        settings["match-prizes-at-its-end"] = "true";  // nothing is celebrated before his second match
+        settings["match-prizes-at-its-end"] = "true";
     }
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
@@ -91,9 +91,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Look("road-5-second-turn");
     Tap("Back");
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
-    AwaitPopup("LevelUpPopupContent");  // enough for one arrival
-    TakePrizes();
-    GoRound();
+    EXPECT_EQ(profile->Self()->Xp, 0);  // his match pays at its end
     Await("Floating/Buttons/NextStep");
     Look("road-6-home");
     EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");

@@ -5,8 +5,8 @@
 #include "app/startup/api/records/startup_routes.h"
 #include "app/startup/api/web_pages.h"
 #include "base/awaited.h"
+#include "framework/mvvm/measured_step.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "platform/network/api/network_health_service.h"
@@ -48,14 +48,13 @@ void TermsOfServiceService::OnTeardown() {
 }
 
 Routine TermsOfServiceService::RequestStatusToServer() {
-    StartTelemetryProcessEvent::Raise(REQUEST_STATUS_PROCESS, "service");
+    const MeasuredStep step(REQUEST_STATUS_PROCESS);
     for (int attempt = 0; attempt < MAX_STATUS_REQUEST_ATTEMPTS && !_status; ++attempt) {
         Awaited<Ref<LatestTermsOfServiceResponse>> status;
         Service<INetworkRequestService>()->SendNetworkRequest(
             Api::GetTerms().At(NetworkRequestPriority::Alone), [take = status.Taker()](auto answer) { take(answer->Data); });
         _status = co_await status;
     }
-    EndTelemetryProcessEvent::Raise(REQUEST_STATUS_PROCESS);
 }
 
 Routine TermsOfServiceService::Run(Answer<bool> finished) {
@@ -81,7 +80,7 @@ Routine TermsOfServiceService::Run(Answer<bool> finished) {
 
 Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     Text context = Concat(R"({"version":")", version, R"("})");
-    StartTelemetryProcessEvent::Raise(SHOW_POPUP_PROCESS, "service");
+    std::optional<MeasuredStep> step(SHOW_POPUP_PROCESS);
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
     Service<IPopupsService>()->OpenPopup(Make<TosPopupConfig>(answer.Taker(), WebPages::TermsOfService(), WebPages::Privacy()));
@@ -92,7 +91,7 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
 
     bool accepted = co_await answer;
     Service<GameLoaderService>()->ShowTOS.Set(false);
-    EndTelemetryProcessEvent::Raise(SHOW_POPUP_PROCESS);
+    step.reset();
     if (accepted) {
         PlayerPrefsProxy::PutInt(AcceptedKey, 1);
         AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));

@@ -6,7 +6,7 @@
 #include "engine/random.h"
 #include "framework/assets/api/download_event.h"
 #include "framework/assets/api/records/settings.h"
-#include "framework/mvvm/telemetry_events.h"
+#include "framework/mvvm/measured_step.h"
 #include "platform/foundation/storage_names.h"
 #include "platform/network/network_offline_queue_service.h"
 #include "platform/services/disk_service.h"
@@ -55,17 +55,12 @@ bool AssetBundleCache::NeedsDownload(const Text& name) const {
 
 RoutineHandle AssetBundleCache::Download(const Text& name) {
     auto& download = _downloads[name];
-    if (!download.Running() && NeedsDownload(name)) download = _routines.Start(Measure(*_manifest->GetDownloadManifest(name)));
+    if (!download.Running() && NeedsDownload(name)) download = _routines.Start(Fetch(*_manifest->GetDownloadManifest(name)));
     return download;
 }
 
-Routine AssetBundleCache::Measure(AssetDownloadManifest manifest) {
-    StartTelemetryProcessEvent::Raise(manifest.Name, "asset");
-    co_await _routines.Start(Fetch(manifest));
-    EndTelemetryProcessEvent::Raise(manifest.Name);
-}
-
 Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
+    const MeasuredStep step(manifest.Name, "asset");
     if (!Service<DiskService>()->CanWriteToDisk()) co_return;
     std::string error;
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {

@@ -25,7 +25,6 @@ private:
         Ref<Archive> Bundle;
         std::set<Text> Contexts;
     };
-    Routine Measure(AssetDownloadManifest manifest);
     static Routine Fetch(AssetDownloadManifest manifest);
 
     std::map<Text, Entry> _entries;

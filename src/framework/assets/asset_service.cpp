@@ -24,7 +24,7 @@ void AssetService::Init() {
         Service<ILocalizationService> texts;
         if (name == Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale())).assetBundleName) texts->Initialize();
     });
-    _connections += GameConsole::AddCallback("unload-unused-assets", [] { Assets::UnloadUnused(); }, "");
+    _connections += GameConsole::AddCallback("unload-unused-assets", [] { Assets::UnloadUnused(); }, "Lets go of assets that nobody uses.");
     _connections += GameConsole::AddCallback("asset-service-enable-texture-cache", [this] { SetTextureCacheUse(true); }, "Enables AssetService saving sprites on disk.");
     _connections += GameConsole::AddCallback("asset-service-disable-texture-cache", [this] { SetTextureCacheUse(false); }, "Disables AssetService saving sprites on disk.");
 }

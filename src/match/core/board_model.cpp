@@ -5,6 +5,7 @@
 #include "match/aids/boosts/boost_model.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
+#include "match/core/api/records/settings.h"
 #include "match/core/game_actions.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
@@ -278,7 +279,9 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
         if (action->UserId == self) turn.HydrateDailyPointsEarned(action.As<DailyPointsEarnedAction>());
     }
     LocalInventoryEvent granted;
-    if (auto rewards = PlayerOf(*Rules().Classic, self)->TurnRewardsModel) {
+    const bool isRound = GameModeExtensions::IsSinglePlayer(GameMode()) && GameModeExtensions::IsRealTime(GameMode());  // pays word by word
+    auto rewards = PlayerOf(*Rules().Classic, self)->TurnRewardsModel;
+    if (rewards && (isRound || !Settings::MatchPrizesAtItsEnd())) {
         for (auto& line : rewards->TurnRewards.Get(turn.ActionId)) granted.Credits.push_back({line->CommodityKey, line->Quantity});
     }
     if (!granted.Credits.empty()) DomainEvents::Raise(granted);

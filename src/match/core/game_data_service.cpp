@@ -3,6 +3,8 @@
 
 #include "framework/mvvm/client_events.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/api/records/settings.h"
+#include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/api/records/game_routes.h"
@@ -148,6 +150,11 @@ static void RaiseUpdated(const IGameDataService::GameList& games) {
     DomainEvents::Raise(event);
 }
 
+// The server has paid for those that are over.
+static void TakePrizes(const IGameDataService::GameList& games) {
+    if (Settings::MatchPrizesAtItsEnd() && std::ranges::any_of(games, [](auto& game) { return game->IsGameOver(); })) Service<ILexaroProfileService>()->RefreshInventory();
+}
+
 // ---- All games ----
 
 void GameDataService::Refresh() {
@@ -172,6 +179,7 @@ void GameDataService::OnList(const HarbixGamesListResponse& answer) {
     GameList news;
     std::ranges::copy_if(answer.Games, std::back_inserter(news), [&](auto& game) { return BelongsInList(game) && IsNews(*game); });
     for (auto& game : news) AddOrUpdateGame(game);
+    TakePrizes(news);
     Save();
     RaiseUpdated(news);
 }
@@ -211,6 +219,7 @@ void GameDataService::OnGame(const Text& gameId, const Response& answer) {
     }
     auto& game = answer->Data;
     if (IsNews(*game)) {
+        TakePrizes({game});
         if (BelongsInList(game)) {
             AddOrUpdateGame(game);
             Save();

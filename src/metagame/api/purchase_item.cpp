@@ -11,6 +11,7 @@
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/commodity_texts.h"
+#include "metagame/api/purchase_cooldown.h"
 #include "metagame/api/records/store_rules.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -26,7 +27,10 @@ static std::vector<Text> ReadGifts(const Text& json) try {
     return {};
 }
 
-PurchaseDisplayDetails::PurchaseDisplayDetails(const OrderedMap<Text, Text>& details, const Text& listingId) : _cooldownKey("CD_" + listingId) {
+static Text CooldownKeyOf(const Text& listingId) { return "CD_" + listingId; }
+DateTime CooldownEndOf(const Text& listingId) { return PlayerPrefsProxy::GetDateTime(CooldownKeyOf(listingId), DateTime::Min()); }
+
+PurchaseDisplayDetails::PurchaseDisplayDetails(const OrderedMap<Text, Text>& details, const Text& listingId) : _cooldownKey(CooldownKeyOf(listingId)) {
     auto flag = [&](const char* key) { return details.Get(key) == "true"; };
     Asset = {details.Get("AssetName"), details.Get("AssetBundle")};
     SKU_Asset = {details.Get("SKU_AssetName"), details.Get("SKU_AssetBundle")};

@@ -45,6 +45,7 @@ struct LexaroPurchaseModel {
     bool HasToShowConfirmation = true;
     bool SupressInventoryAutoUpdate = false;
     Action<> Retry;  // offered to the player when it has failed
+    OrderedMap<Text, Text> VideoDetails;  // reported with the video that pays it
 
     explicit LexaroPurchaseModel(Ref<PurchaseItemModel> item, Text fromPath = nullptr, Text trigger = NO_TRIGGER_SPECIFIED)
         : Model(std::move(item)), FromPath(fromPath.Or(Model->GetFromPath())), Trigger(std::move(trigger)) {}

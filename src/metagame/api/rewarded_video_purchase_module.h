@@ -17,10 +17,11 @@ public:
 
     bool IsAvailable() const { return _item && !_item->IsPurchaseLimitReached() && _ads->IsRewardedVideoEligible(_placement); }
 
-    void TryToPayWithAd(Action<bool> paid) {
+    void TryToPayWithAd(Action<bool> paid, OrderedMap<Text, Text> details = {}) {
         if (!IsAvailable()) return paid(false);
         auto purchase = Make<LexaroPurchaseModel>(_item);
         purchase->HasToShowConfirmation = false;
+        purchase->VideoDetails = std::move(details);
         purchase->AddCallback([paid](const Ref<PurchaseTransaction>& transaction) { paid(transaction->IsSuccesfulPurchase()); });
         _store->Buy(purchase);
     }

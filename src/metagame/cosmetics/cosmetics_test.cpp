@@ -158,7 +158,7 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Wait(0.5);
     Hand::Drag("List", {0, 250});
     Wait(1);
-    for (auto& row : Hand::Find("Content/Tiles").Children()) {  // the first that is in sight
+    for (auto& row : Hand::Find("All/Tiles").Children()) {  // the first that is in sight
         row->name = "Chosen";
         if (Hand::Obstacle("Chosen").empty()) break;
         row->name = "Above";
@@ -192,16 +192,16 @@ TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
     for (auto* card : {"Card.Jewels.Sapphire.1", "Card.Jewels.Amethyst.1", "Card.Jewels.Amethyst.2"}) Give(card);
     Until([&] { return vanity->GetTileModel("Tile.Jewels.Sapphire")->HasProgress() && vanity->GetTileModel("Tile.Jewels.Amethyst")->HasProgress(); });
     popups->OpenPopup(VanityPopups::Lobby());
-    Await("Content/Tiles/TileRow");
-    EXPECT_TRUE(Reads("Content/Tiles").starts_with("Amethyst")) << Reads("Content/Tiles");
+    Await("All/Tiles/TileRow");
+    EXPECT_TRUE(Reads("All/Tiles").starts_with("Amethyst")) << Reads("All/Tiles");
     EXPECT_FALSE(Sees("First_Expando"));
     Back();
 
     CommonServiceFactory::Register<IFtueService>(Make<Teacher>());
     popups->OpenPopup(VanityPopups::Lobby());
     Await("First_Expando");
-    EXPECT_TRUE(Reads("First_Expando").starts_with("Sapphire")) << Reads("Content/Tiles");
-    EXPECT_TRUE(Reads("Content/Tiles").starts_with("Sapphire")) << Reads("Content/Tiles");
+    EXPECT_TRUE(Reads("First_Expando").starts_with("Sapphire")) << Reads("All/Tiles");
+    EXPECT_TRUE(Reads("All/Tiles").starts_with("Sapphire")) << Reads("All/Tiles");
 }
 
 TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {

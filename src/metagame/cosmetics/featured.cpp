@@ -102,6 +102,7 @@ Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
 
 Ref<Featured> FeaturedOf(const Ref<QuestModel>& quest, int sorting) {
     auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle), quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
+    featured->BackgroundSpriteAsset = quest->BackgroundSprite;
     if (quest->HasIcon()) featured->HeaderAsset = quest->LogoModel->LogoSprite;
     featured->CentralAsset = quest->Reward;
     featured->ShowLexaroCurrency = quest->HarbixRewardModel && HoldsMedals(quest->HarbixRewardModel->CommodityKey);

@@ -3,7 +3,7 @@
 #include "base/awaited.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/client_events.h"
-#include "framework/mvvm/telemetry_events.h"
+#include "framework/mvvm/measured_step.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/store/iap_service.h"
@@ -80,7 +80,7 @@ void LexaroPurchaseService::Buy(Ref<LexaroPurchaseModel> purchase) {
 Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     const auto item = purchase->Model;
     Awaited<bool> goesOn;
-    if (item->IsVideoAd()) co_await WatchVideos(item, goesOn.Taker());
+    if (item->IsVideoAd()) co_await WatchVideos(purchase, goesOn.Taker());
     else _messaging->AskBeforePurchase(item, goesOn.Taker());
 
     auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
@@ -104,12 +104,13 @@ static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger
 }
 
 // As many as its price says. Those that were seen count when he comes back for the rest.
-Routine LexaroPurchaseService::WatchVideos(Ref<PurchaseItemModel> item, Answer<bool> all) {
+Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all) {
+    const auto item = purchase->Model;
     int& seen = item->ItemLimit->VideosWatched;
     while (seen < std::max(item->FirstDebitQuantity(), 1)) {
         const Awaited<bool> watched;
         ReportVideo(*item, "watch_ad");
-        Service<IAdsService>()->ShowRewardedVideo(VideoPlacementOf(*item), watched.Taker());
+        Service<IAdsService>()->ShowRewardedVideo({VideoPlacementOf(*item), purchase->VideoDetails}, watched.Taker());
         const bool toItsEnd = co_await watched;
         ReportVideo(*item, "close", toItsEnd ? "closed_when_video_ended" : "close_before_video_ended");
         if (!toItsEnd) co_return all(false);
@@ -119,8 +120,7 @@ Routine LexaroPurchaseService::WatchVideos(Ref<PurchaseItemModel> item, Answer<b
 }
 
 Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
-    const Text process = "PurchaseService.Buy " + transaction->ItemModel->ListingId;
-    StartTelemetryProcessEvent::Raise(process, "service");
+    const MeasuredStep step("PurchaseService.Buy " + transaction->ItemModel->ListingId);
     transaction->UpdateStates(TransactionState::UNDEFINED, PurchaseState::UNDEFINED);
     Service<ILoadingScreenService> loading;
     const auto isCancelled = Make<bool>(false);
@@ -137,7 +137,6 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
         _transactions->Leave(*transaction);
     }
     loading->StopLoading(this);
-    EndTelemetryProcessEvent::Raise(process);
 }
 
 // What he had cancelled, and what has come all the same, he need not buy again.

@@ -35,7 +35,7 @@ private:
 
     std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;  // the first
     Routine Run(Ref<LexaroPurchaseModel> purchase);
-    Routine WatchVideos(Ref<PurchaseItemModel> item, Answer<bool> all);
+    Routine WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all);
     Routine DoBuy(Ref<PurchaseTransaction> transaction);
     Routine BuyAfterRecovery(Ref<PurchaseTransaction> transaction);
     void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);

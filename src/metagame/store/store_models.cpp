@@ -5,6 +5,7 @@
 #include "engine/parts.h"
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/commodity_service.h"
+#include "metagame/api/purchase_cooldown.h"
 #include "metagame/api/records/settings.h"
 #include "metagame/store/store_configs.h"
 #include "metagame/store/video_placements.h"
@@ -120,7 +121,9 @@ static std::optional<DateTime> NextVideo(const PurchaseItemModel& item) {
 
 std::optional<DateTime> StoreItemModel::AvailableAgain() const {
     auto& item = *PurchaseModel;
-    return std::max(item.IsPurchaseLimitReached() ? item.ItemLimit->NextReset : std::nullopt, NextVideo(item));
+    const auto reset = item.IsPurchaseLimitReached() ? item.ItemLimit->NextReset : std::nullopt;
+    const auto rested = item.DisplayDetails.IsOnCooldown() ? std::optional(CooldownEndOf(item.ListingId)) : std::nullopt;
+    return std::max({reset, rested, NextVideo(item)});
 }
 
 // What is sold out for good is gone; what will be back says when.
@@ -128,7 +131,7 @@ ProductState StoreItemModel::StateNow() const {
     auto& item = *PurchaseModel;
     if (item.DisplayDetails.IsExpired()) return HIDDEN;
     if (item.IsVideoAd() && !Service<IAdsService>()->IsRewardedVideoEligible(VideoPlacementOf(item))) return NextVideo(item) ? LIMIT_REACHED : HIDDEN;
-    if (item.DisplayDetails.IsOnCooldown()) return ON_COOLDOWN;
+    if (item.DisplayDetails.IsOnCooldown()) return item.IsVideoAd() ? LIMIT_REACHED : ON_COOLDOWN;
     if (item.IsPurchaseLimitReached()) return item.ItemLimit->NextReset ? LIMIT_REACHED : HIDDEN;
     return READY;
 }

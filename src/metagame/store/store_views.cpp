@@ -155,6 +155,7 @@ void StoreSectionVM::GenerateElements(const std::vector<Ref<StoreItemModel>>& sh
     _rows.Clear();
     for (size_t first = 0; first < shown.size(); first += size_t(_columns)) {
         auto row = Make<StoreRowModel>();
+        row->IsAlone = shown.size() == 1;
         row->Items.assign(shown.begin() + ptrdiff_t(first), shown.begin() + ptrdiff_t(std::min(shown.size(), first + size_t(_columns))));
         _rows.Add(row);
     }

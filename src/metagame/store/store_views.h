@@ -47,8 +47,10 @@ class VanityStoreVM final : public ViewModel<HarbixRewardModel> {
 };
 
 // Offers of commodities stand in rows.
-struct StoreRowModel : ModelBase {
+struct StoreRowModel : ModelBase, IViewTemplateModel {
     std::vector<Ref<StoreItemModel>> Items;
+    bool IsAlone = false;  // the section has only this one thing, which may have the whole width
+    int ViewTemplateValue() const override { return IsAlone; }
 };
 
 class StoreRowVM final : public ViewModel<StoreRowModel> {

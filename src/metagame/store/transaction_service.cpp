@@ -4,7 +4,7 @@
 #include "base/guid.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
-#include "framework/mvvm/telemetry_events.h"
+#include "framework/mvvm/measured_step.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/purchases.h"
@@ -69,14 +69,6 @@ private:
     PurchaseState _state;
 };
 
-// Its length is measured.
-struct Span {
-    explicit Span(Text name) : name(std::move(name)) { StartTelemetryProcessEvent::Raise(this->name, "service"); }
-    ~Span() { EndTelemetryProcessEvent::Raise(name); }
-    Span(const Span&) = delete;
-    const Text name;
-};
-
 template <class R>
 Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
     Awaited<Ref<ResponseOf<R>>> answer;
@@ -137,7 +129,7 @@ void TransactionService::Leave(PurchaseTransaction& transaction) {
 
 // Nobody is to pay money while the server is away.
 Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
-    const Span span(Concat("TransactionService.InitTransaction_", transaction->ItemModel->IsRealMoneyPurchase() ? "IAP " : "IAC ", transaction->ItemModel->ListingId));
+    const MeasuredStep step(Concat("TransactionService.InitTransaction_", transaction->ItemModel->IsRealMoneyPurchase() ? "IAP " : "IAC ", transaction->ItemModel->ListingId));
     if (transaction->ItemModel->IsCurrencyPurchase()) {
         transaction->TransactionState = TransactionState::INITIALIZED;
         co_return;
@@ -157,12 +149,12 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
     request->ClientTransactionId = id;
     OpenTransactions::Save(id, request);
     Awaited<IAPResponse> paid;
-    std::optional<Span> span("IAPService.Purchase " + id);
+    std::optional<MeasuredStep> step("IAPService.Purchase " + id);
     _iap->Purchase(transaction->ItemModel->Sku, paid.Taker());
     _isPaying = true;
     const IAPResponse response = co_await paid;
     _isPaying = false;
-    span.reset();
+    step.reset();
     transaction->Message = response.Message;
 
     if (response.Status == PURCHASE_DEFERRED) co_return UpdateState(*transaction, TransactionState::PENDING_REDEMPTION, CHARGED, RedemptionState::PENDING);

@@ -223,6 +223,7 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
     const AdventureDataParcel& Level() const { return *GetParcelOrFail<AdventureDataParcel>(ConfigAs<Config>().GameDetailDto->Data); }
     Text ScreenName() const override { return "Adventure"; }
     Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED_ADVENTURES; }
+    OrderedMap<Text, Text> VideoDetails() const override { return {{"adv_level_id", Level().LevelId}, {"adv_level_order", Concat(Level().Level)}}; }
     bool IsStillOpen() const override { return !TheAdventures()->Climb.Model->IsExpired(); }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceId = Level().TreeClimbKey;

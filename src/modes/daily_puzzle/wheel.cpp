@@ -225,7 +225,11 @@ void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
 
 void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     if (IsBusy()) return;
-    if (key.key == Key::Enter && IsWordBeingFormed()) return Submit();
+    if (key.key == Key::Enter && IsWordBeingFormed()) {
+        if (!_typing.WasCutShort(_selectedLogicIndexes)) return Submit();
+        DailyPuzzleWordUpdatedEvent::Raise();
+        return Release();
+    }
     std::vector<Text> letters;
     for (auto* tile : _tileVMs) letters.push_back(tile->Model()->UpperCaseLetter);
     const auto typed = AsShown(TheDailyPuzzle()->CurrentLanguage, key.text.Str());

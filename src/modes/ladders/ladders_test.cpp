@@ -22,6 +22,7 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/bots/bot_move_helper.h"
+#include "sdk/ads/api/ads_service.h"
 
 using namespace Lexaro;
 
@@ -329,6 +330,12 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     const int gems = Purse("Gems");
     Tap(LevelButton);
     giveUp();
+    Reach("KeepProgress");
+    Harbix::RewardedVideoLoadedAdEvent::Raise(false);
+    Tap("KeepProgress");  // there is none for the moment
+    Look("gauntlet-no-video");
+    EXPECT_NE(Reads("Bubble").find("There is no video just now"), std::string::npos);
+    Harbix::RewardedVideoLoadedAdEvent::Raise(true);
     watch("KeepProgress");
     Reach(LevelButton);
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);

@@ -233,6 +233,7 @@ void RoundExtensionPopupContent::OnWatchAd() {
     PublishInteraction(InteractionType::CLICK, "watch_ad");
     auto purchase = Make<LexaroPurchaseModel>(_rewardedVideoItem, nullptr, _purchaseTrigger);
     purchase->HasToShowConfirmation = false;
+    purchase->VideoDetails = VideoDetails();
     purchase->AddCallback({this, &RoundExtensionPopupContent::OnAdPurchased});
     Service<ILexaroPurchaseService>()->Buy(purchase);
 }

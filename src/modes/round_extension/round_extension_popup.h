@@ -48,6 +48,7 @@ protected:
 
     virtual Text ScreenName() const = 0;
     virtual Text GetAdsPlacement() const = 0;
+    virtual OrderedMap<Text, Text> VideoDetails() const { return {}; }  // reported with the video
     virtual bool IsStillOpen() const = 0;  // the event to which the game belongs
     virtual void SetInstrumentationData(TransactionInstrumentationData& data) const = 0;
     virtual void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) = 0;

@@ -69,7 +69,9 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
         for (int tile : word) spelled += letters[size_t(tile)].View();
         return spelled;
     };
+    if (laid.empty() || laid != _word) _isCutShort = false;
     if (key.key == Key::Backspace && !laid.empty()) {
+        _isCutShort = false;
         _word.assign(laid.begin(), laid.end() - 1);
         _typed = spell(_word);
         return _word;
@@ -79,7 +81,11 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
     Word word = laid;
     if (!Speller(letters, longer, areNeighbours).Continue(word)) {  // the tiles laid so far lead nowhere, but others may
         word.clear();
-        if (!Speller(letters, longer, areNeighbours).Continue(word)) return std::nullopt;
+        if (!Speller(letters, longer, areNeighbours).Continue(word)) {
+            if (laid != _word) _word = laid, _typed = spell(laid);
+            _isCutShort = !laid.empty();
+            return std::nullopt;
+        }
     }
     _typed = longer;
     return _word = word;

@@ -21,10 +21,13 @@ public:
     // The word after the key. None for a letter that no tile continues it with, and for keys that write nothing.
     // `letters` are as the tiles show them; "" for one that can't be taken.
     std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, const Text& typed, Neighbours areNeighbours);
+    // Asked at Enter: more was typed than the tiles could spell, and what they do spell was not meant.
+    bool WasCutShort(const Word& laid) { return std::exchange(_isCutShort, false) && laid == _word; }
 
 private:
     Word _word;
     std::string _typed;  // it may be shorter than the word: a tile may have two letters
+    bool _isCutShort = false;
 };
 
 }

@@ -390,13 +390,16 @@ void ShowdownGameplayVM::OnSubmitWordClicked() {
 
 void ShowdownGameplayVM::Type(const Keystroke& key) {
     if (!TakesTouch()) return;
-    if (key.key == Key::Enter) return OnSubmitWordClicked();
     auto& rows = *Controller()->RackBoard();
     auto tiles = rows.RackTiles();
     std::ranges::copy(rows.Word(), std::back_inserter(tiles));
     std::ranges::sort(tiles, {}, &Ref<ShowdownTileModel>::Get);  // in whichever order, as long as it stays
     WordTyping::Word laid;
     for (auto& tile : rows.Word()) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
+    if (key.key == Key::Enter) {
+        if (!_typing.WasCutShort(laid)) return OnSubmitWordClicked();
+        return PlaySound(LexaroAudioType::InvalidWord), void(Start(Shake(_tiles)));
+    }
     auto shown = [this](const Text& letter) { return Text(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(letter)); };
     std::vector<Text> letters;
     for (auto& tile : tiles) letters.push_back(shown(tile->Letter));

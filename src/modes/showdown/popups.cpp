@@ -211,7 +211,7 @@ Routine ShowdownJackpotFinalSequencePopup::Announce() {
 // ---- Rewards ----
 
 void ShowdownRewardsPlayerEliminatedPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _basicRewards, _bonusRewards, _message, _hasBonusEnabled, _clickGetBonus);
+    FIELDS(binder, _basicRewards, _bonusRewards, _message, _isJackpot, _hasBonusEnabled, _clickGetBonus);
     PopupContent::Fields(binder);
 }
 
@@ -219,6 +219,7 @@ void ShowdownRewardsPlayerEliminatedPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& config = ConfigAs<Config>();
     if (config.IsJackpotWinner) titleLocalizationKey = "SHOWDOWN_JACKPOT";
+    _isJackpot.Set(config.IsJackpotWinner);
     _message.Set(ShowdownText(config.IsJackpotWinner ? "SHOWDOWN_PRIZE_WINNER" : config.IsJackpotRewards ? "SHOWDOWN_PRIZE_FINALIST"
                               : config.RoundNumber > 0 ? "SHOWDOWN_PRIZE_ROUND" : "SHOWDOWN_PRIZE_NONE", config.RoundNumber));
     _basicRewards.AddRange(config.BasicRewards);

@@ -148,7 +148,7 @@ private:
 
     ObservableList<Ref<HarbixRewardModel>> _basicRewards{true, true}, _bonusRewards{true, true};
     Observable<Text> _message;
-    Observable<bool> _hasBonusEnabled;
+    Observable<bool> _isJackpot, _hasBonusEnabled;
     Observable<Action<>> _clickGetBonus{{this, &ShowdownRewardsPlayerEliminatedPopup::OnGetBonus}};
 };
 

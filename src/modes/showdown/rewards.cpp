@@ -42,7 +42,7 @@ ShowdownRewardsController::ShowdownRewardsController(Ref<ShowdownEventModel> eve
     : _event(std::move(event)),
       _bonusVideo(AdsPlacement::SHOWDOWN_REWARDS_IMPROVED, StoreFrontContexts::ShowdownImprovedRewards, CommodityKeys::SHOWDOWN_IMPROVED_REWARDS) {}
 
-void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, Action<> onFinish) {
+void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, OrderedMap<Text, Text> videoDetails, Action<> onFinish) {
     _onFinish = std::move(onFinish);
     auto* round = _event->Round(roundsCompleted - 1);
     const bool hasExtraRewards = round && !round->ExtraRewards.empty();
@@ -52,8 +52,8 @@ void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, Action<
     config->IsJackpotRewards = roundsCompleted + 1 >= std::ssize(_event->Rounds);
     config->BasicRewards = ParseShowdownRewards(round ? round->Rewards : _event->RewardsForFirstRoundLose);
     if (hasExtraRewards && _bonusVideo.IsAvailable()) config->BonusRewards = ParseShowdownRewards(round->ExtraRewards);
-    config->OnWatchVideo = [self = Weak(this)](Action<bool> watched) {
-        if (self) self->_bonusVideo.TryToPayWithAd(watched);
+    config->OnWatchVideo = [self = Weak(this), videoDetails = std::move(videoDetails)](Action<bool> watched) {
+        if (self) self->_bonusVideo.TryToPayWithAd(watched, videoDetails);
     };
     // The server adds the bonus only for who has watched the video.
     config->OnGetRewards = [self = Weak(this), isWinner = config->IsJackpotWinner, hasExtraRewards, expected = config->BasicRewards] {

@@ -26,7 +26,7 @@ public:
     explicit ShowdownRewardsController(Ref<ShowdownEventModel> event);
 
     // Shows and claims those of the last round that he has come through; all of them has only the winner.
-    void StartGetRewardsFlow(int roundsCompleted, Action<> onFinish);
+    void StartGetRewardsFlow(int roundsCompleted, OrderedMap<Text, Text> videoDetails, Action<> onFinish);
 
 private:
     void Claim(ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected);

@@ -357,13 +357,15 @@ void Tournament::ShowJackpotResult() {
 
 void Tournament::StartRewards(bool isWinner) {
     Model->SetCurrentState(REWARDS);
-    _rewards.StartGetRewardsFlow(RoundNumber() + isWinner, WhileOn([this] { Model->TournamentRewardsClaimed = true, Model->RaiseChange(); }));
+    _rewards.StartGetRewardsFlow(RoundNumber() + isWinner, AdvertDetails(), WhileOn([this] { Model->TournamentRewardsClaimed = true, Model->RaiseChange(); }));
+}
+
+OrderedMap<Text, Text> Tournament::AdvertDetails() const {
+    return {{"showdown_room_id", _tournamentId.Or("null")}, {"showdown_level_order", Concat(RoundNumber() + 1)}};
 }
 
 void Tournament::StartInterstitialFlow() {
-    const Placement placement(AdsPlacement::SHOWDOWN_END_INTERSTITIAL,
-                              {{"showdown_room_id", _tournamentId.Or("null")}, {"showdown_level_order", Concat(RoundNumber() + 1)}});
-    Service<IAdsService>()->ShowInterstitial(placement, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
+    Service<IAdsService>()->ShowInterstitial({AdsPlacement::SHOWDOWN_END_INTERSTITIAL, AdvertDetails()}, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
 }
 
 void Tournament::QuitMatch(DisconnectionType type, Ending ending) {

@@ -72,6 +72,7 @@ private:
     void StartEliminationFlow() override;
     void StartGetRewardsFlow() override { StartRewards(false); }
     void StartRewards(bool isWinner);
+    OrderedMap<Text, Text> AdvertDetails() const;
     void StartJackpotTopPlayersState() override;
     void JackpotPollEventStatusUpdate();
     void ShowJackpotResult();

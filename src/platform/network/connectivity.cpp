@@ -9,13 +9,12 @@
 
 namespace Kindrel {
 
-bool NetworkService::HasNetworkConnectivity() const {
-    return !ForceOffline && !_serverOnMaintenance && Engine::Device::Network() != Engine::Reachability::None;
-}
+static bool HasNetwork() { return Engine::Device::Network() != Engine::Reachability::None; }
+
+bool NetworkService::HasNetworkConnectivity() const { return !ForceOffline && !_serverOnMaintenance && HasNetwork(); }
 
 bool NetworkService::HasNetworkConnectivityForRequest(const NetworkRequest& request) const {
-    if (request.Endpoint == Api::SendClientActions.Path) return Engine::Device::Network() != Engine::Reachability::None;
-    return HasNetworkConnectivity();
+    return request.Endpoint == Api::SendClientActions.Path ? HasNetwork() : HasNetworkConnectivity();
 }
 
 void NetworkService::SetOnline(bool online, const char* reason) {
@@ -34,7 +33,7 @@ Routine NetworkService::BeOnlineAgain() {
 
 // All who lost the server wait for one answer.
 RoutineHandle NetworkService::Reconnect() {
-    if (!_reconnecting.Running()) _reconnecting = _routines.Start(AskUntilAnswered(1, [this] { return !_serverOnMaintenance && Engine::Device::Network() != Engine::Reachability::None; }));
+    if (!_reconnecting.Running()) _reconnecting = _routines.Start(AskUntilAnswered(1, [this] { return !_serverOnMaintenance && HasNetwork(); }));
     return _reconnecting;
 }
 

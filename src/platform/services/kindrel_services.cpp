@@ -55,6 +55,7 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     network->BaseUrl = config.ServerUrl;
     network->NetworkTimeoutSeconds = config.NetworkTimeoutSeconds;
     network->Treat503AsOffline = config.Treat503AsOffline;
+    network->OfflineIsError = config.OfflineIsError;
     network->AllowNetworkRequestBatching = config.AllowNetworkRequestBatching;
     network->SetMaxNumberOfConcurrentApiRequests(config.MaxConcurrentApiRequests);
     CommonServiceFactory::Register<Harbix::IServerClock>(network);  // from now on the clock knows the server's time

@@ -13,6 +13,7 @@ struct KindrelServicesConfiguration {
     int MaxConcurrentApiRequests = 5;
     double NetworkTimeoutSeconds = 10;
     bool Treat503AsOffline = true;
+    bool OfflineIsError = false;  // a lost connection is an answer: nobody waits for the server
     bool AllowNetworkRequestBatching = true;
     size_t FilePersistenceMaximumBytesSize = 10 << 20;
     bool UseSuperFresh = false;         // the platform knows the commodities, and so their caps and recharges

@@ -105,6 +105,38 @@ static Ref<CalculatedRackLeaves> LeavesOf(const std::vector<Text>& rack, GameLoc
     return leaves;
 }
 
+namespace {
+
+// What a coach may suggest: no word that offends.
+struct DecentMoves {
+    AllValidMovesFilter All;  // the highest score first
+    std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> Sparing;  // the best that keeps a precious letter, and what is said of it
+
+    DecentMoves(const ClassicLexaroDataParcel& classic, GameLocale locale, const std::vector<Text>& letters, Rack rack, bool withCommonWords) : All(*classic.BoardLayout) {
+        struct : CompositeDawgScannerMoveFilter {
+            void Add(const FoundMove& move) override {
+                if (!BaseBot::IsOffensive || !BaseBot::IsOffensive(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
+            }
+        } decent;
+        decent.AddFilter(All);
+        for (auto [letter, key] : Spared) {
+            const auto id = CharacterMappings::LetterId(locale, letter);
+            if (!id || std::ranges::count(letters, Text(letter)) == 0) continue;
+            const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
+            Sparing.emplace_back(std::piecewise_construct, std::tuple(key), std::tuple(std::cref(*classic.BoardLayout), std::cref(*classic.BoardState), locale, tile));
+            decent.AddFilter(Sparing.back().second);
+        }
+        auto search = [&](DawgType type) {
+            DawgBoardScanner(DawgFile{locale, type}).Scan(*classic.BoardLayout, *classic.BoardState, rack, decent, {.BlankTilesHasScore = false});
+        };
+        if (withCommonWords) search(DawgType::Common);
+        if (All.Moves.empty()) search(DawgType::Full);  // for the last tiles there may be none but rare words
+        SortByScore(All.Moves);
+    }
+};
+
+}
+
 void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     auto education = GetParcelOrFail<EducationDataParcel>(game.Data);
@@ -117,33 +149,14 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
     education->Status = EducationDataStatus::Ready;
     assessor.SuggestedMoves.clear();
 
+    const DecentMoves moves(*classic, locale, letters, rack, education->ShouldUseCommonDictionary);
+
     struct Candidate {
         const Move* move;
         int equity;
     };
-    struct : CompositeDawgScannerMoveFilter {
-        void Add(const FoundMove& move) override {
-            if (!BaseBot::IsOffensive || !BaseBot::IsOffensive(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
-        }
-    } decent;
-    AllValidMovesFilter found(layout);
-    decent.AddFilter(found);
-    std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> sparing;
-    for (auto [letter, key] : Spared) {
-        const auto id = CharacterMappings::LetterId(locale, letter);
-        if (!id || std::ranges::count(letters, Text(letter)) == 0) continue;
-        const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
-        decent.AddFilter(sparing.emplace_back(std::piecewise_construct, std::tuple(key), std::tuple(std::cref(layout), std::cref(*classic->BoardState), locale, tile)).second);
-    }
-    auto search = [&](DawgType type) {
-        const DawgFile words{locale, type};
-        DawgBoardScanner(words).Scan(layout, *classic->BoardState, rack, decent, {.BlankTilesHasScore = false});
-    };
-    if (education->ShouldUseCommonDictionary) search(DawgType::Common);
-    if (found.Moves.empty()) search(DawgType::Full);  // for the last tiles there may be none but rare words
-    SortByScore(found.Moves);
     std::vector<Candidate> candidates;  // the highest score first
-    for (auto& move : found.Moves) {
+    for (auto& move : moves.All.Moves) {
         auto leave = letters;
         for (auto& laid : TakeFromRack(rack, move, layout, *classic->BoardState, locale)) leave[size_t(laid.slot)] = nullptr;
         std::erase(leave, Text());
@@ -166,7 +179,7 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         for (auto& tile : tiles) suggestion.HighlightBoardIndexes.push_back(*tile->BoardIndex);
     };
     suggest(*std::ranges::max_element(candidates, {}, &Candidate::equity)->move);
-    for (auto& [key, filter] : sparing) {
+    for (auto& [key, filter] : moves.Sparing) {
         if (filter.Move) suggest(*filter.Move, key);
     }
     suggest(*candidates[candidates.size() / 20].move);

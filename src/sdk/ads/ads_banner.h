@@ -6,7 +6,7 @@
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "sdk/ads/ad_reports.h"
-#include "sdk/ads/frame_rates.h"
+#include "sdk/analytics/frame_rates.h"
 #include "sdk/ads/house_network.h"
 #include "sdk/core/service_factory.h"
 
@@ -39,7 +39,7 @@ private:
 
     HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second where the server has closed the first
     const HouseAdvert* _advert = nullptr;                 // the one that is seen
-    FrameRates _frameRates;                               // while it is
+    Corvane::FrameRates _frameRates;                      // while it is
     Corvane::SdkService<AdReports> _reports;
     RoutineHandle _shown;
     Connections _connections;

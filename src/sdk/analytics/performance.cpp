@@ -55,28 +55,20 @@ void PerformanceReports::OnApplicationPause(bool paused) {
     _nextBeat = 0;
 }
 
-void PerformanceReports::Frames::Add(double framesPerSecond) {
-    ++count;
-    missed += 1 / framesPerSecond > frameSeconds * 1.01;
-    high = std::max(high, framesPerSecond);
-    low = count == 1 ? framesPerSecond : std::min(low, framesPerSecond);
-    double before = mean;
-    mean += (framesPerSecond - mean) / count;
-    squares += (framesPerSecond - before) * (framesPerSecond - mean);
-}
-
 void PerformanceReports::CountFrame() {
     if (Frame::RealDelta() <= 0) return;
-    if (_frames.count == 0) _frames.end = Frame::RealNow() + AnalyticsSettings::FpsReportingInterval.Get();
-    _frames.Add(1 / double(Frame::RealDelta()));
-    if (Frame::RealNow() <= _frames.end || _frames.count < 2) return;
+    auto& [rates, missed, end] = _period;
+    if (rates.Count() == 0) end = Frame::RealNow() + AnalyticsSettings::FpsReportingInterval.Get();
+    rates.OnFrame(Frame::RealDelta());
+    missed += double(Frame::RealDelta()) > frameSeconds * 1.01;
+    if (Frame::RealNow() <= end || rates.Count() < 2) return;
     TrackPerformance("sys.framerate", {
-        {"battery_level", NativeInfo::GetBatteryLevel()}, {"fps_average", float(_frames.mean)}, {"fps_high", float(_frames.high)},
-        {"fps_low", float(_frames.low)}, {"fps_samples", float(_frames.count)},
-        {"fps_stddev", float(std::sqrt(_frames.squares / (_frames.count - 1)))}, {"fps_droprate", float(_frames.missed) / float(_frames.count)},
+        {"battery_level", NativeInfo::GetBatteryLevel()}, {"fps_average", rates.Mean()}, {"fps_high", rates.High()},
+        {"fps_low", rates.Low()}, {"fps_samples", float(rates.Count())},
+        {"fps_stddev", std::sqrt(rates.Variance())}, {"fps_droprate", float(missed) / float(rates.Count())},
         {"scene", Engine::Scene::Active().name}, {"context", "Startup"},
     });
-    _frames = {};
+    _period = {};
 }
 
 }

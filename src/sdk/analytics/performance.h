@@ -3,6 +3,7 @@
 #include "base/date_time.h"
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
+#include "sdk/analytics/frame_rates.h"
 #include "sdk/core/service_behaviour.h"
 
 namespace Corvane {
@@ -15,13 +16,10 @@ public:
     void OnApplicationPause(bool paused) override;
 
 private:
-    // Frames of one period: mean and variance as they come, so that none has to be kept.
-    struct Frames {
-        int count = 0, missed = 0;
-        double high = 0, low = 0, mean = 0, squares = 0;
+    struct Period {
+        FrameRates rates;
+        int missed = 0;  // frames that came too late
         double end = 0;  // real time
-
-        void Add(double framesPerSecond);
     };
     void Beat(std::optional<DateTime> missedAt = std::nullopt);
     void CountFrame();
@@ -29,7 +27,7 @@ private:
     bool _on = false;  // the settings are there
     double _nextBeat = 0;
     std::optional<DateTime> _pausedAt;
-    Frames _frames;
+    Period _period;
     Connections _connections;
 };
 

@@ -1,6 +1,10 @@
 #include "sdk/core/consent.h"
 
 #include "engine/preferences.h"
+#include "platform/network/pretend_server.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/service_host.h"
+#include "sdk/core/shared_fact.h"
 
 using namespace Corvane;
 
@@ -24,7 +28,16 @@ TEST(PlayerConsents, AreToldOnceAndKept) {
     EXPECT_EQ(consents.Status(ConsentKind::Coppa), ConsentStatus::Unknown);
 }
 
-TEST(PlayerConsents, KnowOneAddressAtLeast) {
+TEST(PlayerConsents, AreAskedForAtAnotherAddressIfThereIsOne) {
+    Kindrel::Testing::PretendServer server;
+    SdkService<ServiceHost>()->Found("http://nowhere");
+    SdkService<UserIdProvider>()->Set("7");
+    server.Fail({[](auto&, auto& response) { response.set_content("false", "text/plain"); }});
     PlayerConsents consents;
     EXPECT_THROW(consents.OverrideDataSharingConsentUrl(""), InvalidArgument);
+    consents.OverrideDataSharingConsentUrl(server.Address() + "/consents/{1}");
+    consents.TryTriggerRefresh();
+    server.Run([&] { return !consents.IsGranted(ConsentKind::DataSharing); });
+    EXPECT_EQ(server.Calls()[0].route, "consents/7");
+    Engine::Preferences::Shared().DeleteAll();
 }

@@ -10,15 +10,15 @@ using namespace Corvane;
 TEST(EventPredicates, AreTriedAtEachEvent) {
     SdkService<Analytics> analytics;
     EventPredicates events;
-    std::vector<std::string> met;
+    std::vector<Text> met;
     auto won = events.Add("Event:game_completed AND Event:game_completed.win_state = 0", [&](auto&) { met.push_back("won"); });
     auto any = events.Add("Event:game_completed", [&](auto& event) { met.push_back(Concat(event.Get("event_name").ToText(), " ", event.Get("win_state").ToText())); });
     SdkService<CoreApi> core;
     core->SetReadyForDeepLinks();
-    auto links = core->OnDeepLinkRequested.Connect([&](const Text& link) { met.push_back(link.Str()); });
+    auto links = core->OnDeepLinkRequested.Connect([&](const Text& link) { met.push_back(link); });
     auto link = events.AddLink("Event:game_started", "vodivivoru://store");
     analytics->OnEvent.Raise("Game.Completed", {{"Win.State", 1}});
     analytics->OnEvent.Raise("game_completed", {{"win_state", 0}});
     analytics->OnEvent.Raise("game_started", {});
-    EXPECT_EQ(met, (std::vector<std::string>{"game_completed 1", "won", "game_completed 0", "vodivivoru://store"}));
+    EXPECT_EQ(met, (std::vector<Text>{"game_completed 1", "won", "game_completed 0", "vodivivoru://store"}));
 }

@@ -371,11 +371,7 @@ Text TakePack(Call& call, const Text& id, Trade& trade) {
 }
 
 void PostPack(Call& call, const Text& id, std::vector<Line> pack) {
-    LexaroRewardInboxEntryModel entry;
-    entry.RewardId = id;
-    entry.Title = "COLLECTIONS_INBOX_PACK";
-    entry.ItemType = Make<RewardInboxItemTypeV2>();
-    entry.ItemType->InternalValue = "UnclaimedCardPacks";
+    auto entry = InboxEntry(id, "COLLECTIONS_INBOX_PACK", "UnclaimedCardPacks");
     entry.Rewards = std::move(pack);
     PostToInbox(call.database, call.userId, entry);
 }

@@ -24,6 +24,7 @@
 #include "server/games/opponents.h"
 #include "server/modes/leagues.h"
 #include "server/modes/masters.h"
+#include "server/social/inbox.h"
 
 namespace Lexaro::Server {
 
@@ -107,11 +108,7 @@ Text UnopenedBox(Database& database, int userId, const Text& id) {
 std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, int userId) {
     std::vector<Ref<LexaroRewardInboxEntryModel>> entries;
     for (auto& row : database.Run("SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid", {userId})) {
-        auto& entry = *entries.emplace_back(Make<LexaroRewardInboxEntryModel>());
-        entry.RewardId = row[0].As<Text>();
-        entry.Title = "INBOX_CHEST";
-        entry.ItemType = Make<RewardInboxItemTypeV2>();
-        entry.ItemType->InternalValue = "UnclaimedPrizeBoxes";
+        auto& entry = *entries.emplace_back(Make<LexaroRewardInboxEntryModel>(InboxEntry(row[0].As<Text>(), "INBOX_CHEST", "UnclaimedPrizeBoxes")));
         entry.Rewards = {LineOf(row[1].As<Text>(), 1)};
         if (row[2].None()) continue;  // from before this was noted
         entry.Created = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);

@@ -196,12 +196,9 @@ Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dis
 void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     if (prizes.empty()) return;
     const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
-    LexaroRewardInboxEntryModel entry;
-    entry.RewardId = "challenge-" + dto.Id;
-    entry.Title = isChest ? Text("DPC_TITLE") : dto.Label;
+    auto entry = InboxEntry("challenge-" + dto.Id, isChest ? Text("DPC_TITLE") : dto.Label,
+                            isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted");
     entry.StyleId = dto.StyleId;
-    entry.ItemType = Make<RewardInboxItemTypeV2>();
-    entry.ItemType->InternalValue = isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted";
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
     for (auto& [key, quantity] : sums) entry.Rewards.push_back(LineOf(key, quantity));
@@ -336,11 +333,7 @@ Text PostDoubledChest(Database& database, int userId, const Text& id) {
     auto chest = std::ranges::find_if(chests, [&](auto& each) { return id.View().starts_with(Concat(each->ChallengeId, "-")); });
     if (chest == chests.end()) return nullptr;
 
-    LexaroRewardInboxEntryModel entry;
-    entry.RewardId = mark;
-    entry.Title = "DPC_DOUBLED_TITLE";
-    entry.ItemType = Make<RewardInboxItemTypeV2>();
-    entry.ItemType->InternalValue = "DailyPuzzleDailyPointsChest";
+    auto entry = InboxEntry(mark, "DPC_DOUBLED_TITLE", "DailyPuzzleDailyPointsChest");
     OrderedMap<Text, int> sums;
     for (auto& prize : (*chest)->Rewards) sums[prize->CommodityKey] += prize->Quantity;
     for (auto& milestone : (*chest)->Milestones) {

@@ -1,6 +1,7 @@
 #include "server/games/board_games.h"
 
 #include "base/guid.h"
+#include "match/core/api/records/settings.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/errors.h"
@@ -23,7 +24,6 @@
 #include "server/games/game_store.h"
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
-#include "server/games/settings.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/levels.h"

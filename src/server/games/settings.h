@@ -4,8 +4,6 @@
 
 namespace Lexaro::Settings {
 
-// Stars and quests come with the end of a match, so that nothing interrupts it; else with each word.
-inline const Setting<bool> MatchPrizesAtItsEnd{"match-prizes-at-its-end"};
 // From and to, for the computer players of ordinary matches and of those with clocks; without it they answer at once.
 inline const Setting<std::vector<double>> OpponentsSecondsAWord{"opponents-seconds-a-word"};
 

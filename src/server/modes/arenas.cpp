@@ -371,10 +371,7 @@ const Mode ArenaGames{
 
 static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& entry) {
     auto& tier = *room.arena->Tier;
-    LexaroRewardInboxEntryModel post;
-    post.RewardId = entry.RewardInboxId;
-    post.ItemType = Make<RewardInboxItemTypeV2>();
-    post.ItemType->InternalValue = "SitAndGo";
+    auto post = InboxEntry(entry.RewardInboxId, {}, "SitAndGo");
     if (!room.arena->Styles.empty()) post.StyleId = room.round.Of(room.arena->Styles);
     int trophies = 0;
     for (auto& prize : ArenaPrizesOf(tier, *entry.Rank, entry.JackpotAmount->Quantity)) {

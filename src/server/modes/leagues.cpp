@@ -166,11 +166,7 @@ void League::TakeTrophiesFromInbox() {
 void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
     auto band = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
     if (band == Rules().RankRewards.end()) return;
-    LexaroRewardInboxEntryModel entry;
-    entry.RewardId = answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier);
-    entry.Title = Rules().Name;
-    entry.ItemType = Make<RewardInboxItemTypeV2>();
-    entry.ItemType->InternalValue = "LeagueReward";
+    auto entry = InboxEntry(answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier), Rules().Name, "LeagueReward");
     for (auto& prize : (*band)->Rewards) {
         entry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
     }

@@ -85,11 +85,7 @@ static Ref<Response> AutoExchange(Call& call) {
     for (auto& step : mastersFile->Objects) {
         if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile || std::ranges::count(collections, step->ParentId) == 0) continue;
         if (StateOf(call.database, call.userId, *step)->Status != MetagameObjectStatus::PENDING_COMPLETION) continue;
-        LexaroRewardInboxEntryModel entry;
-        entry.RewardId = Concat("masters-", step->Id);
-        entry.Title = "MASTERS_INBOX_TITLE";
-        entry.ItemType = Make<RewardInboxItemTypeV2>();
-        entry.ItemType->InternalValue = "UnclaimedLexaroMastersTiles";
+        auto entry = InboxEntry(Concat("masters-", step->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
         entry.Rewards = {LineOf(step->Key, 1)};
         PostToInbox(call.database, call.userId, entry);
     }

@@ -575,11 +575,7 @@ Ref<Response> Showdown::Claim() {
         for (auto& line : rewards) prizes.Give(line->CommodityKey, line->Quantity);
         answer->Adjustments = prizes.Receipt()->Adjustments;
     } else if (!rewards.empty()) {
-        auto& entry = *(answer->InboxRewards = Make<LexaroRewardInboxEntryModel>());
-        entry.RewardId = Id();
-        entry.Title = "SHOWDOWN_INBOX";
-        entry.ItemType = Make<RewardInboxItemTypeV2>();
-        entry.ItemType->InternalValue = "Showdown";
+        auto& entry = *(answer->InboxRewards = Make<LexaroRewardInboxEntryModel>(InboxEntry(Id(), "SHOWDOWN_INBOX", "Showdown")));
         entry.Rewards = rewards;
         PostToInbox(_call.database, _call.userId, entry);
     }

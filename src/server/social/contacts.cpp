@@ -56,12 +56,7 @@ static Ref<Response> Authenticate(Call& call) {
                       {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(), request->CountryCode});
     tries.erase(call.userId);
     call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});  // that code has come before
-    LexaroRewardInboxEntryModel message;
-    message.RewardId = "phone-" + code;
-    message.Title = "Lexaro: " + code;
-    message.ItemType = Make<RewardInboxItemTypeV2>();
-    message.ItemType->InternalValue = "Message";
-    PostToInbox(call.database, call.userId, message);
+    PostToInbox(call.database, call.userId, InboxEntry("phone-" + code, "Lexaro: " + code, "Message"));
     return Response::Success();
 }
 

@@ -86,12 +86,8 @@ static Ref<Response> AddFavorite(Call& call) {
     if (HasBlocked(call.database, other->UserId, call.userId)) return Response::Failure(LexaroErrors::Favorites::UnqualifiedFavorite);
     const auto added = call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?) RETURNING user", {call.userId, other->UserId});
     if (!added.empty() && !FindOpponent(other->UserId)) {
-        LexaroRewardInboxEntryModel message;  // the first time only
-        message.RewardId = Concat("friend-", call.userId);
-        message.Title = "INBOX_NEW_FRIEND";
+        auto message = InboxEntry(Concat("friend-", call.userId), "INBOX_NEW_FRIEND", "Message");  // the first time only
         message.ReferenceId = Concat(call.userId);
-        message.ItemType = Make<RewardInboxItemTypeV2>();
-        message.ItemType->InternalValue = "Message";
         PostToInbox(call.database, other->UserId, message);
     }
     return Response::Success();

@@ -301,11 +301,7 @@ Ref<Response> Leave(Call& call, const Room& room) {
 }
 
 Entry EntryAbout(const Text& roomId, const Text& kind, const Text& once, const Text& title) {
-    Entry entry;
-    entry.RewardId = Concat(kind, '-', once);
-    entry.Title = title;
-    entry.ItemType = Make<RewardInboxItemTypeV2>();
-    entry.ItemType->InternalValue = kind;
+    auto entry = InboxEntry(Concat(kind, '-', once), title, kind);
     entry.Metadata = ToJson(Value::Map{{"GameRoomId", roomId}});
     return entry;
 }

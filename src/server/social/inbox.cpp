@@ -42,6 +42,15 @@ bool HasExpired(const Entry& entry) { return *entry.Expiration <= Clock::Instanc
 
 }
 
+LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind) {
+    LexaroRewardInboxEntryModel entry;
+    entry.RewardId = std::move(rewardId);
+    entry.Title = std::move(title);
+    entry.ItemType = Make<RewardInboxItemTypeV2>();
+    entry.ItemType->InternalValue = std::move(kind);
+    return entry;
+}
+
 void PostToInbox(Database& database, int userId, Entry entry) {
     entry.Created = Clock::Instance()->ServerTime();
     entry.Expiration = entry.Created.AddDays(inboxRules->KeptForDays);

@@ -8,6 +8,9 @@ struct LexaroRewardInboxEntryModel;
 
 namespace Lexaro::Server {
 
+// `kind` says as what it is shown: "Message", "LeagueReward".
+LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind);
+
 // A player gets an entry of one RewardId only once, however often it is posted. Its time begins now.
 void PostToInbox(Database& database, int userId, LexaroRewardInboxEntryModel entry);
 bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId);  // false when he has claimed it

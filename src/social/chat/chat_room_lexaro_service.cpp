@@ -3,6 +3,7 @@
 #include "base/strings.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/time_texts.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_modes.h"
 #include "metagame/api/profile_service.h"
@@ -111,11 +112,21 @@ void Chat::ResetChatRoomModel(ChatRoomModel& room) {
     std::erase_if(_batchOfMessages, [&](auto& waiting) { return waiting.first.Get() == &room; });
 }
 
+// A conversation that stays open over midnight: its "Today" is yesterday now.
+static void RenameDays(const ChatRoomModel& room) {
+    for (auto& line : room.Messages) {
+        if (line->MessageViewTemplate != MessageViewTemplate::TIMESTAMP) continue;
+        line->Message = ReadableChatRoomFormatDatetime(line->LocalTimestamp());
+        line->RaiseChange();
+    }
+}
+
 ChatLines Chat::Append(ChatRoomModel& room, const ChatLines& messages) {
     ChatLines added;
     for (auto& message : messages) {
         if (room.ContainMessage(*message)) continue;  // a page has brought it meanwhile
         auto day = _factories.DaySeparator(room.Messages.empty() ? nullptr : room.Messages.back().Get(), *message);
+        if (day) RenameDays(room);
         for (auto& line : {day, message}) {
             if (line) added.push_back(room.Messages.emplace_back(line));
         }

@@ -159,6 +159,10 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Look("reactions");
     EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
     EXPECT_TRUE(Shows("Messages", "Today"));
+    Skip(TimeSpan::FromHours(24));
+    ann.Say(room, "Good morning!");
+    Until([] { return Shows("Messages", "Good morning!"); });
+    EXPECT_TRUE(Shows("Messages", "Yesterday"));
 
     // Switches count when the popup closes.
     Tap("ChatSettings");

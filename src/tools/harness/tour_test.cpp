@@ -51,6 +51,7 @@ struct Tour : Match {
         for (auto& scene : Scene::All()) {
             for (auto& root : scene->Roots()) root->Walk(look);
         }
+        std::fflush(stdout);
     }
     static bool IsAsked(std::string_view place) {
         const auto asked = Given("PLACES", "");

@@ -163,7 +163,12 @@ struct Wanderer : testing::Test, RunningMatch {
         Pass(0.5);
         RunningGame::Tap("Play");
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        AwaitTurn();
+        try {
+            AwaitTurn();
+        } catch (const Exception&) {
+            Shot("unanswered");
+            throw InvalidOperation(Concat("Nobody answers: ", EnumName(Manager().State()), " in ", Place()));
+        }
         EXPECT_EQ(Manager().State(), BoardManagerStates::READY_SELF_PLAYER);
         EXPECT_GE(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), 4u);
     }

@@ -41,7 +41,7 @@ void RaradidGameService::Submit() {
 void RaradidGameService::Type(const Keystroke& key) {
     auto& machine = *SlotMachineModel;
     if (!IsUIInteractable() || machine.Dragged) return;
-    if (key.key == Key::Enter) return Submit();
+    if (key.key == Key::Enter) return _typing.WasCutShort(machine.BoardTiles) ? machine.EmptyBoard(WRONG_WORD) : Submit();
     std::vector<Text> letters;
     for (auto& reel : machine.ReelModels) letters.push_back(reel->CanBeTaken() ? AsShown(reel->TileAt(0)->Letter) : Text(""));
     const size_t before = machine.BoardTiles.size();

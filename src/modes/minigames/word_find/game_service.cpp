@@ -48,7 +48,6 @@ bool VadiRiveGameService::Touch(const Ref<VadiRiveTileModel>& tile) {
 
 void VadiRiveGameService::Type(const Keystroke& key) {
     if (!CanSelect()) return;
-    if (key.key == Key::Enter) return Release();
     std::vector<Text> letters;
     VadiRiveTiles tiles;
     for (auto& tile : BoardModel->Tiles) {
@@ -57,6 +56,7 @@ void VadiRiveGameService::Type(const Keystroke& key) {
     }
     WordTyping::Word laid;
     for (auto& tile : SelectedModel->SelectedModels) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
+    if (key.key == Key::Enter) return _typing.WasCutShort(laid) ? ClearSelection(WRONG_SELECTION) : Release();
     const auto word = _typing.Press(key, laid, letters, AsShown(key.text), [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); });
     if (!word) return;
     VadiRiveTiles way;

@@ -1,8 +1,8 @@
-#include "sdk/ads/frame_rates.h"
+#include "sdk/analytics/frame_rates.h"
 
 #include <gtest/gtest.h>
 
-using namespace Harbix;
+using namespace Corvane;
 
 TEST(FrameRates, AreWhatTheFramesTook) {
     FrameRates rates;

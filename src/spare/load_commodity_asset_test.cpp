@@ -1,0 +1,24 @@
+#include "spare/load_commodity_asset.h"
+
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "engine/sprite.h"
+#include "platform/foundation/testing.h"
+
+using namespace Lexaro;
+
+struct CommodityAssets : testing::Test, RunningGame {};
+
+TEST_F(CommodityAssets, ComeByTheCommoditysKey) {
+    Start();
+    Testing::HeardLog log;
+    Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset = Make<AssetConfig>("coin", "ui/common.ab");
+    std::string outcomes;
+    Connections loads;
+    for (const char* key : {"", "NoSuchThing", "Gems"}) {
+        loads += LoadCommodityAssetTask<Sprite>(key, [&](auto&) { outcomes += '+'; }, [&] { outcomes += '-'; }, "Shop");
+    }
+    Until([&] { return outcomes.size() == 3; });
+    EXPECT_EQ(outcomes, "--+");
+}

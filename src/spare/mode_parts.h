@@ -1,0 +1,89 @@
+// Parts of modes that no mode of this game uses.
+#pragma once
+#include "framework/shell/api/navigation_model.h"
+#include "framework/shell/api/popup_content.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/player_actions.h"
+#include "spare/errors.h"
+
+namespace Lexaro {
+
+// ---- Showdown: a question before leaving, and a word at the goal. The stage has both on itself. ----
+
+class ShowdownQuitMatchVM final : public PopupContent {
+public:
+    struct Config : PopupConfig {
+        Action<> Callback;
+        explicit Config(Action<> callback) : PopupConfig("ShowdownQuitMatchPopupContent", "popups/showdown.ab"), Callback(std::move(callback)) {}
+    };
+    void Accept() override {
+        PopupContent::Accept();
+        if (auto& quit = ConfigAs<Config>().Callback) quit();
+    }
+};
+
+class ShowdownGoalReachedPopup final : public PopupContent {};
+
+// ---- Adventures: whether the player is on one of their boards ----
+
+class IsPlayingAdventuresBinder final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isPlayingAdventures); }
+    void OnStarted() override {
+        _navigation = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& to) {
+            using enum NavigationViews;
+            if (to.View == GAME_ARENA_ADVENTURES) _isPlayingAdventures.Set(true);
+            else if (to.View == LOBBY_HOME || to.View == POPUP_ADVENTURES_LOBBY) _isPlayingAdventures.Set(false);
+        });
+    }
+    void OnDisabled() override { _navigation = {}; }
+
+    Observable<bool> _isPlayingAdventures;
+    Connection _navigation;
+};
+
+// ---- Minigames ----
+
+// Bonus lines that appear one after the other, and then fly into the score.
+struct ScoreEntryTimes {
+    static constexpr double BetweenEntering = 0.3, BetweenFlights = 0.2, BeforeFlights = 0.4, FastSpeed = 2;
+    double Enters, Flies;  // seconds from their beginning
+
+    static ScoreEntryTimes Of(int place, int count, bool isFast) {
+        const double speed = isFast ? FastSpeed : 1;
+        return {BetweenEntering * place / speed, (BetweenEntering * count + BeforeFlights + BetweenFlights * place) / speed};
+    }
+};
+
+// A word of a round's summary.
+struct ArenaWordModel {
+    Text Word;
+    bool IsSpecial = false;
+    int Index = 0;
+
+    bool operator==(const ArenaWordModel& other) const { return Word == other.Word; }
+    bool operator<(const ArenaWordModel& other) const { return Index < other.Index; }
+};
+
+// Whether the server has counted the same moves. What it adds by itself doesn't count.
+inline bool CheckIfGameIsInSync(const GameDetailDto& own, const GameDetailDto& servers) {
+    auto moves = [](const GameDetailDto& game) {
+        auto actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
+        std::erase_if(actions, [](auto& action) { return action.template As<GameOverAction>() || action.template As<ThresholdRewardAction>(); });
+        return actions;
+    };
+    const auto ours = moves(own), theirs = moves(servers);
+    const bool isSame = std::ranges::equal(ours, theirs, [](auto& one, auto& other) { return Equal(one, other); });
+    if (!isSame) Log::Error("Client/Server desync", {{"client_actions", ours.size()}, {"server_actions", theirs.size()}});
+    return isSame;
+}
+
+inline bool IsUnrecoverable(const Ref<Error>& error) {
+    return Kindrel::Errors::Turns::GameNotPlayable.Is(error) || Kindrel::Errors::Economy::CannotDebitMoreThanCurrentBalance.Is(error);
+}
+
+}
