@@ -121,10 +121,17 @@ void LobbyErrands::OnArrived(NavigationViews view) {
     if (Service<IPopupsService>()->IsPopupOpen()) return Service<IDeepLinkService>()->SetPaused(false);
     if (view == NavigationViews::LOBBY_STORE) Service<ITriggerService>()->CheckTrigger("ENTER_SHOP_LOBBY");
     if (view != NavigationViews::LOBBY_HOME) return Service<IDeepLinkService>()->SetPaused(false);  // the footer's tabs are links
+    if (AwaitsLevels()) return CheckInASecond([this] { OnArrived(NavigationViews::LOBBY_HOME); });
     if (CheckLobbyTriggers()) return;
     CheckInASecond([] {
         if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger("ENTER_LOBBY_POPUP_SHOW");
     });
+}
+
+// The start doesn't wait for the server to say which levels were claimed, and without that a new one would be overlooked.
+bool LobbyErrands::AwaitsLevels() {
+    constexpr int Patience = 10;
+    return !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable() && _secondsForLevels++ < Patience;
 }
 
 void LobbyErrands::CheckInASecond(Function<void()> check) {

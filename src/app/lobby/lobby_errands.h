@@ -21,6 +21,7 @@ private:
     void RefreshGames();
     void RefreshEverythingElse();
     void OnSettingsRefreshed();
+    bool AwaitsLevels();
     bool CheckLobbyTriggers();
     void CheckFirstTimeSteps();
     bool ShowFirstTimeSteps();
@@ -32,6 +33,7 @@ private:
     bool _firstLoad = true;
     bool _hasArrived = false;  // at home, once
     bool _waitingOnLeagues = false;
+    int _secondsForLevels = 0;  // that were waited
     bool _isAskingForLevel = false;  // one arrival may be told twice
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};
     ThrottledAction _lobbyPoller{[this] { RefreshEverythingElse(); }, TimeSpan::FromMinutes(2)};

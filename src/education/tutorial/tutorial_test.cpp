@@ -194,18 +194,31 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
         Tap(button);
         pass(0.6);
     };
+    auto takeBack = [&] {
+        Hand::Press(Key::Back);
+        pass(0.5);
+        ASSERT_EQ(Rack().find('.'), std::string::npos) << Rack();
+    };
+    pass(1);
+    GameConsole::Parse("ftue-stop-current-sequence");
+    pass(0.5);
+    ASSERT_TRUE(LayWord());
+    std::vector<std::tuple<Text, int, bool>> word;
+    for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::BOARD)) word.emplace_back(tile->Content, tile->Index, tile->IsBlank);
+    takeBack();
+
     Service<IPopupsService> popups;
     Text explained;
     int shown = 0;
-    const std::pair<const char*, std::function<void()>> ways[] = {
-        {"its target", [&] {
+    const std::tuple<const char*, bool, std::function<void()>> ways[] = {  // and whether all of it is over then
+        {"its target", false, [&] {
             const Vec2 middle = Hand::Middle(*SearchPaths(explained));
             Carry(middle, middle);
         }},
-        {"Got it", [&] { press("Floating/Buttons/NextStep"); }},
-        {"Skip", [&] { press("Floating/Buttons/SkipTutorial"); }},
-        {"Escape", [] { Hand::Press(Key::Back); }},
-        {"a popup that is taken away", [&] {
+        {"Got it", false, [&] { press("Floating/Buttons/NextStep"); }},
+        {"Skip", true, [&] { press("Floating/Buttons/SkipTutorial"); }},
+        {"Escape", true, [] { Hand::Press(Key::Back); }},
+        {"a popup that is taken away", false, [&] {
             popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
             AwaitPopup("WelcomeToLexaroVaudry");
             popups->DestroyAllPopups();
@@ -216,7 +229,7 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
         if (type.View().starts_with("ONBOARDING_FIRST_MATCH") || type == "ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED") continue;  // ends with a word
         auto script = tutorial.Explains.empty() ? Assets::Load<FtueSequence>(Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
                                                 : FtueSequence::Explaining(tutorial.Explains);
-        for (auto& [name, leave] : ways) {
+        for (auto& [name, endsAll, leave] : ways) {
             SCOPED_TRACE(Concat(type, ", ", name));
             std::vector<Weak<Node>> standIns;
             explained = nullptr;
@@ -236,14 +249,13 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
             shown += isShown;
             if (isShown) leave();
             pass(0.6);
-            while (triggers->FtueRunning()) press("Floating/Buttons/NextStep");  // it goes on
+            EXPECT_FALSE(endsAll && triggers->FtueRunning());
+            while (triggers->FtueRunning()) press("Floating/Buttons/NextStep");
             EXPECT_FALSE(Sees("Ftue_VM"));
             for (auto& thing : standIns) thing ? thing->Destroy() : void();
             ASSERT_TRUE(IsOnBoard());
-            ASSERT_TRUE(LayWord()) << Rack();
-            Hand::Press(Key::Back);
-            pass(0.5);
-            ASSERT_EQ(Rack().find('.'), std::string::npos) << Rack();
+            for (auto& [letter, square, isBlank] : word) Lay(letter, square, isBlank);
+            takeBack();
         }
     }
     EXPECT_GT(shown, 280);

@@ -141,7 +141,7 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
         quest->ParentChallengeId = parent->ChallengeId;
         quest->IsParentComplete = parent->ProgressModel->IsComplete();
         QuestSubStyle::Hydrate(*quest);
-        if (wasOpen && challenge.IsComplete() && !quest->IsParentComplete) ToastProgress(quest, "QUEST_TASK_DONE"_text);
+        if (wasOpen && challenge.IsComplete() && !quest->IsParentComplete) _tasksDone.push_back(quest);
         return quest;
     }
     QuestStyle::Hydrate(*quest, isFirstQuest && !quest->Reward.IsValid());
@@ -170,6 +170,7 @@ void QuestService::HydrateData() {
         if (!challenge->Dto->RedeemedDate) _quests.push_back(HydrateQuest(*challenge, before, nullptr));
     }
     for (auto& [id, quest] : before) quest->IsDisabled = !_pool.Contains(id);
+    ToastTasks();
 
     if (const Text mainId = _quests.empty() ? nullptr : _quests[0]->Id; mainId != oldMainId) {
         Service<IIngameBadgesService> badges;
@@ -267,6 +268,24 @@ void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(quest->Id);
     toasts->QueueToast(toast);
+}
+
+// A match may complete several: that is one piece of news.
+void QuestService::ToastTasks() {
+    const auto done = std::exchange(_tasksDone, {});
+    if (done.empty()) return;
+    const auto& first = done.front();
+    if (done.size() == 1) return ToastProgress(first, "QUEST_TASK_DONE"_text);
+    const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), done.size());
+    const Text quest = _pool.Get(first->ParentId)->DisplayTitle;
+    auto toast = Make<LexaroToastChallengeModel>();
+    toast->Title = {title, title};
+    toast->Message = {quest, quest};
+    toast->RefId = first->Id;
+    toast->Priority = ToastPriorities::SUBCHALLENGE_COMPLETED;
+    toast->TestValid = [first] { return !first->IsDisabled; };
+    toast->ToastSelected = [shown = first->ParentChallengeId] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
+    Service<IToastService>()->QueueToast(toast);
 }
 
 bool QuestService::MayOpenPopup() const {

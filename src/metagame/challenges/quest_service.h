@@ -25,6 +25,7 @@ struct QuestsOfPlayer {
     std::vector<Ref<QuestModel>> _quests;  // the one that ends first comes first
     Pool _pool;                            // they and their tasks, by Id; a model lives as long as its challenge
     OrderedMap<Text, int> _lastSeen;       // the progress that the player saw, by Id
+    std::vector<Ref<QuestModel>> _tasksDone;  // since the player was last told
     std::set<std::pair<Text, DateTime>> _extensionsAsked;
     Answer<> _popupClosed;
     int _pip = 0;
@@ -62,6 +63,7 @@ private:
     void ExtendExpired();
     void Publish();
     void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title);
+    void ToastTasks();
     void ScheduleReminders() const;
     bool MayOpenPopup() const;
 

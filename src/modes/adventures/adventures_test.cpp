@@ -129,6 +129,15 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Hand::Press(Key::Back);
     Until([&] { return !Sees("AdventuresBoostInfoPopup"); });
     EXPECT_FALSE(Sees("AlertSpot/New"));
+    for (const std::string button : {"Info", "Language"}) {
+        const std::string popup = Window(button == "Info" ? "HowToPlay" : "GameLanguage");
+        Tap(button);
+        Await(popup);
+        EXPECT_TRUE(Sees("Content/Logo"));
+        Look(button);
+        Hand::Press(Key::Back);
+        Until([&] { return !Sees(popup); });
+    }
 
     EnterLevel();
     Shot("level-1");

@@ -29,6 +29,7 @@ TEST(PlayerConsents, AreToldOnceAndKept) {
 }
 
 TEST(PlayerConsents, AreAskedForAtAnotherAddressIfThereIsOne) {
+    Engine::Preferences::Shared().DeleteAll();
     Kindrel::Testing::PretendServer server;
     SdkService<ServiceHost>()->Found("http://nowhere");
     SdkService<UserIdProvider>()->Set("7");
