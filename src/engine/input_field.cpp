@@ -213,7 +213,9 @@ void InputField::OnKeystroke(const Keystroke& k) {
     bool some = _at != _from;
     switch (k.key) {
         case Key::Enter: return End(EndReason::Submitted);
-        case Key::Back: return End(EndReason::Cancelled);
+        case Key::Back:
+            if (*text != _before) Input::TakeBackKey();  // with nothing to undo, the key leads back from the page
+            return End(EndReason::Cancelled);
         case Key::Left: return MoveTo(some && !k.shift ? std::min(_at, _from) : Before(k.control), k.shift);
         case Key::Right: return MoveTo(some && !k.shift ? std::max(_at, _from) : Next(k.control), k.shift);
         case Key::Home: case Key::Up: return MoveTo(0, k.shift);

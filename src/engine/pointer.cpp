@@ -134,7 +134,6 @@ void Release(Pointer& p, bool canceled) {
 void Handle(const Input::Event& event) {
     if (event.kind == Input::Event::Type) {
         Weak<Component> keyboard = selected;
-        if (keyboard && event.keystroke.key == Key::Back) Input::TakeBackKey();
         return Tell<IKeyboard>(keyboard, [&](auto& h) { h.OnKeystroke(event.keystroke); });
     }
     auto& p = pointers[event.pointer];

@@ -79,89 +79,118 @@ static Ref<Sprite> EmojiOf(char32_t code) {
     return SpriteSet::emojis->Find({name, std::to_chars(name, std::end(name), uint32_t(code), 16).ptr});
 }
 
-TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
-    TextSource source;
-    std::vector<OpenTag> open;
-    Look base{{}, style.bold, style.italic, style.font};
-    base.piece.underline = style.underline, base.piece.strike = style.strike, base.piece.space = style.characterSpacing;
-    Look look = base;
-    Font* font = &Font::Named(style.font).Styled(style.bold, style.italic);
+namespace {
 
-    auto restyle = [&] {
-        look = base;
-        for (auto& tag : open) {
-            tag.tag->apply(look, tag.value);
-            if (tag.link >= 0) look.piece.link = tag.link;
+// Walks through a text and keeps which tags are open.
+class TagReader {
+public:
+    TagReader(const Text& text, const TextStyle& style) : _text(text), _style(style), _base{{}, style.bold, style.italic, style.font} {
+        _base.piece.underline = style.underline, _base.piece.strike = style.strike, _base.piece.space = style.characterSpacing;
+        Restyle();
+    }
+
+    TextSource Read() {
+        for (std::string_view rest = _text; !rest.empty();) {
+            const size_t at = _text.Size() - rest.size();
+            const size_t end = _style.tags && rest[0] == '<' ? rest.find('>') : rest.npos;
+            if (end != rest.npos && end > 1 && TakeTag(rest.substr(1, end - 1), at)) {
+                rest.remove_prefix(end + 1);
+                continue;
+            }
+            const char32_t code = TakeCodePoint(rest);
+            if (code != '\r' && code != 0x200B && code != 0xFE0F) Add(code, at);
         }
-        font = &Font::Named(look.font).Styled(look.bold, look.italic);
-    };
-    auto add = [&](char32_t code, size_t at) {
-        auto& piece = source.pieces.emplace_back(look.piece);
+        return std::move(_source);
+    }
+
+private:
+    void Restyle() {
+        _look = _base;
+        for (auto& tag : _open) {
+            tag.tag->apply(_look, tag.value);
+            if (tag.link >= 0) _look.piece.link = tag.link;
+        }
+        _font = &Font::Named(_look.font).Styled(_look.bold, _look.italic);
+    }
+
+    void Add(char32_t code, size_t at) {
+        auto& piece = _source.pieces.emplace_back(_look.piece);
         piece.code = code, piece.source = at;
-        piece.font = code < 0x80 ? font : &font->For(code);
+        piece.font = code < 0x80 ? _font : &_font->For(code);
         piece.sprite = EmojiOf(code);
-        if (piece.link >= 0 && code) {
-            std::string more = source.links[size_t(piece.link)].text.Str();
-            AppendCodePoint(more, code);
-            source.links[size_t(piece.link)].text = more;
-        }
-    };
-    // True when the bytes between < and > are a tag; others are text.
-    auto take = [&](std::string_view inner, size_t at) {
-        bool closing = inner.starts_with('/');
+        if (piece.link < 0 || !code) return;
+        auto& link = _source.links[size_t(piece.link)];
+        std::string more = link.text.Str();
+        AppendCodePoint(more, code);
+        link.text = more;
+    }
+
+    void AddSprite(std::string_view value, size_t at) {
+        if (value.starts_with("name=") || value.starts_with("index=")) value = Unquoted(value.substr(value.find('=') + 1));
+        Add(0xFFFC, at);
+        if (_style.sprites) _source.pieces.back().sprite = _style.sprites->Find(value);
+    }
+
+    // False when the bytes between < and > are no tag, but text.
+    bool TakeTag(std::string_view inner, size_t at) {
+        const bool closing = inner.starts_with('/');
         if (closing) inner.remove_prefix(1);
-        size_t equals = inner.find_first_of("= ");
+        const size_t equals = inner.find_first_of("= ");
         auto name = inner.substr(0, equals);
         auto value = equals == inner.npos ? "" : Unquoted(Trim(inner.substr(equals + 1)));
-        if (look.literal && !(closing && name == "noparse")) return false;
-        if (name == "br") return add('\n', at), true;
-        if (name == "sprite") {
-            if (value.starts_with("name=") || value.starts_with("index=")) value = Unquoted(value.substr(value.find('=') + 1));
-            add(0xFFFC, at);
-            if (style.sprites) source.pieces.back().sprite = style.sprites->Find(value);
-            return true;
-        }
+        if (_look.literal && !(closing && name == "noparse")) return false;
+        if (name == "br") return Add('\n', at), true;
+        if (name == "sprite") return AddSprite(value, at), true;
         if (name.starts_with('#')) value = name, name = "color";
         auto* tag = std::ranges::find(tags, name, &Tag::name);
         if (tag == std::end(tags)) return false;
-        if (closing) {
-            auto last = std::ranges::find(open | std::views::reverse, tag, &OpenTag::tag);
-            if (last != open.rend()) open.erase(std::next(last).base());
-        } else {
-            int link = -1;
-            if (name == "link") link = int(source.links.size()), source.links.push_back({value, ""});
-            open.push_back({tag, std::string(value), link});
-        }
-        return restyle(), true;
-    };
-
-    std::string_view rest = text;
-    while (!rest.empty()) {
-        size_t at = text.Size() - rest.size();
-        if (size_t end = style.tags && rest[0] == '<' ? rest.find('>') : rest.npos; end != rest.npos && end > 1 && take(rest.substr(1, end - 1), at)) {
-            rest.remove_prefix(end + 1);
-            continue;
-        }
-        char32_t code = TakeCodePoint(rest);
-        if (code != '\r' && code != 0x200B && code != 0xFE0F) add(code, at);
+        if (closing) Close(*tag);
+        else Open(*tag, value);
+        return Restyle(), true;
     }
 
-    // Widths: pieces in a row with one font together, for the spaces between pairs of letters.
-    auto& pieces = source.pieces;
+    void Open(const Tag& tag, std::string_view value) {
+        int link = -1;
+        if (tag.name == "link") link = int(_source.links.size()), _source.links.push_back({value, ""});
+        _open.push_back({&tag, std::string(value), link});
+    }
+
+    void Close(const Tag& tag) {
+        auto last = std::ranges::find(_open | std::views::reverse, &tag, &OpenTag::tag);
+        if (last != _open.rend()) _open.erase(std::next(last).base());
+    }
+
+    const Text& _text;
+    const TextStyle& _style;
+    Look _base, _look;
+    Font* _font = nullptr;
+    std::vector<OpenTag> _open;
+    TextSource _source;
+};
+
+// Pieces in a row with one font are measured together, for the spaces between pairs of letters.
+void Shape(std::vector<TextPiece>& pieces) {
     std::u32string run;
     for (size_t i = 0, end; i < pieces.size(); i = end) {
         run.clear();
         for (end = i; end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size; ++end) {
-            bool unseen = pieces[end].code < 32 || pieces[end].code == 0xFFFC;
-            run += unseen ? U' ' : pieces[end].code == 0xA0 ? U' ' : pieces[end].code;
+            const bool unseen = pieces[end].code < 32 || pieces[end].code == 0xFFFC;
+            run += unseen || pieces[end].code == 0xA0 ? U' ' : pieces[end].code;
         }
         for (auto& glyph : pieces[i].font->Shape(run)) pieces[i + glyph.character].glyph = glyph;
     }
-    for (auto& piece : pieces) {
+}
+
+}
+
+TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
+    TextSource source = TagReader(text, style).Read();
+    Shape(source.pieces);
+    for (auto& piece : source.pieces) {
         if (piece.code == '\n') piece.glyph.advance = 0;
         if (piece.sprite) {
-            Vec2 size = piece.sprite->Size();
-            float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1), wide = high * size.x / std::max(1e-3f, size.y);
+            const Vec2 size = piece.sprite->Size();
+            const float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1), wide = high * size.x / std::max(1e-3f, size.y);
             piece.glyph = {0, 0, wide, {}, {0, piece.font->capHeight / 2 - high / 2, wide, high}};
         }
         if (piece.code != '\n') piece.glyph.advance += piece.space;

@@ -425,6 +425,12 @@ inline constexpr std::string_view Description = "Description";
 inline constexpr std::string_view ImageUrl = "ImageUrl";
 }
 
+namespace Lexaro::GachaConstants {
+inline constexpr std::string_view ThemedCoinGacha = "ThemedCoinGacha";
+inline constexpr std::string_view MasterCoinGacha = "MasterCoinGacha";
+inline constexpr std::string_view GroupingName = "CardCollections";
+}
+
 namespace Lexaro::VanityFrameMetadataKeys {
 inline constexpr std::string_view FrameLevel = "FrameLevel";
 inline constexpr std::string_view Description = "Description";
@@ -481,8 +487,6 @@ inline constexpr const char* GLOBALS_IMMEDIATE_UI_AB = "globals/immediate/ui.ab.
 inline const AssetConfig Panel_Arenas{"Arena_ListView", "lobby/arenas/prefabs.ab"};
 inline const AssetConfig Panel_StoreLobby{"StoreLobby", "lobby/store/prefabs.ab"};
 inline const AssetConfig Panel_Social{"Social_Lobby", "lobby/social.ab"};
-inline const AssetConfig Panel_VanityLobby{"VanityLobby", "lobby/vanity.ab"};
-inline const AssetConfig Panel_Collections{"CollectionsLobbyPanel", "lobby/collections2.ab"};
 inline const AssetConfig Panel_AdventuresLobby{"AdventuresLobby", "lobby/adventures.ab"};
 inline const AssetConfig Panel_GameRooms{"GameRoomsFooterLobby", "lobby/gamerooms.ab"};
 inline const AssetConfig Logo_Duels{"DuelsAnim", "lobby/duels/logo.ab"};

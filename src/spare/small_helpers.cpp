@@ -1,6 +1,7 @@
 #include "spare/small_helpers.h"
 
 #include "base/unicode.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/log.h"
 
 namespace Harbix {
@@ -21,6 +22,20 @@ Text LocaleToCountryCode(std::string_view localeIdentifier) {
     if (localeIdentifier.size() >= 5) return ToLower(localeIdentifier.substr(3, 2));
     Log::Warn("Could not find country code for default language", {{"locale", localeIdentifier}});
     return nullptr;
+}
+
+Text FixDynamicContent(const Text& assetBundle, DynamicComponentType kind) {
+    using enum DynamicComponentType;
+    static constexpr DynamicComponentType popups[] = {LIVE_OPS_POPUP_CONFIG, LIVE_OPS_POPUP_CONFIG_R13, LIVE_OPS_PURCHASE_POPUP_CONFIG_R13,
+                                                      LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13};
+    return std::ranges::count(popups, kind) ? Text(Concat("dlc/events/", assetBundle, ".ab")) : assetBundle;
+}
+
+void SetExpiry(ProfilePictureUrlModel& picture, TimeSpan span) { picture.ExpiryDate = Clock::Instance()->ServerTime() + span; }
+
+bool IsExpired(const ProfilePictureUrlModel& picture) {
+    if (!picture.ExpiryDate) Log::Warn("ProfilePicture Model set with no Expiry");
+    return picture.ExpiryDate && Clock::Instance()->ServerTime() > *picture.ExpiryDate;
 }
 
 bool FacebookExtensions::IsError(const Text& error, const Value::Map& result) { return !error.Empty() || result.Contains("error"); }

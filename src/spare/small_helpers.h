@@ -2,8 +2,10 @@
 #pragma once
 #include "base/enum_names.h"
 #include "base/value.h"
+#include "metagame/api/enums/dynamic_content.h"
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/random.h"
+#include "platform/services/api/records/client_storage.h"
 
 namespace Harbix {
 
@@ -26,6 +28,13 @@ auto PickOne(const R& values) {
 }
 
 Text LocaleToCountryCode(std::string_view localeIdentifier);  // "pt_BR" → "br"; none for "en"
+
+// The archive that a feature names: popups of live events lie in their event's.
+Text FixDynamicContent(const Text& assetBundle, DynamicComponentType kind);
+
+// How long the address of a friend's picture holds.
+void SetExpiry(ProfilePictureUrlModel& picture, TimeSpan span);
+bool IsExpired(const ProfilePictureUrlModel& picture);
 
 // How the social network says that a sign-in or a request came to nothing.
 namespace FacebookExtensions {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+
 using namespace Harbix;
 
 TEST(SmallHelpers, DrawsStayInTheirRanges) {
@@ -18,9 +21,21 @@ TEST(SmallHelpers, DrawsStayInTheirRanges) {
     EXPECT_THROW(RandomUtil::PickOne(std::vector<int>()), InvalidArgument);
 }
 
+TEST(SmallHelpers, FindTheArchiveOfALiveEvent) {
+    EXPECT_EQ(FixDynamicContent("spring", DynamicComponentType::LIVE_OPS_POPUP_CONFIG_R13), "dlc/events/spring.ab");
+    EXPECT_EQ(FixDynamicContent("spring", DynamicComponentType::GAME_POPUP), "spring");
+}
+
 TEST(SmallHelpers, ReadLocalesAndTheSocialNetworksAnswers) {
     EXPECT_EQ(LocaleToCountryCode("pt_BR"), "br");
     EXPECT_EQ(LocaleToCountryCode("en"), nullptr);
+    CommonServiceFactory::Register<IClock, Clock>();
+    ProfilePictureUrlModel picture;
+    EXPECT_FALSE(IsExpired(picture));
+    for (int minutes : {5, -5}) {
+        SetExpiry(picture, TimeSpan::FromMinutes(minutes));
+        EXPECT_EQ(IsExpired(picture), minutes < 0);
+    }
     EXPECT_FALSE(FacebookExtensions::IsCanceled({{"cancelled", false}}));
     EXPECT_TRUE(FacebookExtensions::IsCanceled({{"cancelled", false}, {"error_message", "User+canceled+the+Dialog+flow"}}));
 }

@@ -7,6 +7,9 @@ namespace {
 // An empty record takes two bytes to send and hundreds to keep.
 constexpr int mostMessages = 250'000;
 
+// A value with code behind it is taken out whole and put back for each of its fields. Nobody writes so many.
+constexpr int mostComputed = 100;
+
 int WireType(Kind kind) {
     return kind == Kind::Float ? Wire::Fixed32 : kind == Kind::Double ? Wire::Fixed64 : kind <= Kind::Enum ? Wire::Varint : Wire::Delimited;
 }
@@ -191,10 +194,12 @@ inline Ref<Record> MessageReader::New(const RecordType& type) const {
     auto made = record ? nullptr : New(place.type);
     if (made) record = made.Get();
     FieldFinder fields(place.type);
+    int computed = 0;
     for (Tag tag; (tag = Next()).number;) {
         auto* field = place.field = fields.Find(tag.number);
         if (!field) Skip(tag);
         else if (field->offset >= 0) Kinds::Any(field->form, *this, tag, *field->type, reinterpret_cast<char*>(record) + field->offset);
+        else if (++computed > mostComputed) Fail("A field that comes too often");
         else field->Change(*record, [this, tag, field](void* value) { Read(tag, *field->type, value); });
     }
     return made;

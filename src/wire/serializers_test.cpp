@@ -121,6 +121,8 @@ TEST(Serializers, RefusesWhatDoesNotFit) {
     };
     std::string empties;
     for (int i = 0; i < 300'000; ++i) empties += "1200";
+    std::string opponents;
+    for (int i = 0; i < 101; ++i) opponents += "B201021805";
     struct Case {
         const char* type;
         std::string bytes;
@@ -145,6 +147,7 @@ TEST(Serializers, RefusesWhatDoesNotFit) {
         {"RecurringChallengeResponse", "12 0A 08 FE FF FF FF FF FF FF FF 7F", "A time out of range"},
         {"AndPrerequisite", nested(200), "Too many records within each other"},
         {"PlayedWord", empties, "PlayedWord.Tiles: Too many messages in one"},
+        {"LexaroGameCreateRequest", opponents, "LexaroGameCreateRequest.Opponents: A field that comes too often"},
     };
     for (auto& [type, bytes, error] : cases) {
         SCOPED_TRACE(error);

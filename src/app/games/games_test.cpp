@@ -91,6 +91,7 @@ TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
     Snap("one-game");
     Frame();
     EXPECT_EQ(Reads("PvpCard"), "Mira | Your turn | just now | 0 - 0");
+    EXPECT_FALSE(Sees("PvpCard/Game/Language"));
     EXPECT_FALSE(Sees("Welcome"));
     Tap("Practice");
     Snap("strengths-running");
@@ -129,11 +130,12 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     EXPECT_EQ(game->GameCreateFunnel, "NewGames");
 }
 
-TEST_F(NewGames, TenGamesAreAgainstTenOpponents) {
+TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {
     std::set<int> opponents;
     for (int i = 0; i < 10; ++i) opponents.insert(Create({-1}, i % 2 ? GameLocale::Spanish : GameLocale::English_US)->Players[1]->UserId);
     EXPECT_EQ(opponents.size(), 10u);
     Snap("ten-games");
+    EXPECT_TRUE(Sees("PvpCard/Game/Language"));
     EXPECT_EQ(std::ranges::count_if(Await("PvpCard").Parent()->Children(), [](Node* card) { return card->ActiveSelf(); }), 10);
 }
 

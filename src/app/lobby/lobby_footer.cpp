@@ -12,6 +12,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/collections_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
@@ -38,6 +39,14 @@ static constexpr struct TabFacts {
     {NavigationViews::LOBBY_GAME_ROOMS, "game rooms", "", TopLevelRoute::GAMEROOMS},
 };
 static const TabFacts& FactsOf(FooterTab tab) { return tabFacts[EnumDefined(tab) ? int(tab) : 0]; }
+
+// What has no panel in the lobby is a page of its own.
+static NavigationViews PlaceOf(FooterTab tab) {
+    using enum NavigationViews;
+    if (tab == FooterTab::SOCIAL) return POPUP_FRIENDS_PAGE;
+    if (tab == FooterTab::BOARDS) return Service<ICollectionsService>()->GetLobbyNavigationView();
+    return FactsOf(tab).view;
+}
 
 // ---- A tab ----
 
@@ -147,7 +156,7 @@ void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
         HomeLobbyAnalyticsCommands::OnButtonInteraction(facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pips > 0);
     }
     auto followed = tab != previous && _config && _config->PanelID == tab ? std::exchange(_config, nullptr) : nullptr;
-    if (!followed || followed->DeepLinkPath.Empty()) _navigation->Navigate(facts.view);
+    if (!followed || followed->DeepLinkPath.Empty()) _navigation->Navigate(PlaceOf(tab));
     else DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(followed->DeepLinkPath)});
     if (!followed) return;
     _configs->HandleAction(followed);
@@ -157,8 +166,8 @@ void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
 void LobbyFooterVM::UpdateConfigSettings() {
     bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
     _gameRoomsFeatureActive.Set(rooms);
-    if (_currentTab == (rooms ? FooterTab::SOCIAL : FooterTab::GAME_ROOMS)) OnFooterTabClick(rooms ? FooterTab::GAME_ROOMS : FooterTab::SOCIAL);
-    else LoadConfig();
+    if (!rooms && _currentTab == FooterTab::GAME_ROOMS) OnFooterTabClick(FooterTab::HOME);
+    LoadConfig();
     _useEventsLobbyNewTab.Set(Settings::FooterEventsLobbyTabNewIcon());
     for (auto& tab : Tabs) tab->SetActiveUnselectedTextConfig(Settings::ActiveUnselectedFooterText());
     _currentTab.RaiseChange();
@@ -169,6 +178,7 @@ void LobbyFooterVM::LoadConfig() {
     _config = _configs->GetConfig();
     for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER}, {FeatureLocks::SOCIAL, NONE}}) {
         if (Settings::FeatureAccessPoint.Or(usual, EnumName(feature)) != FOOTER) continue;
+        if (feature == FeatureLocks::GAME_ROOMS && !_gameRoomsFeatureActive) continue;
         _lastButtonFeatureLock.Set(feature);
         break;
     }
@@ -182,7 +192,7 @@ void LobbyFooterVM::RenderFooterTabs() {
         tab->IsHighlighted.Set(_config && _config->PanelID == tab->PanelId && _config->Highlight);
     }
     bool hints = _config && _currentTab == FooterTab::HOME;
-    if (hints) _tooltipMessage.Set(_config->Message);
+    if (hints) _tooltipMessage.Set({_config->Message, _config->Message});
     _tooltipTab.Set(hints ? _config->PanelID : FooterTab::NOTHING);
     LayOutTabs();
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "app/lobby/footer_config_service.h"
 #include "framework/assets/api/asset_context.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/feature_locks.h"
@@ -75,7 +76,7 @@ private:
 
     Observer _tab;  // that the lobby scene shows
     Observable<FooterTab> _currentTab{FooterTab::HOME}, _tooltipTab;
-    Observable<Text> _tooltipMessage;
+    Observable<LocalizableString> _tooltipMessage;
     Observable<Action<FooterTab>> _onTabClick;
     Observable<bool> _isTransitioning, _useEventsLobbyNewTab, _gameRoomsFeatureActive;
     Observable<FeatureLocks> _lastButtonFeatureLock;

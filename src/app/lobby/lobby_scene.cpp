@@ -81,6 +81,7 @@ static bool IsOffered(NavigationViews view) {
 void LobbyScene::CreatePanels() {
     for (auto& tab : _tabs) {
         if (tab.view == LOBBY_EVENTS) tab.panel = Service<IEventsLobbyService>()->ViewAssetConfig();
+        if (tab.view == LOBBY_TILES) tab.panel = Service<ICollectionsService>()->GetLobbyAssetConfig();
         if (!tab.panel.IsValid()) continue;
         auto panel = GetPanel(tab.view);
         bool offered = IsOffered(tab.view);

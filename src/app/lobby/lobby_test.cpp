@@ -240,6 +240,20 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     EXPECT_EQ(conversions, 1);
 }
 
+TEST_F(Lobby, TheClassicOneLeadsToTilesWhereThereAreNoAlbumsAndToFriends) {
+    settings["home-lobby-enabled"] = settings["collections-enabled"] = "false";
+    settings["FeatureAccessPointLocation_META"] = R"("FOOTER")";
+    StartAtHome();
+    Look("classic-lobby");
+    EXPECT_FALSE(Sees("RoomsTab"));
+    Tap("AlbumsTab");
+    Await("VanityLobby/List");
+    Look("classic-tiles");
+    Tap("FriendsTab");
+    Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
+    Look("classic-friends");
+}
+
 TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     struct Promo : DynamicEventPromoModel {
         int seen = 0, followed = 0;

@@ -13,6 +13,10 @@ namespace {
 
 // A banner over the footer that points to a tab: each promotion once, for a few seconds.
 class BannerNotificationVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, BannerNotificationVM, _arrow, _tabs); }
+
+private:
     enum class VisualState : int32_t { HIDE_IDLE = 0, HIDE = 1, SHOW_IDLE = 2, SHOW = 3 };
     static constexpr float TransitionSeconds = 0.25f;
 
@@ -46,10 +50,17 @@ class BannerNotificationVM final : public ObservableBehaviour {
         _current->OnImpression();
     }
     Routine Stay() {
+        co_await NextFrame();  // the tabs have their places
+        PointToTab();
         co_await Seconds(TransitionSeconds);
         _visualState.Set(VisualState::SHOW_IDLE);
         co_await Seconds(Settings::HomeLobbyBannerDismissTime() - TransitionSeconds);
         Hide();
+    }
+    void PointToTab() {
+        const auto tabs = _tabs ? _tabs->Children() : std::vector<Node*>();
+        if (!_arrow || size_t(_highlightedButton.Value()) >= tabs.size()) return;
+        _arrow->anchoredPosition = Vec2(Rect()->ToLocal(tabs[size_t(_highlightedButton.Value())]->Rect()->WorldPosition()).x, _arrow->anchoredPosition->y);
     }
     void Hide() {
         Forget();
@@ -67,6 +78,8 @@ class BannerNotificationVM final : public ObservableBehaviour {
         promo->CTAButtonClick();
     }
 
+    Weak<RectTransform> _arrow;
+    Weak<Node> _tabs;
     Ref<DynamicEventPromoModel> _current;
     std::set<int> _shown;  // by their feature ids
     RoutineHandle _step;

@@ -13,7 +13,6 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/games/api/deep_link_service.h"
-#include "platform/services/api/account_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/cpra_service.h"
 #include "sdk/care/api/customer_care.h"
@@ -93,12 +92,12 @@ class CPRAPopupContent final : public PopupContent {
 // started the game for.
 class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _nameProblem, _openAccount);
+        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _onNameChange, _nameProblem, _isNameRefused, _openAccount);
         BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _isNewPlayer.Set(Service<IAccountService>()->IsNewUser());
+        _isNewPlayer.Set(ConfigAs<TosPopupConfig>().IsNewPlayer);
         _nameProblem.Set("NAME_RULES"_text);
         AddRows(std::array{English_US, English_GB, German, French, Spanish, Italian, Portuguese, Turkish});
         ShowTexts();
@@ -137,15 +136,19 @@ class TosPopupContent final : public BaseLanguagePopup {
     // A name with foreign characters becomes the nearest one without them: another click takes it.
     void Object(LexaroUsernameResultCodes result) {
         const Text offer = result == LexaroUsernameResultCodes::ERROR_UNKNOWN ? NameOffer(_name) : nullptr;
-        if (offer == nullptr) return _nameProblem.Set(WhatIsWrongWithName(result));
-        _nameProblem.Set({"", Format("NAME_OFFER"_text.Localize(), offer)});
+        if (offer == nullptr) return Refuse(WhatIsWrongWithName(result));
         _name.Set(offer);
+        Refuse({"", Format("NAME_OFFER"_text.Localize(), offer)});
     }
     // Whether the server agrees with his name; without a word from it he goes on.
     void Decide(bool isNameFree) {
         _patience.Dispose();
         if (isNameFree) PopupContent::Accept();
-        else _nameProblem.Set("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
+        else Refuse("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
+    }
+    void Refuse(const LocalizableString& why) {
+        _nameProblem.Set(why);
+        _isNameRefused.Set(true);
     }
     static void TellThatNameIsTaken() {
         auto toast = Make<LexaroToastModel>();
@@ -159,8 +162,13 @@ class TosPopupContent final : public BaseLanguagePopup {
     static constexpr double SecondsForName = 3;
 
     Observable<Text> TermsOfServiceParsedText, _name;
-    Observable<bool> _isNewPlayer;
+    Observable<bool> _isNewPlayer, _isNameRefused;
     Observable<LocalizableString> _nameProblem;
+    Observable<Action<>> _onNameChange{[this] {
+        if (!_isNameRefused) return;
+        _isNameRefused.Set(false);
+        _nameProblem.Set("NAME_RULES"_text);
+    }};
     Observable<Action<>> _openAccount{[] { OpenPopup(Make<EmailAccountConfig>(false)); }};
     Connection _translated, _linked;
     TickerTimeout _patience;

@@ -4,6 +4,7 @@
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
+#include "match/board/view/match_place.h"
 #include "metagame/api/player_model.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -15,7 +16,7 @@ static void PlayEnd(Tweener& slide) {
 }
 
 void ToastVM::Describe(PartFields& f) {
-    PART_FIELDS(f, ToastVM, _slide, _topInMatch, _secondsInMatch);
+    PART_FIELDS(f, ToastVM, _slide, _topInMatch, _topBesideBoard, _secondsInMatch);
 }
 
 void ToastVM::Fields(ObservableBinder& binder) {
@@ -64,11 +65,13 @@ void ToastVM::ShowToast() {
     if (Service<INavigationService>()->Current()->Route == NavigationRoute::GAME) Start(PassUnderBoard());
 }
 
-// At the top of a match it would cover the scores.
+// At the top of a match it would cover the scores. Beside a wide window's board it passes over the history.
 Routine ToastVM::PassUnderBoard() {
     auto& place = *Rect();
+    const float aside = MatchPlace::ColumnMiddle(*Service<IDisplayService>().Get());
     place.anchorMax = Vec2{1, 0.5f};
-    place.offsetMax = Vec2{0, _topInMatch};
+    place.offsetMin = Vec2{aside, place.offsetMin->y};
+    place.offsetMax = Vec2{aside, aside ? _topBesideBoard : _topInMatch};
     node->GetOrAdd<RectMask>();
     co_await Seconds(_secondsInMatch);
     SlideOut();

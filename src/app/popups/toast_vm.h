@@ -47,7 +47,8 @@ private:
     Observable<int> _rewardQuantity;
 
     Weak<Tweener> _slide;  // its sequences: in, stay, "End"
-    float _topInMatch = 0, _secondsInMatch = 0;  // from the screen's middle
+    float _topInMatch = 0, _topBesideBoard = 0;  // from the screen's middle
+    float _secondsInMatch = 0;
     bool _isKilled = false, _isHidden = false;
 };
 

@@ -63,6 +63,7 @@ void AccountService::Init() {
             if (!error) Restart("UserSwitchDomainEvent");
         });
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserNukeDomainEvent>([](auto&) { Log::Info("User nuked, please restart"); });
     _connections += DomainEvents::RegisterDomainEventHandler<BannedEvent>([this](auto& e) {
         if (std::exchange(_banDetected, true)) return;
         Open(Make<BanHammerConfig>(BanType::EXPIRATION_DERIVED, e.BannedUntilUtc, [self = Weak(this)] {

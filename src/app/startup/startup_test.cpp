@@ -19,6 +19,7 @@
 #include "framework/shell/user_local_database.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/event_census.h"
+#include "platform/foundation/storage_names.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"
@@ -273,6 +274,21 @@ TEST_F(Startup, TheHundredthStartThatFailsAsksTheServerWhetherToWipeTheCaches) {
         Start();
         EXPECT_EQ(cleared, failed == 99);
         EXPECT_FALSE(PlayerPrefsProxy::HasKey("login-attempts"));
+        Quit();
+    }
+}
+
+TEST_F(Startup, ACopyThatBreaksEachStartIsWipedAtTheThird) {
+    hasRealEconomy = true;
+    Start();
+    const auto file = Service<DiskBasedCache>()->FilePath(CacheKey("scheduled_local_notes", 2));
+    Quit();
+    Bytes noteWithoutContent{0x0A, 0x03, 0x0A, 0x01, 'x'};
+    Obfuscate(noteWithoutContent);
+    WriteFile(file, noteWithoutContent);
+    for (StartupState end : {ERROR, ERROR, COMPLETE}) {
+        Begin();
+        RunTo(end);
         Quit();
     }
 }

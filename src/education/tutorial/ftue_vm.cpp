@@ -108,6 +108,7 @@ bool FtueVM::LeavesPlayerFree() const {
 
 void FtueVM::FadeAway() {
     _model = nullptr;
+    PutListBack();
     _canSkipStep.Set(false);
     for (auto* view : node->GetInChildren<FtueTemplateVM>(true)) view->Close();
     if (!node->ActiveInHierarchy()) node->Destroy();
@@ -149,7 +150,29 @@ void FtueVM::Scroll(const FtueScriptStep& step) {
     if (auto* carousel = item->GetInParents<CenteringScroller>(); carousel && step.StepType == CAROUSEL_SCROLL_TO_ITEM) return carousel->GoToItem(*item);
     auto* scroll = item->GetInParents<ScrollRect>();
     if (!scroll || !item->Rect() || step.StepType != SCROLL_TO_ITEM) return Log::Warn("missing key components", {{"lookup_object", step.LookupObject}});
+    if (!_scrolled.list) _scrolled = {scroll, item->Rect(), scroll->content->anchoredPosition};
     Start(AutoScrollHelper{scroll, item->Rect(), step.AnchorPoint, step.EasingType, step.ScrollOffset}.AutoScroll(step.ScrollTime));
+}
+
+static Routine MoveContent(Weak<ScrollRect> list, Vec2 to) {
+    constexpr float duration = 0.3f;
+    const Vec2 from = list->content->anchoredPosition;
+    for (float t = 0; t < 1;) {
+        co_await NextFrame();
+        if (!list || !list->content || list->Dragging()) co_return;
+        t = std::min(t + Time::Delta() / duration, 1.f);
+        list->content->anchoredPosition = Lerp(from, to, TweenEquation::Evaluate(EquationEnum::SineEaseInOut, t));
+    }
+}
+
+// Unless what was explained could not be seen from there: then the player may want to tap it.
+void FtueVM::PutListBack() {
+    const auto [list, item, from] = std::exchange(_scrolled, {});
+    if (!list || !list->content || !item || !list->IsActiveAndEnabled()) return;
+    auto& view = list->View();
+    const auto seen = view.LocalRect();
+    const Vec2 back = from - Vec2(list->content->anchoredPosition), middle = view.ToLocal(item->ToWorld(item->LocalRect().Center())).Flat() + back;
+    if (seen.Contains(middle)) list->Start(MoveContent(list, from));
 }
 
 bool FtueVM::IsAnyViewClosing() const { return std::ranges::any_of(node->GetInChildren<FtueTemplateVM>(), &FtueTemplateVM::IsClosing); }

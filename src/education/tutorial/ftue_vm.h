@@ -33,6 +33,7 @@ private:
     void Show(const FtueScriptStep& step);
     void Clear(const FtueScriptStep& step);
     void Scroll(const FtueScriptStep& step);
+    void PutListBack();
     bool IsAnyViewClosing() const;
     bool HasLostItsObject() const { return _explainsObject && !_highlightVM[0]->HasTarget(); }
 
@@ -53,6 +54,12 @@ private:
     bool _blocksNavigation = true;
     bool _isWindowPressed = false;
     bool _explainsObject = false;  // rather than something that can't be pointed at
+
+    struct {
+        Weak<ScrollRect> list;
+        Weak<RectTransform> item;
+        Vec2 from;  // where its content stood before
+    } _scrolled;
 };
 
 }

@@ -11,6 +11,7 @@
 #include "framework/shell/api/startup_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/records/client_events.h"
 
 namespace Lexaro {
@@ -83,7 +84,8 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     std::optional<MeasuredStep> step(SHOW_POPUP_PROCESS);
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
-    Service<IPopupsService>()->OpenPopup(Make<TosPopupConfig>(answer.Taker(), WebPages::TermsOfService(), WebPages::Privacy()));
+    const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(AcceptedKey);
+    Service<IPopupsService>()->OpenPopup(Make<TosPopupConfig>(answer.Taker(), isNew, WebPages::TermsOfService(), WebPages::Privacy()));
     AnalyticsModule().Publish(UIAnalyticsModel{
         .ScreenName = "terms_of_service", .ScreenType = UIScreenType::Popup, .ScreenCategory = "login", .InteractionType = UIInteractionType::Load,
         .InteractionObject = "screen", .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "terms_of_service_consent",

@@ -67,8 +67,21 @@ TEST_F(Arrangements, RowsAndColumns) {
 }
 
 TEST_F(Arrangements, AsManyColumnsAsFit) {
-    for (auto& [width, places] : {std::pair{100.f, "0,450  0,350  0,310  0,260  "}, {330.f, "5,450  115,410  225,470  225,420  "}}) {
-        Show(R"("TileGrid": {"spacing": 10})", {{100, 50}, {100, 90}, {100, 30}, {100, 40}});
+    struct Case {
+        float width;
+        const char *grid, *places;
+        int flexible;  // which child, or none
+    };
+    const Case cases[] = {
+        {100, R"("spacing": 10)", "0,450  0,350  0,310  0,260  ", -1},
+        {330, R"("spacing": 10)", "5,450  115,410  225,470  225,420  ", -1},
+        {430, R"("spacing": 10, "tileWidth": 100)", "0,450  110,410  0,410  0,360  ", 1},
+        {430, R"("spacing": 10, "mostColumns": 2)", "110,450  220,410  110,410  110,360  ", -1},
+        {100, R"("spacing": 10, "tileWidth": 100)", "0,450  0,350  0,310  0,260  ", 1},
+    };
+    for (auto& [width, grid, places, flexible] : cases) {
+        Show(Concat(R"("TileGrid": {)", grid, "}"), {{100, 50}, {100, 90}, {100, 30}, {100, 40}});
+        if (flexible >= 0) screen->Children()[size_t(flexible)]->Add<LayoutElement>().flexibleWidth = 1;
         screen->Rect()->SetSize({width, 500});
         App::Step(0);
         std::string seen;
@@ -152,6 +165,30 @@ TEST_F(Arrangements, TheSafeArea) {
     show(R"("RectTransformScreenResize": {"_ignoreSafeArea": true})");
     EXPECT_EQ(screen->Rect()->Size(), (Vec2{732, 1300}));
     EXPECT_EQ(screen->Place().position, Vec3());
+}
+
+TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
+    struct Window : QuietDisplay {
+        float width = 732;
+        float Width() const override { return width; }
+    };
+    auto window = Make<Window>();
+    CommonServiceFactory::Register<IDisplayService>(window);
+    BinderTest::Show(R"("rect": {"width": 732, "height": 1300}, "children": [
+        {"name": "Page", "rect": {"width": 732}, "WidePlace": {"_right": -366, "_neighbour": "Chat"}, "children": [
+            {"name": "Chat", "rect": {"bottom": 0, "height": 340}, "WidePlace": {"_right": 732, "_top": 40}}]}])");
+    auto& page = *screen->Find("Page");
+    auto& chat = *page.Find("Chat");
+    auto places = [&](float width, bool hasChat) {
+        window->width = width;
+        chat.SetActive(hasChat);
+        App::Step(0);
+        return Concat(page.Rect()->anchoredPosition->x, ' ', chat.Rect()->anchoredPosition->x, ' ', chat.Rect()->Size().y);
+    };
+    EXPECT_EQ(places(732, true), "0 0 340");
+    EXPECT_EQ(places(2311, true), "-366 732 1260");
+    EXPECT_EQ(places(2311, false), "0 732 1260");
+    EXPECT_EQ(places(732, true), "0 0 340");
 }
 
 TEST_F(Arrangements, ScaledIntoTheParent) {

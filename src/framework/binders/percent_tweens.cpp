@@ -132,7 +132,7 @@ private:
         for (size_t i = 0; i < _moves.size(); ++i) {
             auto& entry = _tweenTypeValues[i];
             // A new end begins where its property then is.
-            if (entry.useObserver) entry.numberObserver.Bind<float>([this, i](float) { _moves[i] = StepsOf(_tweenTypeValues[i]); });
+            if (entry.useObserver) entry.numberObserver.BindModel([this, i](auto&) { _moves[i] = StepsOf(_tweenTypeValues[i]); });
             else _moves[i] = StepsOf(entry);
         }
         _percent.Bind<float>([this](float value) {

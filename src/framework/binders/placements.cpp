@@ -51,6 +51,7 @@ public:
     static void Describe(PartFields& f) {
         f.Field("spacing", &TileGrid::_spacing);
         f.Field("tileWidth", &TileGrid::_tileWidth);
+        f.Field("mostColumns", &TileGrid::_mostColumns);
         f.Field("fullRows", &TileGrid::_fullRows);
     }
 
@@ -58,26 +59,44 @@ private:
     struct Spot {
         Node* tile;
         float left, top, height;
+        size_t span;  // in columns
     };
     std::vector<Spot> Arrange() const {
         std::vector<Spot> spots;
-        for (Node* tile : node->Children()) {
-            if (tile->ActiveSelf()) spots.push_back({tile, 0, 0, IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y});
+        size_t wanted = 0;
+        for (Node* tile : Tiles()) {
+            const float height = IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
+            spots.push_back({tile, 0, 0, height, _tileWidth > 0 ? Columns(tile->Rect()->Size().x, _tileWidth) : 1});
+            wanted += spots.back().span;
         }
         if (spots.empty()) return spots;
-        const float step = spots[0].tile->Rect()->Size().x + _spacing, width = Rect()->Size().x + _spacing;
-        size_t columns = std::clamp<size_t>(size_t(std::max((width + 1) / step, 1.f)), 1, spots.size());
+        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x, step = tileWidth + _spacing;
+        size_t columns = Columns(Rect()->Size().x, tileWidth);
         const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
-        if (_fullRows) columns = std::max<size_t>(size_t((width + 1) / step), 1);
-        else if (areRows) columns = Ceil(spots.size(), Ceil(spots.size(), columns));  // four in two rows of two, not three and one
+        if (!_fullRows) columns = std::min(columns, wanted);
+        if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
+        const float margin = _fullRows ? 0 : (Rect()->Size().x + _spacing - step * float(columns)) / 2;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
-            auto column = std::ranges::min_element(bottoms);
-            spot.left = (_fullRows ? 0 : (width - step * float(bottoms.size())) / 2) + step * float(column - bottoms.begin());
-            spot.top = *column;
-            *column += spot.height + _spacing;
+            spot.span = std::min(spot.span, columns);
+            auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
+            size_t best = 0;
+            for (size_t column = 1; column + spot.span <= columns; ++column) {
+                if (top(column) < top(best)) best = column;
+            }
+            spot.left = margin + step * float(best);
+            spot.top = top(best);
+            std::fill_n(&bottoms[best], spot.span, spot.top + spot.height + _spacing);
         }
         return spots;
+    }
+    std::vector<Node*> Tiles() const {
+        auto tiles = node->Children();
+        std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
+        return tiles;
+    }
+    size_t Columns(float width, float tileWidth) const {
+        return size_t(std::clamp((width + _spacing + 1) / (tileWidth + _spacing), 1.f, float(_mostColumns)));
     }
     static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
     static bool IsAsHighAsItsContent(Node& tile) { return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y; }
@@ -90,24 +109,29 @@ private:
     }
     void LayoutAxis(int axis) override {
         if (axis == 0) return SetWidths();
-        for (auto& [tile, left, top, height] : Arrange()) {
-            tile->Rect()->SetSpan(0, left, tile->Rect()->Size().x);
-            tile->Rect()->SetSpan(1, Rect()->Size().y - top - height, height);
+        for (auto& spot : Arrange()) {
+            spot.tile->Rect()->SetSpan(0, spot.left, spot.tile->Rect()->Size().x);
+            spot.tile->Rect()->SetSpan(1, Rect()->Size().y - spot.top - spot.height, spot.height);
         }
     }
     void SetWidths() {
         if (_tileWidth <= 0) return;
-        auto tiles = node->Children();
-        std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
-        const float step = _tileWidth + _spacing, columns = std::max(std::floor((Rect()->Size().x + _spacing + 1) / step), 1.f);
-        for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, tiles.size() == 1 ? columns * step - _spacing : _tileWidth);
+        const auto tiles = Tiles();
+        const size_t columns = Columns(Rect()->Size().x, _tileWidth);
+        for (Node* tile : tiles) {
+            auto* element = tile->Get<LayoutElement>();
+            const float flexible = element ? *element->flexibleWidth : -1;
+            const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 ? std::max<size_t>(columns - 1, 1) : 1;
+            tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + _spacing) - _spacing);
+        }
     }
     void OnEnabled() override { node->SetArranges(1); }
     void OnDisabled() override { node->SetArranges(-1); }
     void OnChildrenChanged() override { Layout::Changed(*node); }
 
     float _spacing = 0;
-    float _tileWidth = 0;    // if given, a single tile gets the room of all columns, for a grid of its own
+    float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width takes all columns but one, a single one all
+    int _mostColumns = 99;   // a page that holds little stays together in a very wide window
     bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
 };
 

@@ -6,6 +6,9 @@
 
 namespace Harbix {
 
+// There is room for two columns side by side.
+inline bool IsWide(const IDisplayService& display) { return display.Width() >= display.Height() * 1.3f; }
+
 class ScreenFollower : public Component {
 protected:
     virtual void OnResize(const IDisplayService& display) = 0;

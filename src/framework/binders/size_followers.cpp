@@ -69,6 +69,32 @@ private:
     bool _stretchTop = true, _stretchBottom = true;
 };
 
+// A column of a page that stands elsewhere in a wide window, where it has a neighbour: so much further to the right, and at these
+// distances from its parent's edges.
+class WidePlace final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, WidePlace, _right, _top, _bottom, _neighbour); }
+
+private:
+    void OnCreated() override { _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y}, _edges = {Rect()->offsetMin->y, Rect()->offsetMax->y}; }
+    void OnTick() override {
+        const bool isWide = IsWide(*_display.Get()) && (!_neighbour || _neighbour->ActiveSelf());
+        if (std::exchange(_isWide, isWide) == isWide) return;
+        const float way = isWide ? 1 : -1;  // it may have been moved otherwise, too
+        Vec2 lower{_right, 0}, upper{_right, 0};
+        if (_bottom >= 0) lower.y = _bottom - _edges.x, SetAxis(Rect()->anchorMin, &Vec2::y, isWide ? 0 : _anchors.x);
+        if (_top >= 0) upper.y = -_top - _edges.y, SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
+        Rect()->offsetMin += lower * way;
+        Rect()->offsetMax += upper * way;
+    }
+
+    float _right = 0, _top = -1, _bottom = -1;  // below 0: as in a narrow window
+    Weak<Node> _neighbour;                      // if given, only while it is active
+    Vec2 _anchors, _edges;                      // lower and upper, in a narrow window
+    bool _isWide = false;
+    Service<IDisplayService> _display;
+};
+
 // ---- Other rectangles ----
 
 // Scales its node so that it fits into the parent.
@@ -233,7 +259,7 @@ private:
 }
 
 void RegisterSizeFollowers() {
-    REGISTER_PARTS(RectTransformScreenResize, RectTransformSafeAreaScreenResize, SafeAreaResizeBinder,
+    REGISTER_PARTS(RectTransformScreenResize, RectTransformSafeAreaScreenResize, SafeAreaResizeBinder, WidePlace,
         UIModifyScaleToFitParent, RectTransMatchSize, FlexibleLayoutElement, SpriteRendererRectTransform);
 }
 

@@ -14,9 +14,7 @@ float TweenTypeValue::GetNumberValue() const {
     return float(source.GetValue<int>()) + float(source.GetValue<int64_t>()) + float(source.GetValue<uint32_t>());  // 0 for all types but its own
 }
 
-bool TweenTypeValue::GetBoolValue() const {
-    return (useObserver && numberObserver.HasObservable() ? numberObserver.GetValue<float>() : value) != 0;
-}
+bool TweenTypeValue::GetBoolValue() const { return GetNumberValue() != 0; }
 Color TweenTypeValue::GetColorValue() const {
     return useObserver && colorObserver.HasObservable() ? colorObserver.GetValue<Color>() : color;
 }

@@ -56,7 +56,7 @@ struct TweenTypeValue {
     ParabolaMovementData parabola;
     bool useObserver = false;
     ObserverOf<Color> colorObserver;
-    ObserverOf<float> numberObserver;
+    ObserverOf<float, int, int64_t, uint32_t, std::optional<int>, Text> numberObserver;
     ObserverOf<Weak<Transform>> transformObserver;
     ObserverOf<ParabolaMovementData> parabolaObserver;
 

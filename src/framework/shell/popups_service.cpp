@@ -5,7 +5,9 @@
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/keystroke_event.h"
 #include "framework/mvvm/main.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_model.h"
+#include "framework/shell/api/place_gone_event.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/popup_blackout.h"
@@ -40,6 +42,7 @@ PopupsService::PopupsService() {
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
         if (e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) RenewBackground();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) { RenewBackground(); });
 }
 
 Canvas& PopupsService::PopupsCanvas() const {
@@ -190,6 +193,10 @@ void PopupsService::Announce(Popup& popup, const Answer<PopupContent*>& opened) 
 void PopupsService::ApplyBlackOut(Popup& popup) {
     if (!_blackout) {
         _blackout = Assets::Load<Template>("globals/immediate/all/PopupBlackOut")->Instantiate(PopupsCanvas().node).Get<PopupBlackoutComponent>();
+        _resized = Service<IDisplayService>()->Resized.Connect([this] {
+            _renewal.Stop();
+            _renewal = _routines.Start(RenewBackgroundWhenItRests());
+        });
     }
     std::deque<Unseen> unseen;
     unseen.emplace_back(*popup.node);
@@ -211,6 +218,12 @@ void PopupsService::RenewBackground() {
     if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
     for (Popup* popup : Stack()) unseen.emplace_back(*popup->node);
     _blackout->Renew();
+}
+
+// After a change of the window's shape, which may be one of many.
+Routine PopupsService::RenewBackgroundWhenItRests() {
+    co_await Seconds(0.1);
+    RenewBackground();
 }
 
 // Of those that stay only the topmost is active, with the blackout right behind it. Those that close play their outros.

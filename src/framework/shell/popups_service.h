@@ -62,6 +62,7 @@ private:
 
     void ApplyBlackOut(Popup& popup);
     void RenewBackground();
+    Routine RenewBackgroundWhenItRests();
     void Restack(const Popup* leaving = nullptr);
     void DestroyWhere(Callee<bool(Popup&)> goes);
     void Release(const Text& context);
@@ -80,6 +81,9 @@ private:
     Service<ILoadingScreenService> _loadingScreen;
     Service<ITriggerService> _triggers;
     Connections _connections;
+    Connection _resized;
+    Routines _routines;
+    RoutineHandle _renewal;
 };
 
 }

@@ -70,6 +70,7 @@ protected:
         Services::Register<IAssetService>(assets);
         Services::Register<IPopupsService>(popups);
         Services::Register<ILoadingScreenService>(loading);
+        Services::Register<IDisplayService, QuietDisplay>();
         Services::Register<INativePopupsService, NativePopupsService>();
         Services::Register<ITriggerService, QuietTriggers>();
         Services::Register<INavigationService, QuietNavigation>();
@@ -151,6 +152,11 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     DomainEvents::Raise(LobbyPanelNavigationEvent{LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED, {}});
     EXPECT_NE(behind(), screen);
     EXPECT_EQ(behind()->GetPixel(behind()->Width() / 2, behind()->Height() / 2), (Color{1, 0, 0, 1}));
+
+    Display::OpenHidden(320, 180);  // the window takes another shape
+    Service<IDisplayService>()->Resized.Raise();
+    Wait();
+    EXPECT_GT(behind()->Width(), behind()->Height());
 }
 
 TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {

@@ -11,6 +11,7 @@
 #include "framework/mvvm/keystroke_event.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/place_gone_event.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/aids/celebration_vm.h"
@@ -195,6 +196,7 @@ Routine BoardScene::Outro() {
     co_await Animate(outroSeconds, [this](float t) { Fade(1 - t); });
     Unload();
     Hide();
+    PlaceGoneEvent::Raise();
 }
 
 void BoardScene::Unload() {

@@ -44,6 +44,7 @@ GameDataService::GameDataService()
 
 void GameDataService::Init() {
     _fetching.Clear();  // a restart of the client has dropped all requests
+    _overtaken.Clear();
     _nudges.Clear();
     _refreshTimeout.Dispose();
     _moves.Load(OwnUserId());
@@ -196,6 +197,8 @@ void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback,
         return callback(answer);
     }
     if (callback) _waiting[gameId].push_back(std::move(callback));
+    const bool isUnderWay = _fetching.Contains(gameId) || _moves.IsPosting(gameId);
+    if (fromGameUpdate && isUnderWay) _overtaken.Add(gameId);
     if (_moves.Has(gameId)) return _moves.Post(gameId);  // the answer has the game
     Fetch(gameId, fromGameUpdate);
 }
@@ -213,6 +216,7 @@ void GameDataService::Fetch(const Text& gameId, bool fromGameUpdate) {
 
 // After a failure those who wait go on waiting, for the next answer that has the game.
 void GameDataService::OnGame(const Text& gameId, const Response& answer) {
+    if (_overtaken.Remove(gameId)) Fetch(gameId, true);
     if (!answer->IsSuccess || !answer->Data) {
         Log().WithDimension("game_id", gameId).Error("GetGameFromServer failed");
         return;

@@ -65,6 +65,7 @@ private:
     OrderedSet<Text> _ownRecords;                     // listed as the player left them; the server's word is still to come
     PendingMoves _moves;
     OrderedSet<Text> _fetching;                       // asked for, one by one
+    OrderedSet<Text> _overtaken;                      // of those, or with moves on their way: news came before the answer, which may lack it
     std::map<Text, std::vector<GameAnswer>> _waiting;  // for the next answer that has the game
     OrderedSet<Text> _nudges;                         // not answered yet
     TickerTimeout _refreshTimeout;                    // while it runs, the list is still to come

@@ -218,6 +218,23 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
     }
 }
 
+TEST_F(GameData, NewsThatOvertakesAnAnswerIsFetched) {
+    GameUpdateDomainEvent opponentHasAnswered;
+    opponentHasAnswered.GameId = "a";
+    server.Answer("hxgame/a", Answer(Game("a", 2, {"m1"})));
+    auto expectAsked = [&](int times) {
+        int frames = 0;
+        server.Run([&] { return Asked("hxgame/a") == times || ++frames == 5000; });
+        EXPECT_EQ(Asked("hxgame/a"), times);
+    };
+    games->GetGameFromServer("a", nullptr, false);
+    DomainEvents::Raise(opponentHasAnswered);
+    expectAsked(2);
+    games->PlayTurn(Game("a", 2, {"m1"}), Turn("m1"), nullptr);
+    DomainEvents::Raise(opponentHasAnswered);
+    expectAsked(4);
+}
+
 TEST_F(GameData, NewGamesAreListedBeforeTheyAreAnswered) {
     server.Answer("hxgame", Answer(Game("new", 1)));
     auto request = Make<LexaroGameCreateRequest>();

@@ -1,6 +1,7 @@
 // Albums that the player fills with cards out of packs, and whose coins win him tiles.
 #pragma once
 #include "app/lobby/api/enums/lobby.h"
+#include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
 #include "framework/shell/api/navigation_views.h"
@@ -27,6 +28,7 @@ public:
     virtual void OfferFirstPack() = 0;            // once a session, to whom has arrived at home and is told nothing else
     virtual FeatureAccessPointLocation GetFeatureAccessPointLocation() const = 0;
     virtual NavigationViews GetLobbyNavigationView() const = 0;
+    virtual AssetConfig GetLobbyAssetConfig() const = 0;          // of its panel: albums, or without them tiles
     virtual Ref<PopupConfig> GetVanityPopupConfig() const = 0;  // the lobby of albums, or without them that of tiles
     virtual Ref<PopupConfig> GetInventoryPopupConfig(CollectionTabs defaultTab) const = 0;
 

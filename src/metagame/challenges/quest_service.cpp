@@ -153,7 +153,9 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
 
     auto isReached = [&](auto& milestone) { return milestone->Value > reachedBefore && milestone->IsComplete; };
     if (wasOpen && challenge.IsComplete()) ToastProgress(quest, "QUEST_DONE"_text);
-    else if (wasOpen && std::ranges::any_of(quest->Milestones, isReached)) ToastProgress(quest, "QUEST_MILESTONE"_text);
+    else if (auto last = std::ranges::find_if(quest->Milestones | std::views::reverse, isReached); wasOpen && last != quest->Milestones.rend()) {
+        ToastProgress(quest, "QUEST_MILESTONE"_text, *last);
+    }
     return quest;
 }
 
@@ -247,13 +249,15 @@ void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
     quest->IsIntroSeen = true;
 }
 
-void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString title) {
+void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) {
     auto toast = Make<LexaroToastChallengeModel>();
-    toast->Progress = quest->ProgressModel->Progress;
-    toast->Goal = quest->ProgressModel->ProgressGoal;
+    toast->Goal = milestone ? milestone->Value : quest->ProgressModel->ProgressGoal;
+    toast->Progress = std::min(quest->ProgressModel->Progress, toast->Goal);
     toast->PreviousProgress = std::max(0, toast->Progress - 1);
-    const int quantity = quest->HarbixRewardModel ? quest->HarbixRewardModel->Quantity : 0;
-    if (quest->Reward.IsValid()) toast->Reward = Make<AssetConfig>(quest->Reward), toast->RewardQuantity = quantity;
+    const AssetConfig& reward = milestone ? milestone->Reward : quest->Reward;
+    if (reward.IsValid()) toast->Reward = Make<AssetConfig>(reward);
+    if (milestone) toast->RewardQuantity = milestone->Quantity;
+    else if (quest->HarbixRewardModel) toast->RewardQuantity = quest->HarbixRewardModel->Quantity;
     toast->Title = std::move(title);
     toast->Message = {quest->DisplayTitle, quest->DisplayTitle};
     toast->RefId = quest->Id;

@@ -62,7 +62,7 @@ private:
     Ref<QuestModel> HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent);
     void ExtendExpired();
     void Publish();
-    void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title);
+    void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone = nullptr);
     void ToastTasks();
     void ScheduleReminders() const;
     bool MayOpenPopup() const;

@@ -60,6 +60,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
         AwaitTurn();
         Until([&] { return weekly->ProgressModel->Progress == before + 1; });
     }
+    Until([&] { return Sees("ToastCard/Words/Meter/Count") && Reads("ToastCard/Words/Meter/Count") == "10/10"; });
     ASSERT_TRUE(chests->IsReadyToCollect());
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Tap("Collect");  // a new level is told first

@@ -76,6 +76,10 @@ NavigationViews CollectionsService::GetLobbyNavigationView() const {
     return GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER ? NavigationViews::LOBBY_TILES : NavigationViews::POPUP_LOBBY_TILES;
 }
 
+AssetConfig CollectionsService::GetLobbyAssetConfig() const {
+    return GetIsConfigEnabled() ? AssetConfig("CollectionsLobbyPanel", "lobby/collections2.ab") : AssetConfig("VanityLobby", "lobby/vanity.ab");
+}
+
 Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() const {
     if (_gate && _gate->FeatureLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
     if (!FeatureEnabled()) return VanityPopups::Lobby();

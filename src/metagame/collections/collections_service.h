@@ -39,6 +39,7 @@ public:
     void OfferFirstPack() override;
     FeatureAccessPointLocation GetFeatureAccessPointLocation() const override;
     NavigationViews GetLobbyNavigationView() const override;
+    AssetConfig GetLobbyAssetConfig() const override;
     Ref<PopupConfig> GetVanityPopupConfig() const override;
     Ref<PopupConfig> GetInventoryPopupConfig(CollectionTabs defaultTab) const override;
     int GetLobbyPipCount() const override;

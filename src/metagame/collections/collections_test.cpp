@@ -175,7 +175,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("Card/Accept");
     TapChild("Running/Albums", 0);
     Look("collections-22-album");
-    TapChild("Content/Books", 0);
+    TapChild("Columns/Books", 0);
     Look("collections-23-book");
     Tap("Spares/Wildcards");
     Look("collections-24-wildcards");
@@ -328,7 +328,7 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Look("collections-51-tutorial");
     Tap("Floating/Buttons/NextStep");
     TapChild("Running/Albums", 0);
-    Await("Content/Books");
+    Await("Columns/Books");
     EXPECT_FALSE(triggers->FtueRunning());
 }
 

@@ -76,11 +76,10 @@ void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int re
 }
 
 Routine MasterCoinsCollectionGachaController::Load(AlbumsController* albums) {
-    const auto asked = Ask(Api::GetMasterDraw());
-    co_await LoadPending();
-    const auto answer = co_await asked;
+    const auto answer = co_await Ask(Api::GetMasterDraw());
     if (Failed(answer, "Master Coins Gacha response error")) co_return;
-    _dto = answer->Data;
+    _dto = answer->Data;  // tells what another choice costs
+    co_await LoadPending();
     albums->GachaExtraTiles = _dto->ExtraTiles;
     albums->Model->MasterCoins->ProgressGoal = _dto->Cost->Quantity;
     albums->Model->MasterCoins->RaiseChange();
@@ -106,7 +105,7 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     auto request = Make<MasterGachaDrawRequest>();
     request->ExpectedCost = isReRoll ? _dto->ReRollCostAfter(DrawModel->ReRollNumber) : _dto->Cost;
     request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
-    const auto answer = co_await Ask(Api::DrawMasterTiles(request, _dto->Id));
+    const auto answer = co_await Ask(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
     if (Failed(answer, "Error claiming master coin gacha")) {
         Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPending());

@@ -108,10 +108,14 @@ void GemsUpsellPopupContent::ProcessConfig() {
     if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
     if (IsLexaroMastersCurrency(config.CommodityKey)) {  // good for as long as its event runs
         titleString = Format("UPSELL_HEADER_GET"_text.Localize(), InSentence(CommodityName(config.CommodityKey, 2)));
-        _endDate.Set(Service<ILexaroMastersService>()->EndsOn());
-        _hasEndDate.Set(bool(_endDate.Value()));
-        const Text event = CommodityName(Concat("Collection.", Split(config.CommodityKey, ".").back()), 1);
-        _ends.Set(Format("UPSELL_HEADER_GET_SUBTITLE"_text.Localize(), event, "{0}"));
+        Service<ILexaroMastersService> masters;
+        _endDate.Set(masters->EndsOn());
+        const auto currency = _endDate.Value() ? masters->CurrencyCommodity() : nullptr;  // the event's, for which the generic one stands
+        _hasEndDate.Set(currency != nullptr);
+        if (currency) {
+            const Text event = CommodityName(Concat("Collection.", Split(currency->CommodityKey, ".").back()), 1);
+            _ends.Set(Format("UPSELL_HEADER_GET_SUBTITLE"_text.Localize(), event, "{0}"));
+        }
     }
     Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
                                                 [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {

@@ -200,7 +200,7 @@ void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) const {
     toast->ToastSelected = [id = room.Id] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id); };
     Service<IToastService>()->QueueToast(toast);
     Service<LobbyBadgeService>()->SetBadge(NavigationViews::LOBBY_ARENA, 1);
-    DomainEvents::Raise(LexaroArenaNotificationEvent(room));
+    Service<IDataEventService>()->Publish(LexaroArenaNotificationEvent(room));
 }
 
 std::vector<Ref<LexaroArenaModel>> LexaroArenaService::GetRooms() const {

@@ -8,6 +8,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/core/api/match_events.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
@@ -19,25 +20,39 @@ namespace Lexaro {
 
 // ---- The guide ----
 
+namespace {
+
+struct Introduction {
+    LobbyEventId Event;
+    GameMode Mode;  // who has played it needs no introduction
+    std::vector<FtueSequences> Sequences;
+};
+
+const std::vector<Introduction>& Introductions(bool secondLayout) {
+    using enum FtueSequences;
+    using Id = LobbyEventId;
+    static const std::vector<Introduction> first = {
+        {Id::Adventures, GameMode::ADVENTURE, {EVENTSLOBBY_PROACTIVEHINT_ADVENTURES}},
+        {Id::Duels, GameMode::DUEL, {EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD}},
+        {Id::PuzzlePath, GameMode::GAUNTLET, {EVENTSLOBBY_C_LEVELUNDER5_UNLOCKEDPUZZLEPATH, EVENTSLOBBY_F_LEVELOVER5_PUZZLEPATHCARD}},
+        {Id::DailyPuzzle, GameMode::DAILY_PUZZLE, {EVENTSLOBBY_I_DAILYPUZZLE}},
+        {Id::Education, GameMode::EDUCATION, {EVENTSLOBBY_J_EDUCATION}},
+    };
+    static const std::vector<Introduction> second = {
+        {Id::Duels, GameMode::DUEL, {EVENTSLOBBY_DUELS_UNLOCKED}},
+        {Id::Adventures, GameMode::ADVENTURE, {EVENTSLOBBY_ADVENTURES_UNLOCKED}},
+        {Id::PuzzlePath, GameMode::GAUNTLET, {EVENTSLOBBY_GAUNTLET_UNLOCKED}},
+        {Id::DailyPuzzle, GameMode::DAILY_PUZZLE, {EVENTSLOBBY_DAILY_PUZZLE_UNLOCKED}},
+        {Id::Education, GameMode::EDUCATION, {EVENTSLOBBY_EDUCATION_UNLOCKED}},
+    };
+    return secondLayout ? second : first;
+}
+
+}
+
 std::vector<FtueSequences> EventsLobbyFtueController::Choose(bool secondLayout, Callee<bool(LobbyEventId)> isActive,
                                                              Callee<bool(FtueSequences)> isAvailable) {
     using enum FtueSequences;
-    using Id = LobbyEventId;
-    using Entries = std::vector<std::pair<Id, std::vector<FtueSequences>>>;
-    const Entries first = {
-        {Id::Adventures, {EVENTSLOBBY_PROACTIVEHINT_ADVENTURES}},
-        {Id::Duels, {EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD}},
-        {Id::PuzzlePath, {EVENTSLOBBY_C_LEVELUNDER5_UNLOCKEDPUZZLEPATH, EVENTSLOBBY_F_LEVELOVER5_PUZZLEPATHCARD}},
-        {Id::DailyPuzzle, {EVENTSLOBBY_I_DAILYPUZZLE}},
-        {Id::Education, {EVENTSLOBBY_J_EDUCATION}},
-    };
-    const Entries second = {
-        {Id::Duels, {EVENTSLOBBY_DUELS_UNLOCKED}},
-        {Id::Adventures, {EVENTSLOBBY_ADVENTURES_UNLOCKED}},
-        {Id::PuzzlePath, {EVENTSLOBBY_GAUNTLET_UNLOCKED}},
-        {Id::DailyPuzzle, {EVENTSLOBBY_DAILY_PUZZLE_UNLOCKED}},
-        {Id::Education, {EVENTSLOBBY_EDUCATION_UNLOCKED}},
-    };
     std::vector<FtueSequences> chosen;
     auto offer = [&](const std::vector<FtueSequences>& sequences) {
         const size_t before = chosen.size();
@@ -49,10 +64,19 @@ std::vector<FtueSequences> EventsLobbyFtueController::Choose(bool secondLayout, 
     if (!secondLayout) offer({EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_D_LEVELOVER5_WELCOME});
     else if (offer({EVENTSLOBBY_WELCOME})) return chosen;
 
-    for (auto& [id, sequences] : secondLayout ? second : first) {
-        if (isActive(id) && offer(sequences)) break;
+    for (auto& introduction : Introductions(secondLayout)) {
+        if (isActive(introduction.Event) && offer(introduction.Sequences)) break;
     }
     return chosen;
+}
+
+void EventsLobbyFtueController::Forgo(GameMode played) {
+    for (bool secondLayout : {false, true}) {
+        for (auto& introduction : Introductions(secondLayout)) {
+            if (introduction.Mode != played) continue;
+            for (auto sequence : introduction.Sequences) Service<ITriggerService>()->FtueCompleteSequence(sequence);
+        }
+    }
 }
 
 void EventsLobbyFtueController::Launch(std::vector<FtueSequences> sequences) {
@@ -115,6 +139,7 @@ void EventsLobbyService::Listen() {
         if (e.Category == EVENT_LOBBY_BADGE) return EventsLobbyChangedEvent::Raise(), TellFooter();
         if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, true);
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameDtoReadyEvent>([](auto& game) { EventsLobbyFtueController::Forgo(game.GameMode); });
     _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& e) {
         if (e.Tab == FooterTab::EVENTS && !e.IsSameTab) _shared->Analytics.PublishTabTapped(EnumName(e.CurrentView), e.ScreenCategory, e.PipNumber > 0);
     });

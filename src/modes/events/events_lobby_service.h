@@ -14,6 +14,7 @@ struct DynamicEventPromoModel;
 class EventsLobbyFtueController {
 public:
     static std::vector<FtueSequences> Choose(bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
+    static void Forgo(GameMode played);  // its introduction
     void Launch(std::vector<FtueSequences> sequences);
 
 private:

@@ -9,6 +9,7 @@
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
 
@@ -115,6 +116,13 @@ void ShowLadderConnectionLost(bool whileMatching, Action<> then) {
     config->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
     config->localizedMessage = whileMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text;
     config->mainButtonCallback = config->closeButtonCallback = std::move(then);
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void ShowLadderRefusal(const Ref<Error>& why) {
+    auto config = Make<ZizErrorPopupContent::Config>();
+    config->localizedTitle = "LADDER_REFUSED_TITLE"_text;
+    config->localizedMessage = Errors::General::Unauthorized.Is(why) ? "LADDER_REFUSED_LOCKED"_text : "LADDER_REFUSED"_text;
     Service<IPopupsService>()->OpenPopup(config);
 }
 

@@ -58,4 +58,7 @@ void FindListingOf(const Text& storefront, const Text& commodityKey, Function<vo
 // "No connection", with one of two messages; whichever way it is closed, `then` follows.
 void ShowLadderConnectionLost(bool whileMatching, Action<> then);
 
+// The server has answered, and said no.
+void ShowLadderRefusal(const Ref<Error>& why);
+
 }

@@ -79,7 +79,7 @@ struct Ladders : testing::Test, RunningMatch {
             Wait(0.5);
             if (isFree(button)) return true;
             for (const char* other : {"Collect", "Skip", "Done", "Accept"}) {
-                if (TopPopup() != "GauntletMatchSummary" && isFree(other)) return Hand::Tap(other), false;
+                if (isFree(other)) return Hand::Tap(other), false;
             }
             return false;
         }, 60, where);
@@ -251,6 +251,8 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
 
     Skip(TimeSpan::FromDays(4));
     Choose({"Resign", "ConfirmResign"});
+    Until([] { return TopPopup() == "GauntletMatchSummary"; });
+    Tap("Accept");
     Until([&] { return gauntlet()->Position == 1; });
 }
 

@@ -85,17 +85,27 @@ void OnlineOpponents::Notify() {
     if (type == None || _players.empty() || !IsInHomeLobby() || Service<ITriggerService>()->FtueRunning()) return;
     if (now < last.AddSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency())) return;
 
-    auto player = _players.front();
-    auto& games = Service<IGameDataService>()->Games();
-    auto found = std::ranges::find_if(games, [&](auto& game) { return IsGameLivePVPEligible(game) && game->Player(player->UserId); });
-    if (found == games.end()) return;
+    auto [player, game] = FindWhoWaits();
+    if (!game) return;
     Service<IPopupsService> popups;
     if (type == Popup && (popups->IsPopupOpen() || popups->IsLoadingAnyPopup())) return;  // another time
     PlayerPrefsProxy::PutDateTime(LastShownKey, now);
-    if (type == Popup) return popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(player, *found));
-    auto toast = Make<LivePVPToastModel>(player, (*found)->GameId, LivePVPToastType::INVITE_ONLINENOW);
-    toast->OnAccept = [game = *found] { Service<INavigationService>()->NavigateToGame(game); };
+    if (type == Popup) return popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(player, game));
+    auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::INVITE_ONLINENOW);
+    toast->OnAccept = [game] { Service<INavigationService>()->NavigateToGame(game); };
     Service<IToastService>()->QueueToast(toast);
+}
+
+// Nobody is called to a board at which he could only look on.
+std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> OnlineOpponents::FindWhoWaits() const {
+    auto& games = Service<IGameDataService>()->Games();
+    for (auto& player : _players) {
+        auto found = std::ranges::find_if(games, [&](auto& game) {
+            return IsGameLivePVPEligible(game) && game->Player(player->UserId) && game->CurrentPlayerId == OwnUserId();
+        });
+        if (found != games.end()) return {player, *found};
+    }
+    return {};
 }
 
 }

@@ -6,6 +6,7 @@
 namespace Lexaro {
 
 class LiveMatches;
+struct GameDetailDto;
 struct LexaroPlayerModel;
 
 class OnlineOpponents : public Tracked {
@@ -17,6 +18,7 @@ private:
     void Check();
     void Take(std::vector<Ref<LexaroPlayerModel>> players);
     void Notify();
+    std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> FindWhoWaits() const;
 
     LiveMatches& _live;
     std::vector<Ref<LexaroPlayerModel>> _players;

@@ -230,7 +230,14 @@ void ShowdownRewardsPlayerEliminatedPopup::ProcessConfig() {
 
 void ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded(bool watched) {
     if (!watched) return;
-    _basicRewards.AddRange(ConfigAs<Config>().BonusRewards);
+    auto all = ConfigAs<Config>().BasicRewards;
+    for (auto& extra : ConfigAs<Config>().BonusRewards) {
+        auto same = std::ranges::find_if(all, [&](auto& reward) { return reward->Equals(*extra); });
+        if (same == all.end()) all.push_back(extra);
+        else *same = Make<HarbixRewardModel>(extra->CommodityKey, (*same)->Quantity + extra->Quantity);
+    }
+    _basicRewards.Clear();
+    _basicRewards.AddRange(all);
     _hasBonusEnabled.Set(false);
 }
 

@@ -3,6 +3,7 @@
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/mvvm/observable_list.h"
 #include "metagame/api/player_service.h"
+#include "modes/shared/motion.h"
 #include "modes/tournaments/register.h"
 #include "modes/tournaments/tournament_popups.h"
 #include "modes/tournaments/tournament_service.h"
@@ -112,6 +113,7 @@ void TournamentWinnerPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     _player.Set(Service<ILexaroPlayerService>()->GetPlayer(ConfigAs<Config>().UserId));
     _final.Set(ConfigAs<Config>().Final);
+    Sound("match_won");
 }
 
 void TournamentWinnerPopup::OnClose() {

@@ -72,7 +72,7 @@ TournamentLobbyPopup::Remark TournamentLobbyPopup::WhatToSay() const {
     auto& t = Tournament();
     if (t.NotAvailable) return Remark::NOT_AVAILABLE;
     if (t.Id.Empty()) return Remark::LOADING;
-    if (t.Status == FINISHED) return Remark::FINISHED;
+    if (t.Status == FINISHED) return t.IsTournamentWinner() ? Remark::WON : Remark::FINISHED;
     if (t.Status == CANCELLED) return Remark::CANCELLED;
     if (Controller().IsPlayersTurn()) return Remark::YOUR_TURN;
     return t.Status == ACTIVE ? Remark::ACTIVE : t.HasJoined() ? Remark::WAITING : Remark::OPEN;

@@ -28,7 +28,7 @@ public:
 
 private:
     enum class QuickAccessState : int32_t { Hidden = 0, Left = 1, Right = 2 };
-    enum class Remark : int32_t { LOADING = 0, NOT_AVAILABLE = 1, OPEN = 2, WAITING = 3, ACTIVE = 4, YOUR_TURN = 5, FINISHED = 6, CANCELLED = 7 };
+    enum class Remark : int32_t { LOADING = 0, NOT_AVAILABLE = 1, OPEN = 2, WAITING = 3, ACTIVE = 4, YOUR_TURN = 5, FINISHED = 6, CANCELLED = 7, WON = 8 };
 
     void Fields(ObservableBinder& binder) override;
     TournamentController& Controller() const { return *ConfigAs<Config>().Controller; }

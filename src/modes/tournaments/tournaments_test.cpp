@@ -252,7 +252,7 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Until([] { return Shows("Brackets", "Anna"); });
     Look("tournament-open");
     Tap("JoinTournament");
-    Until([] { return Shows("TournamentLobbyPopup", "seats are taken"); });
+    Until([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
     Look("tournament-waiting");
 
     // She has the first turn, and gives up.

@@ -156,6 +156,17 @@ Ref<Error> ErrorOf(const BannedEvent& ban) {
 
 }
 
+// What every answer tells beside its own matter.
+void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply) {
+    const bool onMaintenance = answer.status == MaintenanceResponseCode;
+    SetOnMaintenance(onMaintenance, onMaintenance ? MaintenanceMessage(reply, *_serializer.Get()) : nullptr);
+    SetOnline(true);
+    if (auto date = DateTime::Parse(answer.Header("date"))) _serverTime = ServerDateTime(*date);
+    if (auto token = answer.Header("x-kindrel-sessiontoken"); !token.empty()) {
+        GuestReceived.RaiseGuarded("GuestReceived", ParseNumber<int>(answer.Header("x-kindrel-guestuserid")).value_or(0), token);
+    }
+}
+
 Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     request->Reach(NetworkRequestStatus::Underway);
     if (Offline() && (!_isOnline || !HasNetworkConnectivityForRequest(*request))) {
@@ -222,13 +233,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     // ---- 4. Its answer is read and handed over. ----
 
     HttpReply reply{answer.status, answer.Header("content-type"), std::move(answer.body), ErrorOf(answer.status)};
-    bool onMaintenance = answer.status == MaintenanceResponseCode;
-    SetOnMaintenance(onMaintenance, onMaintenance ? MaintenanceMessage(reply, *serializer) : nullptr);
-    SetOnline(true);
-    if (auto date = DateTime::Parse(answer.Header("date"))) _serverTime = ServerDateTime(*date);
-    if (auto token = answer.Header("x-kindrel-sessiontoken"); !token.empty()) {
-        GuestReceived.RaiseGuarded("GuestReceived", ParseNumber<int>(answer.Header("x-kindrel-guestuserid")).value_or(0), token);
-    }
+    LearnFrom(answer, reply);
     NetworkRequestFinished.RaiseGuarded("NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
     tracker.End(reply.Status);
 

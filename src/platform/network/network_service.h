@@ -15,6 +15,8 @@
 #include "platform/network/server_date_time.h"
 #include "platform/network/time_out_yield_instruction.h"
 
+namespace Engine { struct HttpResponse; }
+
 namespace Kindrel {
 
 class DeviceInfo;
@@ -68,6 +70,7 @@ private:
     Routine FlushAtEndOfFrame();
     void EnqueueNetworkRequest(Ref<NetworkRequest> request);
     Routine DoNetworkRequest(Ref<NetworkRequest> request);
+    void LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply);
 
     void SetOnline(bool online, const char* reason = nullptr);
     RoutineHandle Reconnect();  // runs until the server answers again

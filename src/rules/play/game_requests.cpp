@@ -6,11 +6,11 @@
 namespace Lexaro {
 
 void LexaroGameCreateRequest::SetOpponents(OpponentList opponents) {
-    _opponents.clear();
-    for (auto& opponent : opponents) {
-        bool known = std::ranges::any_of(_opponents, [&](auto& other) { return Equal(other, opponent); });
-        if (opponent && !opponent->IsEmpty() && !known) _opponents.push_back(opponent);
-    }
+    std::set<std::tuple<Text, Text, std::optional<int>>> known;
+    std::erase_if(opponents, [&](auto& o) {
+        return !o || o->IsEmpty() || !known.emplace(o->OpponentName, o->OpponentGameCenterPlayerName, o->OpponentUserId).second;
+    });
+    _opponents = std::move(opponents);
 }
 
 LexaroGameCreateOpponent& LexaroGameCreateRequest::Single() {

@@ -43,7 +43,7 @@ void AdsOverlay::Show(const HouseAdvert& advert, AdType type, Length length) {
     _showCancelButton.Set(_isRewarded && length.CloseAfter <= 0);
     if (_isRewarded && length.CloseAfter > 0) After(length.CloseAfter, [this] { _showCancelButton.Set(true); });
     _seconds = length.Seconds;
-    _movedAt = Time::Unscaled();
+    _shownAt = _movedAt = Time::Unscaled();
     _state.Set(SHOWING_AD);
     Start(CountDown());
 }
@@ -74,7 +74,9 @@ void AdsOverlay::OnStay() {
     _state.Set(SHOWING_AD);
 }
 
+// A click in its first moment was meant for what stood there before.
 void AdsOverlay::OnFollow() {
+    if (Time::Unscaled() - _shownAt < 0.7) return;
     _followedLink = _link;
     _isOver = true;
 }

@@ -39,7 +39,7 @@ private:
     void OnFollow();
 
     bool _isOver = false;
-    double _movedAt = 0;
+    double _shownAt = 0, _movedAt = 0;
     int _seconds = 0;  // until a video has been watched, or the × of another comes
     Text _link, _followedLink;
 

@@ -92,7 +92,7 @@ void RemoteConfig::Read(std::string_view body) {
     };
     guarded([&] {
         Value document = ParseJson(body);
-        freshMinutes.Read(document);
+        guarded([&] { freshMinutes.Read(document); });
         for (auto* setting : _settings) guarded([&] { setting->Read(document); });
         OnDocument.RaiseGuarded(configTag, document);
     });

@@ -38,4 +38,7 @@ TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
     EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).at(0), "[CORVANE-SDK] Error while eval predicate: Foo:x IN Bar:y with error: Invalid namespace processor :Bar");
     EXPECT_TRUE(predicates.Eval("Device:OSName = \"android\" AND Device:AppVersion != User:version"));
     EXPECT_FALSE(predicates.Eval(std::string(101, '(')));
+    std::string endless = "TRUE";
+    for (int i = 0; i < 200'000; ++i) endless += " AND TRUE";
+    EXPECT_FALSE(predicates.Eval(endless));
 }

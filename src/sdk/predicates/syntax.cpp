@@ -130,6 +130,7 @@ private:
         for (;;) {
             int binds = IsComparison(Next()) ? 7 : IsJoint(Next()) ? 6 : -1;
             if (binds < level) return left;
+            if (++_operators > 1000) throw FormatError("Too many operators");  // each is a level of the tree
             PredicateNode both{Next(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
             Take();
             both.right = std::make_unique<PredicateNode>(Expression(binds + 1));
@@ -182,6 +183,7 @@ private:
     const std::function<void(std::string)>& _complain;
     size_t _at = 0;
     int _depth = 0;  // open parentheses
+    int _operators = 0;
 };
 
 }

@@ -34,9 +34,9 @@ std::optional<Collector::Answer> Collector::Handle(const Question& question) {
         if (posts && isV1 && parts.size() == 4 && parts[3] == "configuration") return Configuration(body);
         if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") return Consent(question, parts[4]);
         return std::nullopt;
-    } catch (const FormatError& failure) {
-        return Packed(400, {false, failure.what()});
-    } catch (const InvalidCast& failure) {
+    } catch (const IoError&) {
+        throw;  // the client tries again
+    } catch (const Exception& failure) {
         return Packed(400, {false, failure.what()});
     }
 }

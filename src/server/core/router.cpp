@@ -201,12 +201,21 @@ std::optional<std::pair<int, Text>> Router::FindGuest(const Text& guest) {
     return _rooms.findGuest(_database, guest);
 }
 
+// Itself, or in a record of its own.
+static bool BringsPicture(const RecordType& body, bool within = true) {
+    return std::ranges::any_of(body.Fields(), [within](auto* field) {
+        return field->type->kind == Kind::Bytes || (within && field->type->kind == Kind::Record && BringsPicture(*field->type->record, false));
+    });
+}
+
 Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
+    static constexpr size_t MostWords = 1 << 20;  // bytes without a picture: others wait until all of it is answered
     auto parts = Split(path, "/", true);
     for (auto& route : _rooms.routes) {
         auto names = route.Match(method, parts);
         if (!names) continue;
         if (!route.everybody && !call.userId) return Response::Failure(Errors::Sessions::SessionTokenRequired);
+        if (call.body.size() > MostWords && route.body && !BringsPicture(*route.body)) return Response::Failure(Errors::General::ParameterValidationFailed);
         call.names = *names;
         if (BeforeRoute) BeforeRoute(route);
         Database::Change change(_database);

@@ -11,6 +11,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
 #include "server/core/testing.h"
+#include "social/api/records/friends.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/players.h"
 
@@ -38,6 +39,18 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     EXPECT_EQ(Unpack<BatchedResponse>(whole.body)->Data.size(), 50u);
     EXPECT_LT(whole.body.size(), 9u << 20);
     EXPECT_EQ(kept()[0], Value(int64_t(0)));  // it has changed nothing
+    client.Register();
+    FriendsModuleMultiRequest lists;
+    for (int i = 0; i < 51; ++i) lists.Requests.push_back(Make<FriendsModuleRequest>());
+    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(client.Failure(HttpMethod::Post, "me/friends/multiple", Pack(lists))));
+    PlayerListRequest players;
+    players.UserIds.assign(50, client.Register()->Id);
+    EXPECT_EQ(client.Post<PlayerListResponse>("player/list", players)->Players.size(), 1u);
+    players.UserIds.resize(1 << 20);
+    auto endless = client.Build(HttpMethod::Post, "player/list", Pack(players));
+    endless.headers.push_back("Content-Type: application/x-protobuf");
+    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(Unpack<Response>(endless.Send().body)->Error));
+    client.token.clear();
 
     UserCreateRequest account;
     account.Email = "ann@example.org";

@@ -248,6 +248,16 @@ static Ref<Response> TakeTurn(Call& call) {
     return game ? keeper->Take(call, game) : Unknown();
 }
 
+// Null when the game has taken it.
+static Ref<Error> WhyNotTaken(HxGameProgressManager& manager, const Ref<ActionBase>& action) {
+    try {
+        return manager.ProcessAction(action) ? nullptr : Ref<Error>(LexaroErrors::HarbixGame::GameDataDesync);
+    } catch (const InvalidOperation& unfit) {  // a question to the coach, of somebody who has played on at another device
+        Log::Warn(unfit, {{"game_id", manager.CurrentGame->GameId}});
+        return LexaroErrors::LexaroGame::UnavailableTilesUsed;
+    }
+}
+
 static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
@@ -260,7 +270,7 @@ static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game)
         // Clients send again what they had no answer to.
         if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
         if (auto refusal = mode.WhyRefused(call, *game, action)) return Response::Failure(refusal);
-        if (!manager.ProcessAction(action)) return Response::Failure(LexaroErrors::HarbixGame::GameDataDesync);
+        if (auto refusal = WhyNotTaken(manager, action)) return Response::Failure(refusal);
         changed = true;
     }
     if (changed) Conclude(call, manager);

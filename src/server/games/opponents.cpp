@@ -2,6 +2,7 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/log.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -122,10 +123,15 @@ static Mind& MindOf(const GameDetailDto& game) {
 
 Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-    if (actions.empty() || !actions.back().Is<GameOverWaitingAction>()) return ChooseTurn(MindOf(game), game);
-    auto noDoubt = Make<PassTurnAction>();
-    noDoubt->UserId = game.CurrentPlayerId;
-    return noDoubt;
+    const bool hasToDoubt = !actions.empty() && actions.back().Is<GameOverWaitingAction>();
+    try {
+        if (!hasToDoubt) return ChooseTurn(MindOf(game), game);
+    } catch (const std::exception& failure) {  // he passes: nobody may wait for him for ever
+        Log::Error(failure, {{"game_id", game.GameId}});
+    }
+    auto pass = Make<PassTurnAction>();
+    pass->UserId = game.CurrentPlayerId;
+    return pass;
 }
 
 void NoteEnd(const GameDetailDto& game) {

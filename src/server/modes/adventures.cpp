@@ -386,7 +386,7 @@ void Settle(Call& call, GameDetailDto& game) {
         journey->GameId = nullptr;
         journey->Results.push_back(int(GamesResultType::Win));
     } else if (std::exchange(journey->IsLost, game.IsGameOver()) != game.IsGameOver()) {
-            Hearts hearts(database, userId, *adventuresFile);
+        Hearts hearts(database, userId, *adventuresFile);
         if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
         journey->HasCostAHeart = journey->IsLost && hearts.Take();
     }

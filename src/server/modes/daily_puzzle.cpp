@@ -1,6 +1,5 @@
 #include "server/modes/daily_puzzle.h"
 
-#include "base/strings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -66,10 +65,7 @@ static Ref<Response> ClaimReward(Call& call) {
     const int index = call.Body<DailyPuzzleClaimCalendarRewardRequest>()->Index;
     const auto& rewards = puzzleCalendar->Rewards;
     const Text key = CalendarKey(Today());
-    auto refuse = [&](Ref<Error> error) {
-        error->Message = Replace(Replace(error->Message, "{0}", key), "{1}", Concat(index));
-        return Response::Failure(error);
-    };
+    auto refuse = [&](const ErrorRow& error) { return Response::Failure(error(key, index)); };
     auto state = CalendarOf(call, key);
     if (size_t(index) >= rewards.size()) return refuse(RewardNotFound);
     if (std::ranges::count(state->ClaimedCalendarRewardIndices, index)) return refuse(RewardIsAlreadyClaimed);

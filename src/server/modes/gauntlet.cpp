@@ -58,9 +58,9 @@ static bool HasVowels(const std::vector<Text>& rack, GameLocale locale) {
     return std::ranges::count_if(rack, [&](auto& letter) { return letter == Tile::BLANK_LETTER || CharacterMappings::IsVowel(locale, letter); }) >= 2;
 }
 
-// A computer opponent lays a few words, and goes on until he leaves a rack with which one can do something.
+// A computer opponent lays a few words, and goes on until he leaves a board and a rack with which one can do something.
 static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
-    static constexpr int Words = 4, MostWords = 8;
+    static constexpr int Words = 4, MostWords = 8, LeastScore = 10;
     auto game = NewSoloGame(id, Opponents().at(0)->UserId, locale);
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
     classic->BotDifficultyKey = "MEDIUM";
@@ -70,8 +70,10 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
     auto board = Make<GauntletBoard>();
     for (int words = 1; words <= MostWords && board->ExpectedScore == 0 && !game->IsGameOver(); ++words) {
         manager.ProcessAction(ChooseAction(*game));
-        const bool isFair = words == MostWords || HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale);
-        if (words >= Words && isFair) board->ExpectedScore = ExpectedScore(*classic, percentile);
+        const bool isLast = words == MostWords;
+        if (words < Words || !(isLast || HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale))) continue;
+        const int score = ExpectedScore(*classic, percentile);
+        if (isLast || score >= LeastScore) board->ExpectedScore = score;
     }
     board->BoardLayout = classic->BoardLayout;
     board->BoardState = classic->BoardState;

@@ -130,11 +130,12 @@ TEST_F(LiveMatches, WhoeverIsSilentHasGone) {
     EXPECT_FALSE(bothFor(60, false));
 }
 
-TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestart) {
+TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestartAndWithTheClockSetBack) {
     auto game = Begin(ann, Resident);
     const Text id = game->GameId;
     if (game->CurrentPlayerId == annId) game = Do<PassTurnAction>(ann, id, annId);
     ASSERT_EQ(game->CurrentPlayerId, Resident);
+    Pass(-86400);
     EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, Resident);
     server.Restart();
     Pass(90);

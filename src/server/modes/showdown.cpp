@@ -135,10 +135,9 @@ const RecordType Entrant::record = RecordType::Of<Entrant>("ShowdownEntrant", nu
 });
 
 template <class... Values>
-[[noreturn]] void Refuse(Ref<Error> error, const Values&... values) {
-    int place = 0;
-    ((error->Message = Replace(error->Message, Concat('{', place++, '}'), Concat(values))), ...);
-    throw CommonException(error);
+[[noreturn]] void Refuse(const ErrorRow& error, const Values&... values) {
+    if constexpr (sizeof...(values) > 0) throw CommonException(error(values...));
+    else throw CommonException(error);
 }
 
 bool IsForDevelopment() { return Settings::ShowdownDebugEnabled(); }
@@ -634,7 +633,7 @@ const Mode Showdowns{
     .KeptBy = ShowdownGames,
     .Lock = "Lock.Showdown",
     .Create = [](Call&, const LexaroGameCreateRequest&) { return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing); },  // its rounds begin by themselves
-    .WhyRefused = [](Call&, GameDetailDto&, const Ref<ActionBase>&) { return Ref<Error>(InvalidPlayerStateToPlay); },       // judged as a whole
+    .WhyRefused = [](Call&, GameDetailDto&, const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },  // judged as a whole
     .RunOut = NeverRunsOut,
     .Follow = NothingFollows,
     .Pay = NothingFollows,

@@ -40,8 +40,10 @@ struct ServerShowdown : testing::Test {
     }
 
     // These answer the error's code, or 0.
+    mutable Text why;  // the last one's message
     int Post(const std::string& route, const Bytes& body = {}) const {
         auto error = player.Failure(HttpMethod::Post, route, body);
+        if (error) why = error->Message;
         return error ? error->ErrorCode : 0;
     }
     int Join(const Text& commodity, int quantity, Mode mode = Mode::Join, int round = 0) {
@@ -99,7 +101,10 @@ TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
     }
     EXPECT_EQ(Post(Route("ack")), 0);
     EXPECT_EQ(Join(FreeEntry, 1), NoFreeEntriesAvailable.ErrorCode);
-    EXPECT_EQ(Join("Coins", 15), UnexpectedCommodity.ErrorCode);
+    for (Text key : {"Coins", "Pearls"}) {
+        EXPECT_EQ(Join(key, 15), UnexpectedCommodity.ErrorCode);
+        EXPECT_EQ(why, Concat("The commodity ", key, " is not a valid payment mode"));
+    }
     EXPECT_EQ(Join("Gems", 1), UnexpectedCommodityQuantity.ErrorCode);
     EXPECT_EQ(Join("ShowdownTickets", 1), UserCannotAffordEntry.ErrorCode);
     EXPECT_EQ(Join("Showdown.VideoAdEntry", 1), UserCannotAffordEntry.ErrorCode);

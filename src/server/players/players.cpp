@@ -6,6 +6,7 @@
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/core/call.h"
@@ -36,10 +37,13 @@ void NoteSeen(Call& call) {
                       {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(3).Ticks()});
 }
 
+static constexpr double SecondsBehindPeople = 30;  // so that in lists the people who are here stand before the computer's
+
 // Who hides looks like somebody who has left, and not like somebody who hides: his date stands still from the first look on.
 static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
-    if (FindOpponent(profile.UserId)) return Clock::Instance()->ServerTime();
+    if (FindOpponent(profile.UserId)) return Clock::Instance()->ServerTime().AddSeconds(-SecondsBehindPeople);
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
+    if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(profile.UserId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
     const auto before = Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
     const auto rows = hides ? call.database.Run("UPDATE presence SET hidden = ifnull(hidden, min(seen, ?)) WHERE user = ? RETURNING hidden", {before.Ticks(), profile.UserId})
                             : call.database.Run("SELECT seen FROM presence WHERE user = ?", {profile.UserId});
@@ -117,7 +121,9 @@ static Ref<Response> RandomPlayers(Call& call) {
 static Ref<Response> ListPlayers(Call& call) {
     auto request = call.Body<PlayerListRequest>();
     auto answer = Make<PlayerListResponse>();
+    std::set<int> listed;
     for (int userId : request->UserIds) {
+        if (!listed.insert(userId).second) continue;
         if (auto profile = FindProfile(call.database, userId)) answer->Players.push_back(PublicPart(call, *profile));
     }
     return Response::Success<PlayerListResponse>(answer);

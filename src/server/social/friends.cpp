@@ -28,6 +28,7 @@ namespace Lexaro::Server {
 
 static constexpr double HoursRecommended = 7 * 24, DaysBack = 3;
 static constexpr int MostOpenGames = 12;  // of somebody who is still offered as an opponent
+static constexpr size_t LongestSearch = 100, MostLists = 50;
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
@@ -55,6 +56,7 @@ static bool IsRecommended(Call& call, const BasePlayer& player) {
 
 // By a part of the name, or by the number that a player reads in his settings.
 static bool IsCalled(const BasePlayer& player, const Text& part) {
+    if (part.Size() > LongestSearch) return false;
     return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) || ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
 }
 
@@ -229,6 +231,7 @@ static Ref<Response> ListFriends(Call& call) {
 
 static Ref<Response> ListFriendsMulti(Call& call) {
     const auto request = call.Body<FriendsModuleMultiRequest>();
+    if (request->Requests.size() > MostLists) return Response::Failure(Errors::General::BatchSizeLimitExceeded);
     auto answer = Make<FriendsModuleMultiResponse>();
     for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query));
     return Response::Success<FriendsModuleMultiResponse>(answer);

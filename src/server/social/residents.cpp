@@ -145,9 +145,13 @@ static double SecondsForTurn(Call& call, const GameDetailDto& game) {
 }
 
 void LetResidentThink(Call& call, const GameDetailDto& game) {
+    static constexpr double Longest = 60;  // whoever means to play later has seen the clock being set back
     const int residentId = game.CurrentPlayerId;
     if (game.IsGameOver() || !TakesHisTime(game)) return;
-    const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, Think(game.GameId).Endpoint, Move(nullptr, game.GameId).Endpoint});
+    const Text think = Think(game.GameId).Endpoint, move = Move(nullptr, game.GameId).Endpoint;
+    call.database.Run("UPDATE errands SET due = ?1 WHERE due > ?1 AND user = ?2 AND route IN (?3, ?4)",
+                      {Clock::Instance()->ServerTime().AddSeconds(Longest).Ticks(), residentId, think, move});
+    const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, think, move});
     if (!known.empty()) return;
     AskResident(call, residentId, SecondsForTurn(call, game), Think(game.GameId));
 }

@@ -139,9 +139,10 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     EXPECT_TRUE(ann.Read(room).ends_with("| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
     EXPECT_EQ(core->TryGetChatRoomModel(room)->RealMessagesCount, 4);
 
-    // What is written waits through the back key and the next visit.
+    // What is written waits through the back key, which leads back at once, and the next visit.
     Hand::Press(Key::Back);
-    LeaveChat();
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    Wait(0.5);
     EXPECT_FALSE(Sees("Badge/Pip"));
     ann.Say(room, "Your move, then. Take your time.");
     Until([] { return Shows("SpeechBubble", "Your move") && Sees("Badge/Pip"); });

@@ -81,7 +81,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     Await("People/Content/Nothing");
     Look("friends-none");
     Tap("Find");
-    Until([] { return Sees("Others") && Names("Others").starts_with("Tobias"); }, 5);
+    Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt"); }, 5);  // people first
     Look("search-recommended");
 
     Hand::Type("xyz");

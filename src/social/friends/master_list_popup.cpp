@@ -41,7 +41,11 @@ void MasterList::ProcessConfig() {
     Service<FriendsPageService>()->ConsumeTotalNewFriends();
     _boards.Set(Service<CircleBoardsService>()->Boards());
     _hasBoards.Set(bool(_boards.Value()));
-    _headerContainers.AddRange(Service<IDynamicEventPromoService>()->GetEventPromos("HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER"));
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos("HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER")) {
+        promo->Load([self = Weak(this), promo](bool loaded) {
+            if (self && loaded) self->_headerContainers.Add(promo);
+        });
+    }
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable()) Cancel();
     });

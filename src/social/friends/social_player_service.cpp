@@ -226,9 +226,11 @@ void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
 }
 
 std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlayers() const {
+    using enum GameStatus;
     std::set<int> taken;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (game->IsGameOver()) continue;
+        const auto status = game->Status;
+        if (status != Requested && status != Playing && status != Searching) continue;
         for (auto& player : game->Players) taken.insert(player->UserId);
     }
     Service<IBotService> bots;

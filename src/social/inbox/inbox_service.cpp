@@ -143,7 +143,7 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
         for (auto& item : items) {
             if (!item->ArenaCreateDate) continue;
             const DateTime begun = item->ArenaCreateDate->ToUniversalTime();
-            if (start.ToUniversalTime() <= begun && begun <= end.ToUniversalTime()) trophies += item->ArenaTrophyQuantity;
+            if (start <= begun && begun <= end) trophies += item->ArenaTrophyQuantity;
         }
         callback(trophies);
     };

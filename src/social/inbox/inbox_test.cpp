@@ -145,6 +145,17 @@ TEST_F(Inbox, AChestThatWasNotOpenedWaitsHereToo) {
     inbox->Refresh(true);
     Until([&] { return chests() == 2; });
     Until([] { return Reads("InboxButton/Pip") == "3"; });
+
+    // An arena's prize counts for the league in which its room was opened, wherever the player lives.
+    const DateTime opened(2026, 12, 20, 12);
+    setenv("TZ", "EAST-13", 1), tzset();
+    inbox->GetInbox()[0]->ArenaCreateDate = opened.ToLocalTime();
+    inbox->GetInbox()[0]->ArenaTrophyQuantity = 7;
+    int trophies = 0;
+    inbox->GetArenaTrophies(true, opened, opened, [&](int won) { trophies = won; });
+    setenv("TZ", "UTC", 1), tzset();
+    EXPECT_EQ(trophies, 7);
+
     Tap("InboxButton");
     Await("Entries/Entry");
     Look("inbox-5-chests");

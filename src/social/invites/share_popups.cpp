@@ -105,7 +105,7 @@ private:
         _wordScore.Set(turn.TurnScore);
         _isBingo.Set(turn.Bingo);
         _celebrationTier.Set(std::max(turn.CelebrationState, CELEBRATION_STATES::TIER_TWO));
-        const auto& culture = Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage()));
+        const auto& culture = Culture::Of(ToIsoString(Service<ILexaroGameService>()->Game()->GameLocale));
         const auto longest = turn.CalculateLongestWord(0);
         for (auto& tile : longest->Tiles) {
             auto letter = Make<LexaroLetterModel>();

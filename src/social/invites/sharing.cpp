@@ -9,6 +9,7 @@
 #include "framework/assets/api/tokenization_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/profile_service.h"
@@ -46,7 +47,7 @@ void ShareService::ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& r
 void ShareService::ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnData>& turn) {
     const auto word = turn ? turn->CalculateLongestWord(0) : nullptr;
     if (!word) return ShareMyBoard(board, nullptr);
-    const auto& culture = Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage()));
+    const auto& culture = Culture::Of(ToIsoString(Service<ILexaroGameService>()->Game()->GameLocale));
     std::string letters;
     for (auto& tile : word->Tiles) letters += tile->Letter().Str();
     auto config = Make<SharePopupConfig>("ShareBigWordPopupContent", "popups/shareopportunities.ab", "share_bigword_summary",

@@ -2,6 +2,7 @@
 
 #include "app/popups/api/error_popups.h"
 #include "engine/parts.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/popups_service.h"
@@ -19,7 +20,7 @@ using enum KeyboardStateEnum;
 
 void GroupChatRoomController::SetOpen(bool open) {
     if (std::exchange(_isOpen, open) == open) return;
-    _backKey = !open ? Connection() : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
+    _backKey = !open || StandsBeside ? Connection() : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
         if (Service<IPopupsService>()->CurrentPopupName() != _popup) return;
         e.stopPropagation = true;
         SetOpen(false);
@@ -76,8 +77,9 @@ private:
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        Model()->FoldsAway = _foldsAway;
         _chat.Set(Model());
+        _resized = _display->Resized.Connect([this] { PlacePanel(); });
+        PlacePanel();
         _command = GameConsole::AddCallback("add-spammer-bot", [this](Text name, int milliseconds, int count) {
             _spammers[name].Stop();
             _spammers[name] = Start(Spam(name, milliseconds / 1000.0, count));
@@ -85,8 +87,12 @@ private:
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _lift.Set(Model()->IsOpen() ? _growth : 0);
-        _isContentShown.Set(Model()->IsOpen() || !_foldsAway);
+        _lift.Set(Model()->IsOpen() && !Model()->StandsBeside ? _growth : 0);
+        _isContentShown.Set(Model()->IsOpen() || !Model()->FoldsAway);
+    }
+    void PlacePanel() {
+        const bool isWide = IsWide(*_display.Get());
+        Model()->SetPanel(_foldsAway && !isWide, isWide);
     }
 
     void AvatarClicked(const Ref<LexaroPlayerModel>& user) override {
@@ -114,7 +120,8 @@ private:
     float _growth = 0;        // of the panel, when it opens
     bool _foldsAway = false;
     std::map<Text, RoutineHandle> _spammers;
-    Connection _command;
+    Connection _command, _resized;
+    Service<IDisplayService> _display;
     Observable<Ref<GroupChatRoomController>> _chat;
     Observable<float> _lift;
     Observable<bool> _isContentShown;
@@ -122,17 +129,18 @@ private:
 
 class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _expanded, _isMuted, _news, _toggle, _toggleMute);
+        FIELDS(binder, _canFold, _expanded, _isMuted, _news, _toggle, _toggleMute);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
+        _canFold.Set(!Model()->StandsBeside);
         _expanded.Set(Model()->IsOpen());
         _isMuted.Set(Service<ChatRoomService>()->IsRoomMuted(Model()->Room->RoomId));
         _news.Set(Model()->News());
     }
 
-    Observable<bool> _expanded, _isMuted;
+    Observable<bool> _canFold, _expanded, _isMuted;
     Observable<int> _news;
     Observable<Action<>> _toggle{[this] { Model()->SetOpen(!_expanded); }};
     Observable<Action<>> _toggleMute{[this] { Service<ChatRoomService>()->SetRoomMuted(Model()->Room->RoomId, !_isMuted); }};

@@ -12,7 +12,9 @@ public:
 
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open);
+    void SetPanel(bool foldsAway, bool standsBeside) { FoldsAway = foldsAway, StandsBeside = standsBeside, RaiseChange(); }
     bool FoldsAway = false;                             // its panel has no room for a line while it is folded
+    bool StandsBeside = false;                          // or a column of its own, which is always open
     int News() const { return FoldsAway ? _news : 0; }  // lines that have come since then
 
     void OnContentClicked() override;

@@ -171,7 +171,7 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
         ShowLists();
     }
 
-    static constexpr size_t MostFaces = 15;
+    static constexpr size_t MostFaces = 7;
 
     Connection _roomChanges;
     Connections _following;

@@ -113,3 +113,36 @@ TEST_F(Tour, DISABLED_OfAMatch) {
     Enter(Create(Lexaro::GameMode::MODERN)->GameId);
     Shoot("match-with-boosters");
 }
+
+// Twenty pictures a second of what moves when one goes from place to place and plays a word.
+TEST_F(Tour, DISABLED_OfMovements) {
+    auto film = [this](std::string_view name, auto move, double seconds = 0.7) {
+        move();
+        for (int i = 0; i < seconds * 20; ++i) {
+            Frame(0.05);
+            Shot(Concat(name, '-', i / 10, i % 10));
+        }
+        Wait(1);
+    };
+    auto go = [](NavigationViews view) { return [view] { Service<INavigationService>()->Navigate(view); }; };
+    auto back = [] { Hand::Press(Key::Back); };
+    Start();
+    ReachLevel(20);
+    TakePrizes();
+    GoHome();
+    film("tab", [] { Hand::Tap("EventsTab"); });
+    film("tab-back", [] { Hand::Tap("HomeTab"); });
+    film("page", [] { Hand::Tap("NewGame"); });
+    film("page-back", back);
+    film("popup", go(NavigationViews::POPUP_PROFILE_OPTIONS));
+    film("popup-back", back);
+    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    ASSERT_TRUE(LayWord());
+    film("word", [] { Hand::Tap("Play"); }, 2);
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    film("answer", [] {}, 3);
+    AwaitTurn();
+    film("menu", [] { Hand::Tap("Menu"); });
+    film("menu-back", back);
+    film("home", back, 2);
+}

@@ -57,6 +57,7 @@ struct RunningGameCard : GameCardModelBase {
     using GameStates = GameCardState;
 
     GameLocale Locale = GameLocale::English_US;
+    bool ShowLocale = false;  // he plays in several
     ::Lexaro::GameMode GameMode{};
     DateTime UpdatedOn;
     std::optional<DateTime> ExpireTime;
@@ -79,7 +80,6 @@ private:
 struct PvPGameCard : RunningGameCard {
     PvPGameCard() { Template = GameCardTemplates::PVP; }
 
-    bool ShowLocale = false;
     int SelfScore = 0, OpponentScore = 0;
     int OpponentId = 0;
     Ref<LexaroPlayerModel> Opponent;  // null until it is known

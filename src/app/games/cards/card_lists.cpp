@@ -23,6 +23,24 @@ namespace Lexaro {
 
 namespace {
 
+// Games tell their languages to those who play in more than one.
+void ShowFlags(const GameCards& cards) {
+    std::vector<Ref<RunningGameCard>> games;
+    std::vector<GameLocale> locales;
+    for (auto& card : cards) {
+        auto game = card.As<RunningGameCard>();
+        const bool isUsual = card->Template == GameCardTemplates::PVP || card->Template == GameCardTemplates::MULTIPLAYER;
+        if (!game || !isUsual || game->Locale == GameLocale::Unknown) continue;
+        games.push_back(game);
+        locales.push_back(game->Locale);
+    }
+    const bool show = IDictionaryService::IsListContainingMultipleLanguages(Service<ILexaroProfileService>()->GameLanguages()) ||
+                      IDictionaryService::IsListContainingMultipleLanguages(locales);
+    for (auto& game : games) {
+        if (std::exchange(game->ShowLocale, show) != show) game->RaiseChange();
+    }
+}
+
 // ---- Sections ----
 
 // The lobby's, or those of the tray after a turn.
@@ -44,12 +62,14 @@ private:
         _updates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
             if (update.Context == GameCardContext::LOBBY) Show(update.Cards);
         });
+        _languages = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) { ShowFlags(Service<IGameCardService>()->Get(context)); });
     }
-    void OnDisabled() override { _updates = {}; }
+    void OnDisabled() override { _updates = {}, _languages = {}; }
     void Show(const GameCards& cards) {
         if (context == GameCardContext::LOBBY || !_updates) {  // the lobby's cards are the lobby's to name
             for (auto& card : cards) card->SetFlowName(flowName);
         }
+        ShowFlags(cards);
         _hasGames.Set(std::ranges::any_of(cards, &Ref<GameCardModelBase>::Is<RunningGameCard>));
         _sections.Hydrate(cards);
     }
@@ -58,7 +78,7 @@ private:
     Text flowName = "home_lobby_interaction";
     HomeLobbySections _sections;
     Observable<bool> _hasGames;
-    Connection _updates;
+    Connection _updates, _languages;
 };
 
 class HomeLobbyGameSelectionPanelVM final : public ViewModel<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> {
@@ -223,21 +243,6 @@ private:
         ShowInOrder(_games, cards);
         _hasGames.Set(_games.Any());
     }
-    // For those who play in more than one language.
-    static void ShowFlags(const GameCards& cards) {
-        std::vector<Ref<PvPGameCard>> games;
-        std::vector<GameLocale> locales;
-        for (auto& card : cards) {
-            auto game = card.As<PvPGameCard>();
-            if (!game || game->Template != GameCardTemplates::PVP || game->Locale == GameLocale::Unknown) continue;
-            games.push_back(game);
-            locales.push_back(game->Locale);
-        }
-        bool show = IDictionaryService::IsListContainingMultipleLanguages(Service<ILexaroProfileService>()->GameLanguages()) ||
-                    IDictionaryService::IsListContainingMultipleLanguages(locales);
-        for (auto& game : games) game->ShowLocale = show;
-    }
-
     GameCardContext Context = GameCardContext::LOBBY;
     std::vector<GameCardTemplates> Kinds;  // none: all
     int Most = 0;                          // 0: as many as there are

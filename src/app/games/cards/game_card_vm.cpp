@@ -7,6 +7,7 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/records/settings.h"
 #include "base/culture.h"
+#include "base/strings.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"
@@ -174,7 +175,7 @@ Text PVPGameCardVM::InteractionObject() const {
 // ---- Against several ----
 
 void MultiplayerGameCardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _myPosition, _numPlayers, _showPlayerRank);
+    FIELDS(binder, _myPosition, _numPlayers, _names, _showPlayerRank, _showFlag);
     binder.Field("_playerOpponent1", _playerOpponents[0]);
     binder.Field("_playerOpponent2", _playerOpponents[1]);
     binder.Field("_playerOpponent3", _playerOpponents[2]);
@@ -187,6 +188,10 @@ void MultiplayerGameCardVM::OnModelUpdate() {
     _myPosition.Set(card.SelfPlayerRank);
     _numPlayers.Set(card.PlayersCount());
     _showPlayerRank.Set(card.IsUnderWay() && card.SelfPlayerRank > 0);
+    _showFlag.Set(card.ShowLocale);
+    std::vector<Text> names;
+    for (auto& opponent : card.OrganizedOpponents) names.push_back(opponent ? opponent->DisplayName() : "…");
+    _names.Set(Join(names, ", "));
     for (size_t i = 0; i < std::size(_playerOpponents); ++i) {
         _playerOpponents[i].Set(i < card.OrganizedOpponents.size() ? card.OrganizedOpponents[i] : nullptr);
     }

@@ -108,7 +108,8 @@ private:
     Text InteractionObject() const override;
 
     Observable<int> _myPosition, _numPlayers;
-    Observable<bool> _showPlayerRank;
+    Observable<Text> _names;
+    Observable<bool> _showPlayerRank, _showFlag;
     Observable<Ref<LexaroPlayerModel>> _playerOpponents[3];
 };
 

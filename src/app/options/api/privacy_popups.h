@@ -8,10 +8,11 @@ namespace Lexaro {
 
 struct TosPopupConfig : PopupConfig {
     Answer<bool> OnAcceptCallback;  // he can't refuse: false means that the popup was taken away
+    bool IsNewPlayer;               // who also says who he is
     Text TermsOfServiceUrl, LearnMoreUrl;
 
-    TosPopupConfig(Answer<bool> onAccept, Text termsOfServiceUrl, Text learnMoreUrl)
-        : PopupConfig("ToSAgreementPopUp", "popups/tosagreement.ab"), OnAcceptCallback(std::move(onAccept)),
+    TosPopupConfig(Answer<bool> onAccept, bool isNewPlayer, Text termsOfServiceUrl, Text learnMoreUrl)
+        : PopupConfig("ToSAgreementPopUp", "popups/tosagreement.ab"), OnAcceptCallback(std::move(onAccept)), IsNewPlayer(isNewPlayer),
           TermsOfServiceUrl(std::move(termsOfServiceUrl)), LearnMoreUrl(std::move(learnMoreUrl)) {}
 };
 

@@ -6,7 +6,13 @@
 namespace Lexaro {
 
 // As files count, for a screen of 732 × 1300.
-static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32, WideFrom = 1.3f;
+static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32;
+
+static float BoardSide(const IDisplayService& display) {
+    return IsWide(display) ? std::min(display.Height() - 2 * Air, display.Width() - ColumnWidth - 3 * Air) : BoardSize;
+}
+
+float MatchPlace::ColumnMiddle(const IDisplayService& display) { return IsWide(display) ? (BoardSide(display) + Air) / 2 : 0; }
 
 void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide); }
 
@@ -16,18 +22,17 @@ void MatchPlace::OnCreated() {
 }
 
 void MatchPlace::OnResize(const IDisplayService& display) {
-    const float width = display.Width(), height = display.Height();
-    const bool isWide = width >= height * WideFrom;
-    const float board = isWide ? std::min(height - 2 * Air, width - ColumnWidth - 3 * Air) : BoardSize;
+    const float width = display.Width();
+    const bool isWide = IsWide(display);
     if (_whenWide) _whenWide->SetActive(isWide);
     if (_part == Part::BOARD) {
-        const float scale = board / BoardSize;
+        const float scale = BoardSide(display) / BoardSize;
         const Vec2 middle = isWide ? Vec2{-(ColumnWidth + Air) / 2, 0} : Vec2{0, BoardHeight};
         Rect()->anchoredPosition = middle + (_place - Vec2{0, BoardHeight}) * scale;
         Place()->scale = Vec3(scale, scale, 1);
         return;
     }
-    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn), middle = isWide ? (board + Air) / 2 : 0;
+    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn), middle = ColumnMiddle(display);
     auto within = [&](float anchor) { return 0.5f + (middle + (anchor - 0.5f) * column) / width; };
     SetAxis(Rect()->anchorMin, &Vec2::x, within(_left));
     SetAxis(Rect()->anchorMax, &Vec2::x, within(_right));

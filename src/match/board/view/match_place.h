@@ -12,6 +12,7 @@ public:
     enum class Part : int32_t { COLUMN = 0, BOARD = 1 };
 
     static void Describe(PartFields& f);
+    static float ColumnMiddle(const IDisplayService& display);  // from the screen's
 
 private:
     void OnCreated() override;

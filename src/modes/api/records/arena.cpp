@@ -136,7 +136,7 @@ const RecordType SocialLeaderBoard::record = RecordType::Of<SocialLeaderBoard>("
     {2, "Kpi", &SocialLeaderBoard::Kpi},
     {3, "KpiDescription", &SocialLeaderBoard::KpiDescription},
     {4, "DeepLink", &SocialLeaderBoard::DeepLink},
-    {5, "Items", &SocialLeaderBoard::Items},
+    {5, "Items", &SocialLeaderBoard::Items, SkipAbsent},
     {6, "ShareIconAssetBundle", &SocialLeaderBoard::ShareIconAssetBundle},
     {7, "ActionText", &SocialLeaderBoard::ActionText},
 });

@@ -20,6 +20,7 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
+#include "platform/network/network_request.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game.h"
@@ -233,12 +234,13 @@ void DuelsMatchStartPopup::OnGameCreated(const GameDetailDto& game) {
     if (!offered.empty()) _boostHint.Set(PickRandom(offered));
 }
 
-// A refusal means that the ladder, or its price, is another than the one on the screen.
+// A refusal may mean that the ladder, or its price, is another than the one on the screen. A new price speaks for itself.
 void DuelsMatchStartPopup::OnSearchFailed(Ref<Error> error) {
     AbandonMatch();
     if (CheckEventExpired()) return;
     if (error) Reload(true);
-    if (!LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)) ShowLadderConnectionLost(true, nullptr);
+    if (!error || IsNetworkError(*error)) return ShowLadderConnectionLost(true, nullptr);
+    if (!LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)) ShowLadderRefusal(error);
 }
 
 void DuelsMatchStartPopup::OnOpponentFound(int userId) {

@@ -61,7 +61,7 @@ private:
     ObservableList<Ref<DuelsHeaderTurnPipModel>> _boards;
 };
 
-// It leaves by itself, for the map.
+// From here on to the map. It waits for the player: an advert may follow, and must not take the click that was meant for "Continue".
 class GauntletMatchSummary final : public PopupContent {
 public:
     void ProcessConfig() override {
@@ -74,7 +74,6 @@ public:
         _hasReward.Set(config.Reward != nullptr);
         _targetScoreMeterModel.Set(meter);
     }
-    void OnEnabled() override { After(3, [this] { Accept(); }); }
     void Cancel() override { Accept(); }
     void OnOutroAfterAcceptComplete() override {
         if (_gameOverReason != GameOverReason::TARGET_SCORE_REACHED) return Leave();

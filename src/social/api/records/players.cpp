@@ -27,7 +27,7 @@ const RecordType FriendsListResponse::record = RecordType::Of<FriendsListRespons
 });
 
 const RecordType FtueTutorialStateRequest::record = RecordType::Of<FtueTutorialStateRequest>("FtueTutorialStateRequest", nullptr, {
-    {1, "CurrentFtueTutorial", &FtueTutorialStateRequest::CurrentFtueTutorial},
+    {1, "CurrentFtueTutorial", &FtueTutorialStateRequest::CurrentFtueTutorial, SkipAbsent},
 });
 
 const RecordType ImageUploadResponse::record = RecordType::Of<ImageUploadResponse>("ImageUploadResponse", &Response::record, {

@@ -45,7 +45,7 @@ const RecordType RiggedRackConfig::record = RecordType::Of<RiggedRackConfig>("Ri
     {3, "Consonants", &RiggedRackConfig::Consonants},
     {4, "MaxRepeatLetters", &RiggedRackConfig::MaxRepeatLetters},
     {5, "ExplicitRig", &RiggedRackConfig::ExplicitRig, SkipAbsent},
-    {6, "ExplicitPlayerRigs", &RiggedRackConfig::ExplicitPlayerRigs},
+    {6, "ExplicitPlayerRigs", &RiggedRackConfig::ExplicitPlayerRigs, SkipAbsent},
 });
 
 const RecordType ClassicLexaroDataParcel::record = RecordType::Of<ClassicLexaroDataParcel>("ClassicLexaroDataParcel", &GameRulesDataParcel::record, {

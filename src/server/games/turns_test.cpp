@@ -1,0 +1,116 @@
+// What the server makes of turns that its games have no place for.
+#include <gtest/gtest.h>
+
+#include "base/strings.h"
+#include "modes/api/records/adventures.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/errors.h"
+#include "rules/board/api/lexaro_errors.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/coaching_actions.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/posted_actions.h"
+#include "server/core/testing.h"
+#include "wire/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+using GameModes = Lexaro::GameMode;
+
+namespace {
+
+struct Player : Client {
+    using Client::Client;
+    int userId = Register()->Id;
+
+    // As old hands have it.
+    void Equip() {
+        ReachLevel(12);
+        CommodityCreditRequest hearts;
+        hearts.CommodityKey = "AdventureHearts";
+        hearts.Quantity = 5;
+        Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(hearts));
+    }
+    Ref<GameDetailDto> Begin(GameModes mode, int tier = 0) {
+        LexaroGameCreateRequest request;
+        request.GameMode = mode;
+        request.SitAndGoTierId = tier;
+        if (mode == GameModes::EDUCATION) request.SetOpponentUserId(30), request.Metadata.Set("education-coaching-level-id", "beginner");
+        if (mode == GameModes::LEXARO_DOT_COM) request.Metadata.Set("TurnChallengeType", "FivePoint");
+        if (mode == GameModes::DUEL) request.TreeClimbKey = Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key;
+        if (mode == GameModes::GAUNTLET) request.TreeClimbKey = Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0)->Key;
+        if (mode == GameModes::ADVENTURE) request.TreeClimbKey = Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
+        return Post<GameDetailDto>("hxgame", request);
+    }
+    Ref<Error> Take(GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) {
+        ProcessEventsRequest turn;
+        turn.Actions = actions;
+        for (auto& action : actions) action->Id = Guid::New().ToString(), action->UserId = userId;
+        const auto reply = Build(HttpMethod::Post, Concat("hxgame/", game.GameId), Server::Pack(turn)).Send();
+        if (reply.status == 0) throw InvalidOperation("The server has gone");
+        return Read<GameDetailDto>(reply)->Error;
+    }
+};
+
+// Squares, letters and users of a game, and what is next to them.
+struct NearlyRight {
+    template <class T>
+    static T Some(std::mt19937_64& random) {
+        if constexpr (std::same_as<T, Text>) return random() % 2 ? "" : "Coins";
+        else if constexpr (std::same_as<T, DateTime>) return DateTime(2027, 3, 10, 12, 0, int(random() % 60));
+        else if constexpr (std::same_as<T, bool>) return random() % 2;
+        else if constexpr (std::integral<T>) return random() % 8 ? T(random() % 230) : T(random());
+        else return T();
+    }
+};
+
+}
+
+TEST(StrangeTurns, NonsenseBreaksNoGame) {
+    const std::tuple<GameModes, Posts, int> modes[] = {
+        {GameModes::CLASSIC, Posted::OnBoards, 0},           {GameModes::MODERN, Posted::WithBoosts, 0},
+        {GameModes::EXPRESS, Posted::WithBoosts, 0},         {GameModes::BLITZ, Posted::WithBoosts, 0},
+        {GameModes::EDUCATION, Posted::InCoachedGames, 0},   {GameModes::LEXARO_DOT_COM, Posted::WithChallenges, 0},
+        {GameModes::DUEL, Posted::InDuels, 0},               {GameModes::GAUNTLET, Posted::InGauntlets, 0},
+        {GameModes::ADVENTURE, Posted::InAdventures, 0},     {GameModes::SIT_N_GO, Posted::InMinigames, 1},
+        {GameModes::SIT_N_GO, Posted::InMinigames, 2},       {GameModes::SIT_N_GO, Posted::InRushes, 3},
+        {GameModes::DAILY_PUZZLE, Posted::InDailyPuzzles, 0},
+    };
+    TestServer server;
+    server.mayFail = true;  // hints that aren't due are errors to the rules
+    server.Set("clock=2027-03-10T12:00:00Z&seed=1");
+    Filler<NearlyRight> filler;
+    for (auto& [mode, posts, tier] : modes) {
+        Player player(server);
+        player.Equip();
+        auto game = player.Begin(mode, tier);
+        ASSERT_TRUE(game) << EnumName(mode);
+        for (auto* type : RecordType::All()) {
+            if (type->Abstract() || !type->DerivesFrom(ActionBase::record) || type->DerivesFrom(GameOverAction::record)) continue;
+            if (!posts(*type->New().As<ActionBase>())) continue;
+            for (int i = 0; i < 5; ++i) {
+                auto action = filler.Make(*type).As<ActionBase>();
+                if (auto question = action.As<AssessMoveAction>()) question->MoveKind = AssessMoveKind(i % 3);
+                auto refusal = player.Take(*game, {action});
+                EXPECT_FALSE(Errors::General::InternalServerError.Is(refusal)) << EnumName(mode) << ": " << ToJson(*action);
+            }
+        }
+    }
+}
+
+TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
+    TestServer server;
+    server.Set("seed=1");
+    Player player(server);
+    player.Equip();
+    auto game = player.Begin(GameModes::EDUCATION);
+    ASSERT_TRUE(game);
+    auto question = Make<AssessMoveAction>();
+    question->MoveKind = AssessMoveKind::Swap;
+    for (int i = 0; i < 8; ++i) question->Tiles.push_back(Make<TransferTile>());
+    EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.Take(*game, {question})));
+}
