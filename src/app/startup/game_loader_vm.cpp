@@ -13,6 +13,7 @@
 #include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/brand_controller.h"
+#include "metagame/api/profile_service.h"
 #include "platform/services/user_service.h"
 
 namespace Lexaro {
@@ -103,7 +104,8 @@ void GameLoaderVM::Show() {
         _loadPercentageLabel.Set(FormatPercentage(int(std::lround(stage->progress * 100))));
     }
     if (auto user = Service<UserService>()->User) {
-        _playerName.Set(user->DisplayName.OrIfEmpty(user->Name));
+        const Text chosen = Service<ILexaroProfileService>()->Self()->DisplayName();  // perhaps a moment ago
+        _playerName.Set(chosen.OrIfEmpty(user->DisplayName).OrIfEmpty(user->Name));
         if (user->Id) _version.Set(Concat(VersionExtension::DisplayVersionFull(), "               ID: ", user->Id));
     }
     if (state >= LOAD_CONFIGS_EXIT) _tileClick.Set(true);

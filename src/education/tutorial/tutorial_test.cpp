@@ -171,6 +171,26 @@ TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
     Await("Ftue_VM");
 }
 
+TEST_F(Tutorial, TheColoursOfTheSquaresAreToldToWhoGoesOnPlaying) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    Wait(1);
+    Enter(Create()->GameId);
+    Wait(1);
+    GameConsole::Parse("ftue-stop-current-sequence");
+    Wait(0.5);
+    for (const bool plays : {true, false}) {
+        GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
+        Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Blue squares"); });
+        Wait(0.5);
+        EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
+        if (plays) ASSERT_TRUE(LayWord());
+        else Tap("Back");
+        Until([] { return !Sees("Ftue_VM"); }, 3);
+    }
+}
+
 TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
     Start();
     Wait(1);
@@ -226,9 +246,9 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
     };
     for (auto& tutorial : Assets::Load<FtueConfiguration>("ftue/data/FtueConfigs")->Sequences) {
         const Text type = EnumName(tutorial.SequenceType);
-        if (type.View().starts_with("ONBOARDING_FIRST_MATCH") || type == "ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED") continue;  // ends with a word
         auto script = tutorial.Explains.empty() ? Assets::Load<FtueSequence>(Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
                                                 : FtueSequence::Explaining(tutorial.Explains);
+        if (std::ranges::count(script->Steps, FtueStepType::BLOCKING_TILE_MOVE, &FtueStep::StepType) > 0) continue;  // ends with a word
         for (auto& [name, endsAll, leave] : ways) {
             SCOPED_TRACE(Concat(type, ", ", name));
             std::vector<Weak<Node>> standIns;

@@ -54,6 +54,7 @@ private:
             if (number) Take(SaturatedInt<int64_t>(RoundEven(*number * (_hundredths ? 100 : 1))));
         });
         BindNumber(_text, [this](double number) { Take(int64_t(number)); });
+        if (_toCommaFormat) _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Write(_shown); });
         _textString.Bind<Text>([this](const Text& text) {
             _shown = _wanted = ParseNumber<int>(text).value_or(0);
             Say(text);
@@ -136,6 +137,7 @@ private:
     bool _toCommaFormat = false, _toPercent = false;
     bool _showZero = true;          // false: a 0 changes nothing
 
+    Connection _translated;
     Observable<Action<>> _complete;  // ends the way
     ObservableEvent _startSoundTrigger, _finishSoundTrigger, _textUpdatedSoundTrigger;
     Observable<bool> _rackUpInProgress;

@@ -34,6 +34,13 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
     return turns;
 }
 
+// Nobody reads of a word that is still on its way to the board.
+ILexaroTurnService::TurnList ShownTurns(const BoardModel& board, const GameDetailDto& record) {
+    ILexaroTurnService::TurnList turns = Service<ILexaroTurnService>()->Turns();
+    for (auto& pending : PendingTurns(board, record)) std::erase_if(turns, [&](auto& turn) { return turn->ActionId == pending->ActionId; });
+    return turns;
+}
+
 Text DifficultyKeyOf(const LexaroGameData& game) {
     auto classic = game.ClassicLexaroDataParcel;
     if (!classic || classic->BotDifficultyKey.Empty()) return nullptr;
@@ -76,7 +83,7 @@ void HudModels::Refresh() {
     RefreshTimer();
     RefreshHeaderAndFooter();
     Message->Refresh(game, _board->LastProcessedTurn(), _board->IsGameOver(), _board->HasToReshuffle());
-    Ledger->Refresh(Service<ILexaroTurnService>()->Turns(), game->LexaroRulesType, Culture::Of(ToIsoString(game->GameLocale)));
+    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), game->LexaroRulesType, Culture::Of(ToIsoString(game->GameLocale)));
     TileBag->Refresh(GetMenuLetterArray(*_board, true, true), game->TilesLeft(), game->GameMode());
 }
 

@@ -8,6 +8,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/api/records/game_routes.h"
+#include "platform/network/api/pusher_service.h"
 #include "platform/games/game_queries.h"
 #include "platform/services/api/user_events.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -67,6 +68,7 @@ void GameDataService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!event.IsPaused) Refresh();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>([this](auto&) {
         ClearGames();

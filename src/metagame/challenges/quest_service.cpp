@@ -4,6 +4,7 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/toasts.h"
 #include "base/culture.h"
+#include "base/strings.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/ingame_badges_service.h"
@@ -128,6 +129,7 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     quest->TimerModel->SetExpireTime(parent ? parent->TimerModel->ExpireTime() : dto.Expiration);
     quest->ProgressModel->Progress = std::min(challenge.Progress, challenge.ProgressGoal());
     quest->ProgressModel->ProgressGoal = challenge.ProgressGoal();
+    if (!before.Contains(dto.Id) && challenge.IsComplete()) _lastSeen.Set(dto.Id, challenge.ProgressGoal());  // done earlier: the lobby marks it
     quest->ProgressModel->ProgressAcknowledged = _lastSeen.Get(dto.Id);
     quest->IsIntroSeen = _lastSeen.Contains(dto.Id);
     quest->Milestones = MilestonesOf(challenge);
@@ -141,7 +143,7 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
         quest->ParentChallengeId = parent->ChallengeId;
         quest->IsParentComplete = parent->ProgressModel->IsComplete();
         QuestSubStyle::Hydrate(*quest);
-        if (wasOpen && challenge.IsComplete() && !quest->IsParentComplete) _tasksDone.push_back(quest);
+        if (wasOpen && challenge.IsComplete()) _tasksDone.push_back(quest);
         return quest;
     }
     QuestStyle::Hydrate(*quest, isFirstQuest && !quest->Reward.IsValid());
@@ -249,7 +251,7 @@ void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
     quest->IsIntroSeen = true;
 }
 
-void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) {
+Ref<LexaroToastModel> QuestService::ProgressToast(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) const {
     auto toast = Make<LexaroToastChallengeModel>();
     toast->Goal = milestone ? milestone->Value : quest->ProgressModel->ProgressGoal;
     toast->Progress = std::min(quest->ProgressModel->Progress, toast->Goal);
@@ -261,35 +263,48 @@ void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString
     toast->Title = std::move(title);
     toast->Message = {quest->DisplayTitle, quest->DisplayTitle};
     toast->RefId = quest->Id;
-    toast->Priority = quest->ParentId.Empty() ? quest->Priority : ToastPriorities::SUBCHALLENGE_COMPLETED;
+    toast->Priority = quest->Priority;
     toast->TestValid = [quest] { return !quest->IsDisabled; };
     const Text shown = quest->ParentId.Empty() ? quest->ChallengeId : quest->ParentChallengeId;
-    toast->ToastSeen = [quest] {  // who knows that all is done need not hear of its tasks
-        if (!quest->ProgressModel->IsComplete()) return;
-        for (auto& task : quest->Children) Service<IToastService>()->DismissToastsForRefId(task->Id);
-    };
     toast->ToastSelected = [shown] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
-    Service<IToastService> toasts;
-    toasts->DismissToastsForRefId(quest->Id);
-    toasts->QueueToast(toast);
+    return toast;
 }
 
-// A match may complete several: that is one piece of news.
+void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) {
+    Service<IToastService> toasts;
+    toasts->DismissToastsForRefId(quest->Id);
+    toasts->QueueToast(ProgressToast(quest, std::move(title), milestone));
+}
+
+// A match completes several, one answer of the server after the other: until the player has been told, they are one piece of
+// news. Who hears that a whole quest is done need not hear of its tasks.
 void QuestService::ToastTasks() {
-    const auto done = std::exchange(_tasksDone, {});
-    if (done.empty()) return;
-    const auto& first = done.front();
-    if (done.size() == 1) return ToastProgress(first, "QUEST_TASK_DONE"_text);
-    const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), done.size());
-    const Text quest = _pool.Get(first->ParentId)->DisplayTitle;
-    auto toast = Make<LexaroToastChallengeModel>();
-    toast->Title = {title, title};
-    toast->Message = {quest, quest};
-    toast->RefId = first->Id;
+    static constexpr const char* TASKS = "tasks";
+    Service<IToastService> toasts;
+    toasts->DismissToastsForRefId(TASKS);
+    std::erase_if(_tasksDone, [](auto& task) { return task->IsDisabled || task->IsParentComplete; });
+    if (_tasksDone.empty()) return;
+    const auto& first = _tasksDone.front();
+    auto toast = ProgressToast(first, "QUEST_TASK_DONE"_text);
+    if (_tasksDone.size() > 1) {
+        std::vector<Text> quests;
+        for (auto& task : _tasksDone) {
+            const Text quest = _pool.Get(task->ParentId)->DisplayTitle;
+            if (!std::ranges::count(quests, quest)) quests.push_back(quest);
+        }
+        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _tasksDone.size()), names = Join(quests, ", ");
+        toast = Make<LexaroToastChallengeModel>();
+        toast->Title = {title, title};
+        toast->Message = {names, names};
+        toast->ToastSelected = [shown = first->ParentChallengeId] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
+    }
+    toast->RefId = TASKS;
     toast->Priority = ToastPriorities::SUBCHALLENGE_COMPLETED;
-    toast->TestValid = [first] { return !first->IsDisabled; };
-    toast->ToastSelected = [shown = first->ParentChallengeId] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
-    Service<IToastService>()->QueueToast(toast);
+    toast->TestValid = nullptr;
+    toast->ToastSeen = [self = Weak(this)] {
+        if (self) self->_tasksDone.clear();
+    };
+    toasts->QueueToast(toast);
 }
 
 bool QuestService::MayOpenPopup() const {

@@ -9,6 +9,8 @@
 
 namespace Lexaro {
 
+class LexaroToastModel;
+
 inline constexpr const char* QUEST_BADGE_CATEGORY = "quest";
 
 // The server names a style; its pictures are found by that name.
@@ -25,7 +27,7 @@ struct QuestsOfPlayer {
     std::vector<Ref<QuestModel>> _quests;  // the one that ends first comes first
     Pool _pool;                            // they and their tasks, by Id; a model lives as long as its challenge
     OrderedMap<Text, int> _lastSeen;       // the progress that the player saw, by Id
-    std::vector<Ref<QuestModel>> _tasksDone;  // since the player was last told
+    std::vector<Ref<QuestModel>> _tasksDone;  // of which the player hasn't been told
     std::set<std::pair<Text, DateTime>> _extensionsAsked;
     Answer<> _popupClosed;
     int _pip = 0;
@@ -62,6 +64,7 @@ private:
     Ref<QuestModel> HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent);
     void ExtendExpired();
     void Publish();
+    Ref<LexaroToastModel> ProgressToast(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone = nullptr) const;
     void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone = nullptr);
     void ToastTasks();
     void ScheduleReminders() const;

@@ -5,6 +5,7 @@
 #include "engine/node.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/profile_service.h"
@@ -106,6 +107,32 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     challenges->Dismiss(firstChest, ChallengesService::Dismissal::Plain, [&](auto result) { answers.push_back(result.IsSuccess()); });
     Until([&] { return answers.size() == 2; });
     EXPECT_EQ(answers, (std::vector{true, false}));
+}
+
+TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
+    Start();
+    Give("Stars", 300);  // news of quests begin at level 3
+    Until([&] { return quests->HasQuest("200"); });
+    Service<IToastService> toasts;
+    toasts->SetPaused(true);
+    Service<ChallengesService> challenges;
+    const auto daily = challenges->GetActiveById({quests->GetQuest("200")->Id}).at(0);
+    auto complete = [](ChallengeModel& challenge) {
+        challenge.Progress = challenge.ProgressGoal();
+        DomainEvents::Raise(ChallengesUpdatedEvent{});
+    };
+    auto news = [&](const Text& about) {
+        auto toast = toasts->TryGetToast([&](auto& waiting) { return waiting.RefId == about; });
+        return toast ? toast->Title.Localize() : Text();
+    };
+    const auto tasks = challenges->GetActiveById(daily->Dto->Subtasks);
+    complete(*tasks.at(0));
+    EXPECT_EQ(news("tasks"), "Task complete!");
+    complete(*tasks.at(1));
+    EXPECT_EQ(news("tasks"), "2 tasks complete!");
+    complete(*daily);
+    EXPECT_EQ(news("tasks"), nullptr);
+    EXPECT_EQ(news(daily->Id()), "Quest complete!");
 }
 
 TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {

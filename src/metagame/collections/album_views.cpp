@@ -146,7 +146,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
         ViewModel::OnModelBind();
         auto& album = *Model();
         _model.Set(Model());
-        _albumName.Set(album.Name());
+        ShowName();
         _backgroundImage.Set(album.Dto->BackgroundImage);
         _logoImage.Set(album.Dto->LogoImage);
         _themeCoinImage.Set(album.Dto->ThemedCoinIconImage);
@@ -170,6 +170,12 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
         _canShare.Set(album.GetAllCollected() && Service<IShareService>()->IsAvailable());
         _totalWildcardsCount.Set(std::transform_reduce(album.Wildcards.begin(), album.Wildcards.end(), 0, std::plus(), [](auto& it) { return it->Count; }));
     }
+    void OnCreated() override {
+        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowName(); });
+    }
+    void ShowName() {
+        if (HasModel()) _albumName.Set(Model()->Name());
+    }
     void Pick(const Ref<Object>& model) override {
         if (auto book = model.As<BookModel>()) CollectionsPopups::OpenBook(Model(), book);
         else if (auto tile = model.As<ThemeCoinRewardModel>()) ShowTile(tile->CommodityKey);
@@ -186,6 +192,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     }
 
     Observable<Text> _albumName;
+    Connection _translated;
     Picture _backgroundImage, _logoImage, _themeCoinImage;
     Observable<DateTime> _endDate;
     AnyModel _model, _cardsProgress, _progress, _scrapProgress;

@@ -96,6 +96,7 @@ public:
 private:
     static constexpr size_t MaxIntroCardPacks = 4;
     static constexpr int MaxSpins = 3;
+    static constexpr double SecondsForCards = 6;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
@@ -153,7 +154,7 @@ private:
         case OpenSingleState:
         case OpenAllState: return Rattle(state == OpenSingleState ? 1 : MaxIntroCardPacks);
         case ShowCardsAnimationState: return Reveal();
-        case ShowCardsState: return TurnCards();  // those that a video has added
+        case ShowCardsState: return LetAdmire();
         case CardsToBookAnimationState: return FlyToAlbum();
         case CompleteAlbumAnimationState: return Celebrate();
         default: return _pace.Pause(0.1f);
@@ -205,6 +206,13 @@ private:
             _table.Pose(added[i], added[i].at, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
             if (t >= 0.5f && !std::exchange(added[i].isFaceUp, true)) TurnUp(added[i]);
         });
+    }
+    // They go to the album by themselves, but not while one of them is looked at, or explained.
+    Routine LetAdmire() {
+        co_await TurnCards();  // those that a video has added
+        do co_await Seconds(SecondsForCards);
+        while (!IsActiveAndEnabled() || Opening().IsFtue || Service<ITriggerService>()->FtueRunning());
+        _controller->OnDismissCardList();
     }
     void TurnUp(const CardTable::Place& place) {
         place.view->Find("Back")->SetActive(false);

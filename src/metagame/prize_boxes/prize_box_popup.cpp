@@ -18,6 +18,9 @@
 
 namespace Lexaro {
 
+// Nobody has to click: who waits sees it all, and a click is quicker.
+static constexpr double SecondsForAPrize = 1.5, SecondsForAll = 4;
+
 static void Sound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
 
 PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
@@ -119,7 +122,7 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
 
     _tapped = false;
     _awaitsTap.Set(true);
-    co_await Until([this] { return _tapped; });
+    co_await Until([this] { return _tapped; }, SecondsForAPrize);
     _awaitsTap.Set(false);
     ++_rewardIndex;
     shown.FlyUp(nullptr);
@@ -224,12 +227,18 @@ void PrizeBoxPopup::ShowSummary() {
     const float scale = float(FIT) / float(std::max(across, FIT));
     _won->Place().scale = Vec3{scale, scale, 1};
     _summaryState.Set(true);
+    After(SecondsForAll, [this] { LeaveByItself(); });
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
     Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
           FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));
 }
 
 // ---- The end ----
+
+void PrizeBoxPopup::LeaveByItself() {
+    if (Service<ITriggerService>()->FtueRunning()) After(1, [this] { LeaveByItself(); });
+    else if (!IsBeingClosed()) Accept();
+}
 
 void PrizeBoxPopup::Cancel() { _summaryState ? Accept() : SkipButton(); }
 

@@ -1,7 +1,9 @@
 #include "metagame/progression/feature_module.h"
 
+#include "base/culture.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -100,9 +102,12 @@ bool FeatureModule::IsLocked(FeatureLocks feature) const {
     return lock && lock->Status() == MetagameObjectStatus::LOCKED;
 }
 
+// The server names a lock in one language; from which level on it opens can be said in the player's.
 Text FeatureModule::GetMessage(FeatureLocks feature) const {
     auto lock = LockOf(feature);
-    return lock ? lock->Dto->Name : "";
+    if (!lock) return "";
+    const int level = lock->LevelToUnlock();
+    return level > 0 ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level)) : lock->Dto->Name;
 }
 
 int FeatureModule::GetLevelToUnlock(FeatureLocks feature) const {

@@ -14,6 +14,8 @@ namespace Lexaro {
 
 // ---- It has opened ----
 
+static constexpr double SecondsToRead = 7;  // then it goes by itself: nobody has to click it away
+
 void FeaturePopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
     PART_FIELDS(f, FeaturePopupContent, _cancelButtonAvailableDelay);
@@ -27,6 +29,9 @@ void FeaturePopupContent::Fields(ObservableBinder& binder) {
 void FeaturePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     _cancelAvailableTime = Time::Now() + _cancelButtonAvailableDelay;
+    After(SecondsToRead, [this] {
+        if (!IsBeingClosed()) Cancel();
+    });
     if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger("ENTER_EXERCISE_UNLOCKED");
 }
 

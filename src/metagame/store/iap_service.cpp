@@ -2,6 +2,7 @@
 
 #include "base/culture.h"
 #include "base/json.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/brand_controller.h"
@@ -38,6 +39,9 @@ void IAPService::Listen() {
     _connections += _store->OnPaid.Connect([this](const auto& payment) { OnPaid(payment); });
     _connections += _store->OnFailed.Connect([this](Reason reason) { OnFailed(reason); });
     _connections += _store->OnDeferred.Connect([this] { Deliver({PURCHASE_DEFERRED}); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
+        if (!_products.Empty()) Fetch(_products.Keys(), nullptr);  // the store writes prices in it, too
+    });
     _connections += GameConsole::AddCallback("store-restore", [this] {
         RestoreTransaction([](bool restored) { Log::Info("IAPService.ConsoleRestore :: response ", {{"response", restored}}); });
     }, "Restores IAP purchases");
@@ -46,8 +50,11 @@ void IAPService::Listen() {
 void IAPService::GetProductListBySkus(const std::vector<Text>& skus, Answer<> known) {
     std::vector<Text> wanted;
     std::ranges::copy_if(skus, std::back_inserter(wanted), [&](auto& sku) { return !_products.Contains(sku); });
-    if (wanted.empty() || !IsAvailable()) return known();
-    _store->FetchProducts(wanted, [self = Weak(this), known = std::move(known)](const std::vector<IAPItemModel>& products) {
+    wanted.empty() || !IsAvailable() ? known() : Fetch(wanted, std::move(known));
+}
+
+void IAPService::Fetch(const std::vector<Text>& skus, Answer<> known) {
+    _store->FetchProducts(skus, [self = Weak(this), known = std::move(known)](const std::vector<IAPItemModel>& products) {
         if (!self) return known();
         for (auto& product : products) {
             if (product.price.Empty()) Log::Info("Null localized price string for product", {{"product", product.sku}});

@@ -49,6 +49,7 @@ public:
 
 private:
     void Listen();
+    void Fetch(const std::vector<Text>& skus, Answer<> known);
     void OnPaid(const StorePayment& payment);
     void OnFailed(PurchaseFailureReason reason);
     void Fail(PurchaseFailureReason reason);

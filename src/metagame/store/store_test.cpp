@@ -4,6 +4,7 @@
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/template.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -70,6 +71,10 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     GoTo("GemStore");
     Look("store-2-gems");
     EXPECT_EQ(Reads("Gems160"), "160 | $2.99");
+    Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
+    Until([] { return Reads("Gems160").find("2,99") != std::string::npos; });
+    Service<ILocalizationService>()->ChangeLocale(GameLocale::English_US, nullptr);
+    Until([] { return Reads("Gems160") == "160 | $2.99"; });
     Tap("Gems160/Buy");
     Await("Dialog");
     Look("store-3-platform");

@@ -166,6 +166,9 @@ private:
         co_await Stage(1.2f, [this](float t) { _meter->ShowScore(RoundToInt(float(_model->StarMeter->Score) * t)); });
         co_await Add(_starRow, _model->MeterBonus, 0.6f);
 
+        Service<IRewardService> counters;
+        counters->SetLockState(false);  // the profile may have known of them before this opened: they fly to what was there without them
+        counters->SetLockState(true);
         std::vector<Ref<HarbixRewardModel>> chests;
         for (auto& reward : _model->Granted) {
             if (!reward->PrizeBoxId.Empty()) {
@@ -173,7 +176,8 @@ private:
                 continue;
             }
             const Vec3 source = _meter->Place()->WorldPosition();
-            Service<IRewardService>()->FlyUp({.CommodityKeys{reward->CommodityKey}, .Counts{reward->Quantity}, .Source = source});
+            counters->UpdateHeader(reward->CommodityKey, -reward->Quantity);
+            counters->FlyUp({.CommodityKeys{reward->CommodityKey}, .Counts{reward->Quantity}, .Source = source});
         }
         if (!_model->Granted.empty()) co_await Stage(1.2f, [](float) {});
         co_await Reveal(_end);  // a chest's popup would stop it half way

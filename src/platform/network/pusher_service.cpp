@@ -43,6 +43,7 @@ void PusherService::UpdateConfig(const Text& key, const Text& cluster) {
 void PusherService::Reset() {
     Disconnect();
     _key = _cluster = nullptr;
+    _wasHeard = false;
     _events.clear();
     _channels.Clear();
 }
@@ -196,6 +197,7 @@ void PusherService::Finish(const Text& name, const Ref<Error>& error) {
     channel->CreatedAt = Frame::RealNow();
     if (error && !Errors::General::NetworkRequestTimedOut.Is(error) && name != UserChannelName()) _channels.Remove(name);
     for (auto& waiting : std::exchange(channel->Callbacks, {})) waiting(error);
+    if (!error && name == UserChannelName() && std::exchange(_wasHeard, true)) DomainEvents::Raise(NewsMissedEvent{});
 }
 
 Routine PusherService::RetryAndRemoveStaleChannels() {

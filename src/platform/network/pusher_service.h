@@ -53,6 +53,7 @@ private:
 
     Text _key, _cluster;
     std::string _socket;  // empty while there is no connection
+    bool _wasHeard = false;  // the player's own channel has been subscribed before
     std::optional<double> _pausedAt;
     OrderedMap<Text, Ref<ChannelSummary>> _channels;
     std::deque<Function<void()>> _events;  // one is raised in each frame

@@ -31,13 +31,16 @@ struct Push : testing::Test, RunningGame {
         for (int left = 20'000; !heard() && left > 0; --left) Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         ASSERT_TRUE(heard());
     }
-    void ExpectToHearOfANewGame(const Text& challenger) {
-        EXPECT_FALSE(Subscribed(Concat(user->User->Id)));
+    Ref<GameDetailDto> Challenge(const Text& challenger) {
         Server::Testing::Client other(Service<NetworkService>()->BaseUrl);
         other.Register(challenger);
         LexaroGameCreateRequest request;
         request.SetOpponentName(user->User->Name);
-        auto game = other.Post<GameDetailDto>("hxgame", request);
+        return other.Post<GameDetailDto>("hxgame", request);
+    }
+    void ExpectToHearOfANewGame(const Text& challenger) {
+        EXPECT_FALSE(Subscribed(Concat(user->User->Id)));
+        auto game = Challenge(challenger);
         Hear([&] { return Service<IGameDataService>()->GetGameById(game->GameId) != nullptr; });
     }
 };
@@ -50,7 +53,10 @@ TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) 
     Service<NetworkService>()->QueueNetworkRequest(
         NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone)}, nullptr));
     Hear([&] { return !pusher->IsConnected(); });
-    Until([&] { return pusher->IsConnected(); });
+    Until([&] { return Service<NetworkService>()->IsOnline(); });
+    ASSERT_FALSE(pusher->IsConnected());
+    auto missed = Challenge("Dora");
+    Until([&] { return Service<IGameDataService>()->GetGameById(missed->GameId) != nullptr; }, 4);
     ExpectToHearOfANewGame("Ben");
 
     TellServer("route=config&faults=die");

@@ -2,8 +2,11 @@
 
 #include "app/games/cards/game_card_kinds.h"
 #include "base/unicode.h"
+#include "education/api/enums/ftue_sequences.h"
 #include "education/api/onboarding_service.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -62,6 +65,9 @@ void GameCardService::HandleImpression(const Ref<GameCardModelBase>& card) {
 
 void GameCardService::HandleInteraction(const Ref<GameCardModelBase>& card) {
     DomainEvents::Raise(GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::INTERACTION));
+    if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) {
+        Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);  // he knows the way
+    }
     Service<GameCardKinds>()->Handle(card);
 }
 

@@ -11,6 +11,9 @@ struct PusherDomainEvent {
     Text Name, Data;
 };
 
+// The server's news come again: those of the time without a connection are lost.
+struct NewsMissedEvent {};
+
 namespace PusherErrors {
 inline constexpr ErrorRow StaleChannel{-50001, 400, "Stale unsubscribed channel, probably failed to authorize"};
 inline constexpr ErrorRow EarlyUnsubscribe{-50002, 400, "Unsubscribed before subscription finished"};
