@@ -208,11 +208,22 @@ void InputField::End(EndReason reason) {
     ended.Raise(*text, reason);
 }
 
+// The next field of the same form, round in a circle: whatever around this one has another holds the form.
+static void FocusNeighbour(InputField& field, bool before) {
+    for (Node* form = field.node->Parent(); form; form = form->Parent()) {
+        const auto fields = form->GetInChildren<InputField>();
+        if (fields.size() < 2) continue;
+        const size_t at = size_t(std::ranges::find(fields, &field) - fields.begin()), count = fields.size();
+        return fields[(at + (before ? count - 1 : 1)) % count]->Focus();
+    }
+}
+
 void InputField::OnKeystroke(const Keystroke& k) {
     if (!_focused || !label) return;
     bool some = _at != _from;
     switch (k.key) {
         case Key::Enter: return End(EndReason::Submitted);
+        case Key::Tab: return FocusNeighbour(*this, k.shift);
         case Key::Back:
             if (*text != _before) Input::TakeBackKey();  // with nothing to undo, the key leads back from the page
             return End(EndReason::Cancelled);

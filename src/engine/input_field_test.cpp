@@ -77,6 +77,19 @@ TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
     EXPECT_EQ(heard, (std::vector<std::string>{" w whéllorl Submitted", " w whéllorl Cancelled"}));
 }
 
+TEST_F(Fields, TheTabulatorLeadsFromOneToTheNext) {
+    auto& second = Node::New("Password", canvas).Add<InputField>();
+    second.label = label;
+    Hand::Tap("Name");
+    Hand::Press(Key::Tab);
+    EXPECT_TRUE(second.Focused() && !field->Focused());
+    Hand::Press(Key::Tab);
+    EXPECT_TRUE(field->Focused() && !second.Focused());
+    field->Blur();
+    Hand::Press(Key::Tab);
+    EXPECT_FALSE(field->Focused() || second.Focused());
+}
+
 TEST_F(Fields, KeepToTheirLimits) {
     field->characterLimit = 5;
     field->emojis = false;

@@ -10,6 +10,8 @@ std::string PrettyDaysAgo(DateTime now, DateTime then);        // "less than 1 d
 
 DateTime Truncate(DateTime time, TimeSpan period);           // to a whole period since the first day of all
 DateTime AlignWithMidnight(DateTime time, TimeSpan period);  // since the day's midnight
+inline bool IsFuture(DateTime time) { return time.ToUniversalTime() > DateTime::UtcNow(); }
+inline bool IsPast(DateTime time) { return time.ToUniversalTime() < DateTime::UtcNow(); }
 bool IsNear(DateTime a, DateTime b, TimeSpan tolerance = TimeSpan(TimeSpan::PerSecond));
 
 }

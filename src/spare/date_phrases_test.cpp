@@ -18,6 +18,7 @@ TEST(DatePhrases, SayHowLongItIs) {
     EXPECT_EQ(AlignWithMidnight(now, TimeSpan(7, 0, 0)), DateTime(2024, 6, 15, 7));
     EXPECT_TRUE(IsNear(now, now.AddSeconds(1)));
     EXPECT_FALSE(IsNear(now, now.AddMilliseconds(1001)));
+    EXPECT_TRUE(IsPast(now) && !IsFuture(now) && IsFuture(DateTime::Now().AddMinutes(1)));
 }
 
 TEST(PacificTime, HasSummers) {

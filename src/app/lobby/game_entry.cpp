@@ -89,8 +89,14 @@ void GameEntry::EnterMinigame(Scenes::Kind kind) {
 }
 
 void GameEntry::Enter(IGameScene& scene, Ref<GameDetailDto> game, bool quick, bool deeplink) {
-    _attempt->limit = TickerTimeout(IntroLimit, [this] { Fail("The game's scene doesn't finish its intro"); });
+    _attempt->limit.Start(LimitIntro());
     scene.Enter(std::move(game), Then(&GameEntry::End), quick, deeplink);
+}
+
+// Not by the clock: while the machine sleeps, no scene can go on.
+Routine GameEntry::LimitIntro() {
+    co_await RealSeconds(IntroLimit);
+    Fail("The game's scene doesn't finish its intro");
 }
 
 void GameEntry::Fail(std::string_view message) {
@@ -100,7 +106,7 @@ void GameEntry::Fail(std::string_view message) {
 
 void GameEntry::End(bool success) {
     auto attempt = std::exchange(_attempt, nullptr);
-    attempt->limit.Dispose();
+    attempt->limit.StopAll();
     if (success) {
         Log::Info("AsyncHandleInternalGameNavigate Enter", {{"navigation_view", attempt->nav->View}});
         _scenes.MoveOutAllBut(_scenes.Get(Scenes::OfMinigame(attempt->nav->View).value_or(Scenes::Board)), false);

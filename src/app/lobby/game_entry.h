@@ -1,7 +1,7 @@
 // The way into a listed game: its word list, its scene, and that scene's intro.
 #pragma once
 #include "app/lobby/scenes.h"
-#include "platform/foundation/clock.h"
+#include "base/routine.h"
 
 namespace Lexaro {
 
@@ -24,7 +24,7 @@ private:
         bool fromGame;
         Function<void(bool)> entered;
         Ref<DictionaryManager> words;
-        TickerTimeout limit;
+        Routines limit;
     };
     // The next step, as an answer that is not heard once the attempt is over.
     template <class T>
@@ -36,6 +36,7 @@ private:
     void EnterBoard();
     void EnterMinigame(Scenes::Kind kind);
     void Enter(IGameScene& scene, Ref<GameDetailDto> game, bool quick, bool deeplink);
+    Routine LimitIntro();
     void Fail(std::string_view message);
     void End(bool success);
 

@@ -3,6 +3,7 @@
 #include "app/lobby/game_entry.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/navigation_service.h"
+#include "platform/foundation/clock.h"
 
 namespace Harbix {
 class IPopupsService;

@@ -113,6 +113,9 @@ TEST_F(Navigation, WhateverFailsEndsAtHome) {
 
     navigation->NavigateToGame(game, false, Note(""));
     AwaitIntro();
+    Skip(TimeSpan::FromDays(1));  // the machine sleeps
+    Frame();
+    EXPECT_TRUE(heard.empty());
     for (int i = 0; i <= GameEntry::IntroLimit; ++i) Frame(1);
     endsAtHome("a board that never answers");
     board->intro(true);

@@ -147,12 +147,16 @@ class EmailAccountPopupContent final : public PopupContent {
     static constexpr size_t ShortestPassword = 8;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _email, _password, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
+        FIELDS(binder, _email, _password, _explanation, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
         PopupContent::Fields(binder);
     }
+    // In the settings he makes his account known; a new player says that he has one.
     void ProcessConfig() override {
+        const bool isSettled = ConfigAs<EmailAccountConfig>().OffersLink;
+        if (!isSettled) titleLocalizationKey = "WELCOME_KNOWN";
         PopupContent::ProcessConfig();
-        _hasLink.Set(ConfigAs<EmailAccountConfig>().OffersLink);
+        _explanation.Set(isSettled ? "EMAIL_ACCOUNT_TEXT"_text : "EMAIL_ACCOUNT_SIGN_IN"_text);
+        _hasLink.Set(isSettled);
     }
     void Accept() override {
         const Text email = Trim(_email.Value().View());
@@ -205,6 +209,7 @@ class EmailAccountPopupContent final : public PopupContent {
     Service<IAccountService> _account;
     Ref<NetworkRequest> _link;
     Observable<Text> _email{""}, _password{""}, _refusal;
+    Observable<LocalizableString> _explanation;
     Observable<bool> _isRefused, _hasLink;
     Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};
     bool _isBusy = false;

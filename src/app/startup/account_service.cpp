@@ -3,6 +3,7 @@
 #include "app/options/api/account_popups.h"
 #include "app/popups/file_chooser.h"
 #include "app/startup/api/auth_service.h"
+#include "app/startup/api/game_loader_service.h"
 #include "base/numbers.h"
 #include "engine/device.h"
 #include "framework/assets/api/audio_service.h"
@@ -208,6 +209,7 @@ void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, 
         _facebook->Logout();
         return shouldSwitch(false);
     }
+    if (provider == Provider::NONE && Service<GameLoaderService>()->ShowTOS) return shouldSwitch(true);  // he has just said that he has an account
     _isSolvingAccountConflict = true;
     // The identity that is not chosen is signed out of: it would bring the question back at the next start.
     auto chosen = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](bool switched) {

@@ -106,8 +106,6 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Hand::Type("seven tiles");
     Look("welcome-back");
     Tap("Accept");
-    AwaitPopup("AccountConflictPopupContent");
-    Tap("First");
     awaitAnn();
 }
 

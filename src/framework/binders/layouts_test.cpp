@@ -93,6 +93,24 @@ TEST_F(Arrangements, AsManyColumnsAsFit) {
     }
 }
 
+TEST_F(Arrangements, AShelfOfManyTilesTakesTwoColumnsWhereOthersAreLeft) {
+    BinderTest::Show(R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100}, "children": [
+        {"name": "First", "rect": {"width": 100, "height": 50}},
+        {"name": "Wide", "rect": {"width": 100, "height": 90}, "children": [{"name": "Tiles", "TileGrid": {}, "children": [{"name": "1"}, {"name": "2"}, {"name": "3"}, {"name": "4"}, {"name": "5"}, {"name": "6"}]}]},
+        {"name": "Last", "rect": {"width": 100, "height": 30}}])");
+    auto place = [&](const char* name) {
+        App::Step(0);
+        auto& rect = *screen->Find(name)->Rect();
+        const Vec2 corner = *rect.anchoredPosition + (screen->Rect()->Size() - rect.Size()) / 2;
+        return Concat(corner.x, ',', corner.y, ' ', rect.Size().x);
+    };
+    EXPECT_EQ(place("First"), "5,450 100");
+    EXPECT_EQ(place("Wide"), "115,410 210");
+    EXPECT_EQ(place("Last"), "5,410 100");
+    screen->Rect()->SetSize({220, 500});
+    EXPECT_EQ(place("Wide"), "115,410 100");
+}
+
 TEST_F(Arrangements, FollowChangesFromTheInside) {
     BinderTest::Show(R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
         {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},

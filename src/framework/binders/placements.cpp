@@ -118,19 +118,41 @@ private:
         if (_tileWidth <= 0) return;
         const auto tiles = Tiles();
         const size_t columns = Columns(Rect()->Size().x, _tileWidth);
+        const Node* longest = Longest(tiles);
         for (Node* tile : tiles) {
             auto* element = tile->Get<LayoutElement>();
             const float flexible = element ? *element->flexibleWidth : -1;
-            const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 ? std::max<size_t>(columns - 1, 1) : 1;
+            const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 || tile == longest ? std::max<size_t>(columns - 1, 1) : 1;
             tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + _spacing) - _spacing);
         }
+    }
+    // Of several shelves the one that holds more than all the others together, if it is many.
+    static Node* Longest(const std::vector<Node*>& shelves) {
+        constexpr size_t many = 6;
+        size_t most = 0, all = 0;
+        Node* longest = nullptr;
+        for (Node* shelf : shelves) {
+            const size_t tiles = TilesOn(*shelf);
+            all += tiles;
+            if (tiles > most) most = tiles, longest = shelf;
+        }
+        return most >= many && 2 * most > all ? longest : nullptr;
+    }
+    static size_t TilesOn(Node& shelf, int depth = 2) {
+        size_t tiles = 0;
+        for (Node* child : shelf.Children()) {
+            if (!child->ActiveSelf()) continue;
+            if (child->Get<TileGrid>()) tiles += size_t(std::ranges::count_if(child->Children(), [](Node* tile) { return tile->ActiveSelf(); }));
+            else if (depth > 0) tiles += TilesOn(*child, depth - 1);
+        }
+        return tiles;
     }
     void OnEnabled() override { node->SetArranges(1); }
     void OnDisabled() override { node->SetArranges(-1); }
     void OnChildrenChanged() override { Layout::Changed(*node); }
 
     float _spacing = 0;
-    float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width takes all columns but one, a single one all
+    float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
     int _mostColumns = 99;   // a page that holds little stays together in a very wide window
     bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
 };

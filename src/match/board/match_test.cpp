@@ -6,6 +6,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "match/aids/ledger.h"
 #include "match/board/api/board_events.h"
 #include "match/board/match_testing.h"
 #include "match/core/game_boosts.h"
@@ -210,6 +211,40 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     EXPECT_EQ(word, "ch e ll a rr ");
 }
 
+TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "t", "o", "l", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("sea", 7, 7)));
+    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
+    referee->Player(0).Rack = {"s", "e", "a", "t", "o", "l", "x"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    const struct {
+        int column;
+        const char *keys, *laid;
+    } cases[] = {
+        {10, "s", "s"}, {10, "seat", "t"}, {10, "seasea", "sea"}, {6, "oseat", "ot"}, {6, "ot", "ot"},
+    };
+    int cursor = 0;
+    for (auto& [column, keys, expected] : cases) {
+        SCOPED_TRACE(keys);
+        const bool isThere = std::exchange(cursor, column) == column;  // another click would turn the word
+        for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
+            if (!isThere) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + column)}), Frame();
+        }
+        for (const char* key = keys; *key; ++key) Hand::Type(std::string(1, *key)), Wait(0.3);
+        auto laid = Board().Tiles.GetBoardPlayableTiles();
+        std::ranges::sort(laid, {}, &TileModel::Index);
+        std::string word;
+        for (auto& tile : laid) word += tile->Content.View();
+        EXPECT_EQ(word, expected);
+        Hand::Press(Key::Back);
+        Wait(0.5);
+    }
+}
+
 TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     Open();
     const Vec2 before = At(TileLayer::BOARD, 0);
@@ -227,9 +262,11 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     }
     ASSERT_TRUE(LayWord());  // carried from the rack to the board
     Tap("Play");
-    AwaitState(SYNC);
+    const auto listed = [] { return Hand::Find("BesideBoard/Card/Turns").GetInChildren<GameLedgerItemVM>().size(); };
+    Until([] { return bool(Board().OpponentTurnPending()); });
+    EXPECT_EQ(listed(), 1u) << "nobody reads of a word before it lies there";
     AwaitTurn();
-    EXPECT_NE(Reads("BesideBoard/Card/Turns"), "");
+    EXPECT_EQ(listed(), 2u);
     Display::OpenHidden(int(size.x), int(size.y));
     Wait(0.1);
     EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);

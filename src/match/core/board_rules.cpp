@@ -14,6 +14,7 @@ BoardRules::BoardRules(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionar
     if (!Dictionary) throw InvalidOperation("The game's word list has to be loaded before its board is made");
     if (random) _manager.Init(Dictionary, std::move(random));
     else _manager.Init(Dictionary);
+    _manager.Module<ClassicLexaroGameModule>();  // throws for a game that isn't played on a board
     Dictionary->SetupTiles(Classic->BoardState->Tiles());
 }
 
@@ -24,8 +25,8 @@ TilePlacement BoardRules::Preview(const Ref<PlayTilesAction>& play) {
         Log::Error(refusal, {{"game_id", Game->GameId}});
         return {};
     }
-    auto* module = _manager.Module<ClassicLexaroGameModule>();
-    return {module->LastSubmitState, module->LastSuccessfulWords, module->LastFailedWords};
+    auto& module = _manager.Module<ClassicLexaroGameModule>();
+    return {module.LastSubmitState, module.LastSuccessfulWords, module.LastFailedWords};
 }
 
 bool BoardRules::Apply(const Ref<ActionBase>& action) {

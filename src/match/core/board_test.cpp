@@ -42,6 +42,12 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
 
+TEST_F(Board, AGameOfAnotherKindHasNone) {
+    auto puzzle = DeepCopy(server->game);
+    puzzle->Config->Modules.clear();
+    EXPECT_THROW(BoardRules(puzzle, board->Rules().Dictionary), InvalidDataSupplied);
+}
+
 TEST_F(Board, TheTurnGoesOnInANewerRecord) {
     ++server->game->Version;  // as after a booster
     Receive();

@@ -75,8 +75,8 @@ Ref<PlayTilesAction> LexaroGameSimulator::GetPlayTilesActionFromMove(int playerI
 
 TilePlacement LexaroGameSimulator::SimulatePlayTilesAction(const Ref<PlayTilesAction>& play) {
     _rules.ProcessAction(play, GameModuleProcessFlags::Simulate);
-    auto* module = _rules.Module<ClassicLexaroGameModule>();
-    return {module->LastSubmitState, module->LastSuccessfulWords, module->LastFailedWords};
+    auto& module = _rules.Module<ClassicLexaroGameModule>();
+    return {module.LastSubmitState, module.LastSuccessfulWords, module.LastFailedWords};
 }
 
 }

@@ -104,13 +104,13 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
 
 // ---- Opening one again ----
 
-static void TellUnavailable() {
+static void Tell(const LocalizableString& title, const LocalizableString& message) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
     toast->RefId = "PastGame";
-    toast->Title = "MATCHHISTORY_UNAVAILABLE_TITLE"_text;
-    toast->Message = "MATCHHISTORY_UNAVAILABLE"_text;
+    toast->Title = title;
+    toast->Message = message;
     Service<IToastService>()->ShowToast(toast);
 }
 
@@ -120,7 +120,9 @@ void MatchHistoryService::Open(const Text& gameId) {
     Service<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId](const Ref<ResponseOf<GameDetailDto>>& answer) {
         if (!self || self->_opening != gameId) return;
         self->StopOpening();
-        if (!answer || !answer->Data) return TellUnavailable();
+        if (!answer || !answer->Data) return Tell("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text);
+        const bool hasBoard = Service<IGameDataService>()->GetGameById(gameId) != nullptr;  // not a duel's, nor where nobody laid a word
+        if (!hasBoard) return Tell("MATCHHISTORY_RESULT_ONLY_TITLE"_text, "MATCHHISTORY_RESULT_ONLY"_text);
         auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(answer->Data->Data);
         for (auto& player : classic->Players) player->SeenGameResults = true;
         Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));  // nothing is new

@@ -219,6 +219,21 @@ TEST_F(Summary, APastGameOpensAgain) {
     Shot("12-again");
 }
 
+TEST_F(Summary, APastGameWithoutAWordSaysThatThereIsNothingToSee) {
+    Enter(Create(GameMode::MODERN, {Human})->GameId);
+    AwaitTurn();
+    Choose({"Resign", "ConfirmResign"});
+    Until([&] { return IsInLobby() || Sees("ToLobby") || Sees("Skip"); });
+    if (!IsInLobby()) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([&] { return IsInLobby(); });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+    Await("Result");
+    Wait(0.5);
+    Tap("Row");
+    Await("Toast");
+    EXPECT_EQ(Reads("Toast"), "Only the result is kept | The board of this game can't be opened again.");
+}
+
 TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
     GiveUpAgainst(Human);
     Await("Rematch");

@@ -19,7 +19,7 @@
 namespace Lexaro {
 
 // Nobody has to click: who waits sees it all, and a click is quicker.
-static constexpr double SecondsForAPrize = 1.5, SecondsForAll = 4;
+static constexpr double SecondsForAPrize = 1.5, SecondsForAll = 4, SecondsForTheOffer = 10;
 
 static void Sound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
 
@@ -188,6 +188,8 @@ Routine PrizeBoxPopup::OfferVideo() {
         _offersVideo.Set(true);
         _advert.Set(offer);
     }
+    co_await Until([offer] { return offer->State != PrizeBoxAdvertismentState::ADVERT_IDLE; }, SecondsForTheOffer);
+    PrizeBoxAdvertVM::Reject(*offer);  // unless he has taken it
     if (offer->IsPending()) co_await Until([offer] { return !offer->IsPending(); });
     _offersVideo.Set(false);
 }

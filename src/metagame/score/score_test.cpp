@@ -100,7 +100,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     const int rating = Service<IScoreService>()->LoadCachedPlayerScore().CurrentScore->Score;
     EXPECT_GT(rating, 0);
     EXPECT_EQ(game.Reads("Dial/Open"), Concat(rating));
-    EXPECT_EQ(game.Reads("Meter/Standing/Change"), Concat("+", rating));
+    EXPECT_EQ(game.Reads("Standing/Row/Change"), Concat("+", rating));
 
     game.Tap("Meter/Head/Info");
     game.Wait(0.8);

@@ -87,7 +87,7 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     static std::vector<int> BestCells(const Ref<GameDetailDto>& game) {
         HxGameProgressManager manager(game);
         manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        return manager.Module<VadiRiveGameModule>()->BestWords().at(0).indices;
+        return manager.Module<VadiRiveGameModule>().BestWords().at(0).indices;
     }
 
 private:

@@ -308,7 +308,7 @@ static Ref<WordSubmitAction> Submission(const std::vector<int>& selectedIndices)
 WordResult DailyPuzzleService::CheckWord(const std::vector<int>& selectedIndices, const Text& word) {
     if (!_dayData) return Kindrel::Log::Error("Game not initialized!"), WordResult();
     _gameProgress->ProcessAction(Own(Submission(selectedIndices)), GameModuleProcessFlags::Simulate);
-    auto& rules = *_gameProgress->Module<DailyPuzzleGameModule>();
+    auto& rules = _gameProgress->Module<DailyPuzzleGameModule>();
     return {word, rules.WordScore, rules.SubmissionResult};
 }
 
@@ -319,7 +319,7 @@ WordResult DailyPuzzleService::PlayWord(const std::vector<int>& selectedIndices,
 
     auto submit = Own(Submission(selectedIndices));
     _gameProgress->ProcessAction(submit);
-    const int pieces = _gameProgress->Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
+    const int pieces = _gameProgress->Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
     if (pieces > 0 && CalendarData->IsReady()) _dataProvider.Calendar.GrantPieces(CalendarData->State, pieces);
     Send(submit, "OnSendWordResponse");
     return result;

@@ -175,6 +175,19 @@ TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
     AwaitBoard();
 }
 
+TEST_F(Ladders, ARefusalIsNotTakenForALostConnection) {
+    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
+    Reach(DuelButton);
+    TellServer("route=hxgame&faults=403");
+    Tap(DuelButton);
+    Until([] { return TopPopup() == "ZizErrorPopupContent"; });
+    EXPECT_NE(Reads("Message").find("It has cost you nothing"), std::string::npos);
+    Tap("Accept");
+    Reach(DuelButton);
+    Tap(DuelButton);
+    AwaitBoard();
+}
+
 TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     auto gauntlet = [] { return TheGauntlet()->CurrentGauntlet(); };
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);

@@ -20,10 +20,7 @@ public:
 
     const Ref<GameDetailDto>& Game() const { return _manager.CurrentGame; }
     template <class M>
-    M& Module() const {
-        if (auto* module = _manager.Module<M>()) return *module;
-        throw InvalidOperation("The game is not of this minigame's kind");
-    }
+    M& Module() const { return _manager.Module<M>(); }
     const Ref<SitNGoDataParcel> Arena;
 
     // ---- Words ----

@@ -53,7 +53,7 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
     _rackBoard = nullptr;
     _progress = std::make_unique<HxGameProgressManager>(game);
     _progress->Init(_dictionary);
-    auto& rules = *_progress->Module<ShowdownModule>();
+    auto& rules = _progress->Module<ShowdownModule>();
     _rackBoard = std::make_unique<ShowdownRackBoardController>(rules, GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed,
                                                                SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game->Data)->SpecialTiles));
     _rackBoard->FlushBoardAndAddTiles();

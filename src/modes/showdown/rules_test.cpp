@@ -49,7 +49,7 @@ TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
     game->Data.push_back(round);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-    ShowdownRackBoardController rows(*manager.Module<ShowdownModule>(), 7, {});
+    ShowdownRackBoardController rows(manager.Module<ShowdownModule>(), 7, {});
     auto specials = [&] { return std::ranges::count_if(rows.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); }); };
 
     rows.FlushBoardAndAddTiles();

@@ -18,7 +18,7 @@ constexpr GameLocale English = GameLocale::English_US;
 using Letters = std::vector<Text>;
 
 struct ClassicRules : testing::Test, TestGame {
-    ClassicLexaroGameModule& Module() { return *manager->Module<ClassicLexaroGameModule>(); }
+    ClassicLexaroGameModule& Module() { return manager->Module<ClassicLexaroGameModule>(); }
 };
 
 }

@@ -49,25 +49,29 @@ struct Maker {
         }
     }
 
-    // None where a length has no word.
-    std::vector<Text> RequiredWords(const std::string& wheel) {
+    struct Choice {
+        std::vector<Text> Required;  // none where a length has no word
+        size_t Others = 0;           // that a player will try as well, and in vain
+    };
+    Choice Choose(const std::string& wheel) {
         auto found = FindAnagrams(words, {words.Locale(), wheel});
-        std::vector<Text> required;
+        Choice chosen;
         for (auto [length, wanted] : WantedByLength) {
             auto& choice = found[length];
             std::erase_if(choice, [&](auto& word) { return !IsFit(word.Word); });
             if (choice.empty()) return {};
             ShuffleInPlace(choice, random);
-            for (auto& word : choice | std::views::take(wanted)) required.push_back(word.Word);
+            for (auto& word : choice | std::views::take(wanted)) chosen.Required.push_back(word.Word);
+            chosen.Others += choice.size() - std::min(choice.size(), wanted);
         }
-        return required;
+        return chosen;
     }
 };
 
 }
 
 Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
-    static constexpr size_t BetweenDays = 37;  // words, one of which is fit: so a wheel comes back after weeks only
+    static constexpr size_t BetweenDays = 37;  // each day has wheels of its own, and takes the one that leaves the fewest words out
     auto puzzle = Make<DailyPuzzleDto>();
     puzzle->Id = number;
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
@@ -77,16 +81,21 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
     Maker maker{*common, *full, PseudoRandom(int(scattered >> 1 | 1))};
     auto wheels = maker.Wheels();
-    for (size_t i = 0; i < wheels.size(); ++i) {
-        auto& letters = wheels[(size_t(number) * BetweenDays + i) % wheels.size()];
-        puzzle->RequiredWords = maker.RequiredWords(common->ToText(letters));
-        if (puzzle->RequiredWords.size() < FewestWords) continue;
-        do ShuffleInPlace(letters, maker.random);
-        while (common->HasWord(common->ToText(letters)));
-        for (uint8_t letter : letters) puzzle->Tiles.push_back(common->ToText({&letter, 1}));
-        return puzzle;
+    std::vector<uint8_t> letters;
+    size_t others = std::numeric_limits<size_t>::max();
+    for (size_t i = 0; i < wheels.size() && (i < BetweenDays || letters.empty()); ++i) {
+        auto& wheel = wheels[(size_t(number) * BetweenDays + i) % wheels.size()];
+        auto choice = maker.Choose(common->ToText(wheel));
+        if (choice.Required.size() < FewestWords || choice.Others >= others) continue;
+        puzzle->RequiredWords = std::move(choice.Required);
+        letters = wheel;
+        others = choice.Others;
     }
-    throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
+    if (letters.empty()) throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
+    do ShuffleInPlace(letters, maker.random);
+    while (common->HasWord(common->ToText(letters)));
+    for (uint8_t letter : letters) puzzle->Tiles.push_back(common->ToText({&letter, 1}));
+    return puzzle;
 }
 
 Ref<GameDetailDto> NewDailyPuzzleGame(const Text& id, int userId, const DailyPuzzleDto& day, const DailyPuzzleSettings& settings) {

@@ -1,6 +1,7 @@
 #include "rules/modes/daily_puzzle.h"
 
 #include "base/json.h"
+#include "base/strings.h"
 #include "base/unicode.h"
 #include "rules/modes/daily_puzzle_maker.h"
 #include "rules/modes/game_action_event.h"
@@ -8,6 +9,7 @@
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/classic_stats.h"
+#include "rules/words/anagram_finder.h"
 #include "wire/serializers.h"
 
 using namespace Lexaro;
@@ -55,7 +57,7 @@ struct DailyPuzzles : testing::Test {
         Open();
     }
     DailyPuzzleProgress& Progress() { return *puzzle->Progress; }
-    DailyPuzzleGameModule& Module() { return *manager->Module<DailyPuzzleGameModule>(); }
+    DailyPuzzleGameModule& Module() { return manager->Module<DailyPuzzleGameModule>(); }
 
     SubmissionResult Submit(std::string_view word, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
         auto submit = TestGame::By(11, Make<WordSubmitAction>());
@@ -165,12 +167,16 @@ TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
 TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
     auto familiar = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar);
     std::set<Text> longest;
+    size_t leftOut = 0;  // words that a player will try in vain
     for (int day = 9000; day < 9030; ++day) {
         auto made = MakeDailyPuzzle(GameLocale::English_US, day);
+        for (auto& [length, words] : FindAnagrams(*familiar->Dawg(), {GameLocale::English_US, Join(made->Tiles, "")})) leftOut += length > 2 ? words.size() : 0;
+        leftOut -= made->RequiredWords.size();
         longest.insert(made->RequiredWords.at(0));
         for (auto& word : made->RequiredWords) EXPECT_TRUE(familiar->IsWordValid(word)) << word;
     }
     EXPECT_FALSE(familiar->IsWordValid("sop"));
     EXPECT_GE(longest.size(), 29u);
+    EXPECT_LE(leftOut, 60u);
     EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }

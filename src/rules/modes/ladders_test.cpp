@@ -170,9 +170,9 @@ TEST(Showdown, KeepsWhatHappened) {
     EXPECT_EQ(showdown->Actions.size(), 1u);
     manager.ProcessAction(vortex);
     EXPECT_EQ(showdown->Actions.size(), 2u);
-    EXPECT_EQ(manager.Module<ShowdownModule>()->Level().TargetScore, 30);
-    EXPECT_TRUE(manager.Module<ShowdownModule>()->IsWordValid("cat"));
-    EXPECT_FALSE(manager.Module<ShowdownModule>()->IsWordValid("xx"));
+    EXPECT_EQ(manager.Module<ShowdownModule>().Level().TargetScore, 30);
+    EXPECT_TRUE(manager.Module<ShowdownModule>().IsWordValid("cat"));
+    EXPECT_FALSE(manager.Module<ShowdownModule>().IsWordValid("xx"));
 }
 
 TEST(ModeDefaults, LeaveNobodyOut) {

@@ -4,6 +4,7 @@
 //   manager.Init(DictionaryManager::ForLocale(game->Locale()));
 //   if (manager.ProcessAction(action)) Post(manager.GetProcessRequest());
 #pragma once
+#include "rules/board/api/common_exception.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/game_module.h"
 
@@ -30,11 +31,11 @@ public:
     Ref<GameOverAction> TimedModeSyncFailed();
 
     template <std::derived_from<BaseGameModule> M>
-    M* Module() const {
+    M& Module() const {
         for (auto& module : _modules) {
-            if (auto* found = dynamic_cast<M*>(module.get())) return found;
+            if (auto* found = dynamic_cast<M*>(module.get())) return *found;
         }
-        return nullptr;
+        throw InvalidDataSupplied("The game is not of this module's kind");
     }
 
     const Ref<GameDetailDto> CurrentGame;

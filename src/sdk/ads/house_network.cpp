@@ -9,7 +9,7 @@ namespace Harbix {
 static constexpr double LoadSeconds = 1, FirstPause = 2, LongestPause = 64;
 static constexpr double FixedRevenue = 0.002, LeastBid = 0.001, MostBid = 0.004;
 
-void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link); }
+void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link, OnlyInVideos); }
 void HouseAdverts::Describe(PartFields& f) { PART_FIELDS(f, HouseAdverts, Adverts); }
 
 void HouseNetwork::Load(AdType type) {
@@ -34,7 +34,7 @@ Routine HouseNetwork::Loading(AdType type) {
         co_await RealSeconds(pause);
     }
     const bool isBid = Mediator == AdMediator::NIMBUS;
-    _available[type] = {Next(), isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue};
+    _available[type] = {Next(type), isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue};
     OnAvailable.Raise(type);
 }
 
@@ -49,9 +49,13 @@ const HouseAdvert* HouseNetwork::Take(AdType type) {
     return trouble == Trouble::FAILS_TO_SHOW ? nullptr : advert;
 }
 
-const HouseAdvert* HouseNetwork::Next() {
+const HouseAdvert* HouseNetwork::Next(AdType type) {
     if (!_adverts) _adverts = Assets::Load<HouseAdverts>("ads/HouseAdverts");
-    return _adverts && !_adverts->Adverts.empty() ? &_adverts->Adverts[_next++ % _adverts->Adverts.size()] : nullptr;
+    for (size_t i = 0; _adverts && i < _adverts->Adverts.size(); ++i) {
+        auto& advert = _adverts->Adverts[_next++ % _adverts->Adverts.size()];
+        if (type != AdType::INTERSTITIAL || !advert.OnlyInVideos) return &advert;
+    }
+    return nullptr;
 }
 
 }

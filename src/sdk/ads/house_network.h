@@ -24,6 +24,7 @@ struct HouseAdvert {
     Text Title, Line;  // keys of texts
     Color Background;
     Text Link;  // the deep link of what it invites to
+    bool OnlyInVideos = false;  // what comes unasked follows a solved puzzle or a won gauntlet, and must not invite to it
 
     static void Describe(PartFields& f);
 };
@@ -59,7 +60,7 @@ public:
 
 private:
     Routine Loading(AdType type);
-    const HouseAdvert* Next();  // in turn
+    const HouseAdvert* Next(AdType type);  // in turn
 
     std::map<AdType, RoutineHandle> _loading;
     std::set<AdType> _asking;  // for an answer that is due any moment

@@ -10,6 +10,7 @@
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
+#include "rules/play/api/records/game_requests.h"
 #include "server/core/testing.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invite_routes.h"
@@ -34,6 +35,11 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     TestServer server;
     Client client(server);
     auto kept = [&] { return SqliteFile(server.Folder() / "server.db").Run("SELECT count(*), ifnull(sum(length(answer)), 0) FROM answers")[0]; };
+    auto post = [&](const char* route, const Record& body) {
+        auto request = client.Build(HttpMethod::Post, route, Pack(body));
+        request.headers.push_back("Content-Type: application/x-protobuf");  // or so long a body is none
+        return Unpack<Response>(request.Send().body);
+    };
     EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(client.Failure(HttpMethod::Post, "$batch", Batch(51, "metagame/manifest"))));
     const auto whole = client.Build(HttpMethod::Post, "$batch", Batch(50, "metagame/manifest")).Send();
     EXPECT_EQ(Unpack<BatchedResponse>(whole.body)->Data.size(), 50u);
@@ -47,18 +53,17 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     players.UserIds.assign(50, client.Register()->Id);
     EXPECT_EQ(client.Post<PlayerListResponse>("player/list", players)->Players.size(), 1u);
     players.UserIds.resize(1 << 20);
-    auto endless = client.Build(HttpMethod::Post, "player/list", Pack(players));
-    endless.headers.push_back("Content-Type: application/x-protobuf");
-    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(Unpack<Response>(endless.Send().body)->Error));
+    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("player/list", players)->Error));
+    LexaroGameCreateRequest game;
+    game.Metadata.Set("Theme", std::string(20'000, 'x'));
+    EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("hxgame", game)->Error));
     client.token.clear();
 
     UserCreateRequest account;
     account.Email = "ann@example.org";
     for (auto [length, isTaken] : {std::pair(1'000'000, false), {101, false}, {100, true}}) {
         account.Password = std::string(size_t(length), 'x');
-        auto sent = client.Build(HttpMethod::Post, "users", Pack(account));
-        sent.headers.push_back("Content-Type: application/x-protobuf");  // or so long a body is none
-        EXPECT_EQ(Unpack<Response>(sent.Send().body)->IsSuccess, isTaken) << length;
+        EXPECT_EQ(post("users", account)->IsSuccess, isTaken) << length;
     }
 }
 

@@ -170,6 +170,8 @@ static Ref<Response> Create(Call& call, const Mode& mode, const LexaroGameCreate
 }
 
 static Ref<Response> CreateGame(Call& call) {
+    static constexpr size_t MostWishes = 16 << 10;  // bytes: some stay in the game, and go to its other players with every answer
+    if (call.body.size() > MostWishes) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto request = call.Body<LexaroGameCreateRequest>();
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);

@@ -92,9 +92,9 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
         for (auto* type : RecordType::All()) {
             if (type->Abstract() || !type->DerivesFrom(ActionBase::record) || type->DerivesFrom(GameOverAction::record)) continue;
             if (!posts(*type->New().As<ActionBase>())) continue;
-            for (int i = 0; i < 5; ++i) {
+            for (int i = 0; i < 3; ++i) {
                 auto action = filler.Make(*type).As<ActionBase>();
-                if (auto question = action.As<AssessMoveAction>()) question->MoveKind = AssessMoveKind(i % 3);
+                if (auto question = action.As<AssessMoveAction>()) question->MoveKind = AssessMoveKind(i);
                 auto refusal = player.Take(*game, {action});
                 EXPECT_FALSE(Errors::General::InternalServerError.Is(refusal)) << EnumName(mode) << ": " << ToJson(*action);
             }

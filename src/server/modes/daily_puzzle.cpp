@@ -199,7 +199,7 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
         if (!manager.ProcessAction(action) || action->StopPropagation) return Response::Failure(Errors::Turns::InvalidStateTransition);
         auto hint = action.As<DailyPuzzleHintBoostAction>();
         if (hint && !Pay(call, *hint)) return Response::Failure(Errors::Economy::InsufficientFunds);
-        if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
+        if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
     }
     game->LastTurnDate = Clock::Instance()->ServerTime();
     SavePuzzle(call, *game);

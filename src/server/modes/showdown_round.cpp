@@ -171,7 +171,7 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
             auto submit = action.As<WordSubmitAction>();
             Require(submit && submit->PlayedWord && submit->TurnDate >= nextWord);
             auto& word = *submit->PlayedWord;
-            Require(manager.Module<ShowdownModule>()->IsWordValid(word.Word));
+            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word));
             Require(word.Score > 0 && word.Score <= MostWorth(*round, word.Word, specialTiles++));
             nextWord = nextWord.AddSeconds(SecondsForWord);
             result.Score += word.Score;

@@ -25,6 +25,7 @@ struct ChatRoomMessageModel : ModelBase, IViewTemplateModel {
     DateTime Timestamp;  // UTC; the least of all for a line that stands outside time
     bool IsHidden = false;
     bool IsUnsent = false;  // the player's own, which the server has refused or never got
+    std::optional<bool> GoesOn;  // its sender has just been named; decided once, when it is first shown
 
     ChatRoomMessageModel(Text id, ::Lexaro::MessageViewTemplate view, int senderId, Text message, DateTime timestamp, bool isHidden = false)
         : MessageId(std::move(id)), MessageViewTemplate(view), SenderId(senderId), Message(std::move(message)), Timestamp(timestamp),

@@ -30,6 +30,19 @@ Ref<ChatRoomConfig> ChatRoomController::DefaultConfig(std::string_view kind) {
     return config;
 }
 
+// Who says several lines in a row is named once.
+static void NameOnce(const ChatLines& lines) {
+    using enum MessageViewTemplate;
+    auto isSaid = [](auto& line) { return std::ranges::count(std::array{TEXT_OPPONENT, PHRASE_OPPONENT, EMOTE_OPPONENT}, line.MessageViewTemplate) > 0; };
+    for (size_t i = 0; i < lines.size(); ++i) {
+        auto& line = *lines[i];
+        if (line.GoesOn) continue;
+        auto* before = i > 0 ? lines[i - 1].Get() : nullptr;
+        line.GoesOn = before && isSaid(*before) && isSaid(line) && before->SenderId == line.SenderId
+                   && line.Timestamp - before->Timestamp < TimeSpan::FromMinutes(5);
+    }
+}
+
 ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config) : Room(std::move(room)), Config(config ? std::move(config) : DefaultConfig()) {
     auto conditionChanged = [this](auto&) {
         RaiseChange();
@@ -42,7 +55,9 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
         if (e.RoomId == Room->RoomId) conditionChanged(e);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
-        if (e.RoomId == Room->RoomId) NewMessagesReceived.Raise(e.Messages);
+        if (e.RoomId != Room->RoomId) return;
+        NameOnce(Room->Messages);
+        NewMessagesReceived.Raise(e.Messages);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!_wasRead) return;
@@ -100,6 +115,7 @@ bool ChatRoomController::CanLoadMoreMessages() const {
 
 ChatLines ChatRoomController::ShownMessages() const {
     auto& all = Room->Messages;
+    NameOnce(all);
     if (Config->MessageLimit != MessageLimitType::USE_LIMIT) return all;
     return {all.end() - std::clamp<ptrdiff_t>(Config->MessageLimitAmount, 0, std::ssize(all)), all.end()};
 }

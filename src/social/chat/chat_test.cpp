@@ -203,7 +203,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
-    settings["chatroom-page-size"] = "12";
+    settings["chatroom-page-size"] = "16";
     Start();
     const Talker ann("Anna");
     const auto game = Create(Lexaro::GameMode::MODERN, {ann.id, 12});
@@ -218,6 +218,7 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     OpenChat();
     Shot("group");
     EXPECT_TRUE(Shows("Messages", "Line 26") && Sees("ToUnread") && !Sees("ToNewest"));
+    EXPECT_EQ(Reads("Messages").find("Anna"), std::string::npos);  // who says so much in a row is named once, above
     Until([] { return Hand::Drag("Messages", {0, -200}), Sees("NoMore"); });
     Look("oldest");
     std::string order;

@@ -30,7 +30,7 @@ void ItemVM::Describe(PartFields& f) {
 }
 
 void ItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _canShowHideMessageButton,
+    FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _tellsName, _canShowHideMessageButton,
         _avatarClick, _hideMessageClick);
     ViewModel::Fields(binder);
 }
@@ -44,8 +44,11 @@ Vec2 ItemVM::BubbleSize(const Text& text) {
     return inner + Vec2{_padding.left + _padding.right, _padding.top + _padding.bottom};
 }
 
+static bool TellsName(const ChatRoomMessageModel& line) { return !line.GoesOn.value_or(false); }
+
 Vec2 ItemVM::GetCellSize(const Ref<Object>& model) {
-    return _text ? BubbleSize(TextOf(*model.As<ChatRoomMessageModel>())) + Vec2{0, _extraHeight} : Rect()->Size();
+    auto& line = *model.As<ChatRoomMessageModel>();
+    return _text ? BubbleSize(TextOf(line)) + Vec2{0, TellsName(line) ? _extraHeight : 0} : Rect()->Size();
 }
 
 void ItemVM::OnModelUpdate() {
@@ -59,6 +62,7 @@ void ItemVM::OnModelUpdate() {
     }
     if (line.Timestamp != DateTime::Min()) _formattedLocalTime.Set(FormatHourTime(line.LocalTimestamp()));
     _isUnsent.Set(line.IsUnsent);
+    _tellsName.Set(TellsName(line));
     _message.Set(TextOf(line));
     if (_text) Bubble().SetSize(BubbleSize(_message));
 }
@@ -291,6 +295,21 @@ private:
         _lastChatMessage.Clear(false);
         _lastChatMessage.Add(line);
         _isShown.Set(true, true);
+        Start(StandBelow(line->SenderId));
+    }
+    // Of several opponents each speaks below his own seat. A long line stands as far over there as there is room.
+    Routine StandBelow(int speaker) {
+        static constexpr float Seats = 724, Margin = 24, Tip = 48;
+        co_await NextFrame();  // then the line is there
+        const auto opponents = Service<ILexaroGameService>()->OpponentsIds();
+        const auto seat = std::ranges::find(opponents, speaker);
+        auto* bubble = node->FindDeep("Bubble");
+        if (!bubble || opponents.size() < 2 || seat == opponents.end()) co_return;
+        const float way = float(opponents.end() - seat - 1) * Seats / float(opponents.size() + 1);
+        const float own = std::min(way, Rect()->Size().x - 2 * Margin - bubble->Rect()->Size().x);
+        auto move = [](Node& part, float right) { part.Rect()->anchoredPosition = Vec2{-right, part.Rect()->anchoredPosition->y}; };
+        move(*bubble, Margin + own);
+        move(*bubble->Find("Pointer"), Tip + way - own);
     }
 
     ObserverOf<Text> _chatRoomIdObserver;

@@ -49,12 +49,12 @@ private:
     Weak<RectTransform> _bubbleRectTransform;
     Edges _padding;  // between the two
     float _minWidth = 0, _maxWidth = 0;
-    float _extraHeight = 0;  // of the cell, beside the bubble's
+    float _extraHeight = 0;  // of the cell, beside the bubble's, for the name
 
     Connection _senderChanged;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _userDisplayName, _formattedLocalTime, _message;
-    Observable<bool> _isUnsent, _canShowHideMessageButton;
+    Observable<bool> _isUnsent, _tellsName, _canShowHideMessageButton;
     Observable<Action<>> _avatarClick{{this, &ChatRoomMessageItemBaseVM::AvatarClicked}};
     Observable<Action<>> _hideMessageClick{{this, &ChatRoomMessageItemBaseVM::AskHideMessageClicked}};
 };

@@ -38,6 +38,12 @@ Text LetterOf(const Text& typed, GameLocale locale) {
 
 }
 
+Typing::Typing(BoardManager& manager) : BoardFlow(manager) {
+    _takenBack = manager.Board.Tiles.DirtyTiles.AddListener([this](bool isAnyLaid) {
+        if (!isAnyLaid) _said = {-1, ""};
+    });
+}
+
 bool Typing::IsLocked() const {
     return !_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) || _manager.IsBusy() || _manager.Board.Tiles.IsEscrowOpen;
 }
@@ -80,12 +86,14 @@ void Typing::Type(const Text& typed) {
     const Text half = std::exchange(_half, {});
     if (!half.Empty() && JoinLast(Concat(half, typed))) return;
     _isTyping = true;
-    int square = Next().square;
-    if (square < 0 && _manager.Board.Tiles.GetBoardPlayableTiles().empty()) {
+    auto place = Next();
+    const bool hasNoPlace = place.square < 0 && _manager.Board.Tiles.GetBoardPlayableTiles().empty();
+    if (hasNoPlace) {
         Begin(FirstSquare());
-        square = std::exchange(_square, -1);
+        place = Next();
     }
-    if (square < 0) return;
+    if (place.square < 0 || IsThere(typed, place)) return;
+    if (hasNoPlace) _square = -1;
     auto tile = TileFor(typed.View());
     for (auto letter : CharacterMappings::CharacterMap(locale)) {
         if (!CharacterMappings::IsMultiCharacter(locale, letter) || !letter.starts_with(typed.View())) continue;
@@ -93,13 +101,46 @@ void Typing::Type(const Text& typed) {
         if (!tile) tile = TileFor(letter);  // there is only the one that begins so
     }
     if (!tile) tile = TileFor(Tile::BLANK_LETTER);
-    if (tile) Lay(*tile, typed, square);
+    if (tile) Lay(*tile, typed, place.square);
 }
 
 void Typing::Lay(TileModel& tile, const Text& letter, int square) {
     tile.DragStart();
     if (tile.IsBlank) _manager.Board.Tiles.SetBlankTileLetterValue(tile, letter);
     tile.Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
+}
+
+// Some type only the letters that they lay, others the whole word. Whether this one is of those that lie right before the cursor.
+bool Typing::IsThere(const Text& typed, TypingCursor::Place place) {
+    const auto locale = _manager.Game->GameLocale;
+    const std::string letter = ReadableWord(locale, typed.View()).Str();
+    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+    std::string said = _said.first == place.square ? _said.second : "";
+    if (laid.size() == 1 && _said.first != laid[0]->Index) {  // behind SEA, S makes SEAS; but SE means to say SEA
+        const TypingCursor::Place before{laid[0]->Index, place.isDown};
+        const std::string first = ReadableWord(locale, laid[0]->Content.View()).Str();
+        if (WordBefore(before).starts_with(first + letter)) {
+            laid[0]->RecallToRack(TileAnimationType::RECALL);
+            place = before, said = first;
+            _square = place.square, _isDown = place.isDown;
+        }
+    }
+    const std::string word = WordBefore(place);
+    const bool isDoubtful = laid.empty() && said.empty() && word != letter;  // the next one will tell
+    if (isDoubtful || !word.starts_with(said + letter)) return false;
+    _said = {place.square, said + letter};
+    return true;
+}
+
+std::string Typing::WordBefore(TypingCursor::Place place) const {
+    auto& tiles = _manager.Board.Tiles;
+    std::string word;
+    for (int square = place.square;;) {
+        square = tiles.Squares.GetNeighborIndex(square, place.isDown ? EdgeType::UP : EdgeType::LEFT);
+        const auto tile = square < 0 ? nullptr : tiles.GetTile(square, TileLayer::BOARD);
+        if (!tile || tile->IsPlayable) return word;
+        word.insert(0, ReadableWord(_manager.Game->GameLocale, tile->Content.View()).Str());
+    }
 }
 
 // "l" and then "l" again: the tile LL, if there is one.
@@ -136,6 +177,7 @@ void Typing::Aim(int square) {
 
 // As it fits, or downwards, where only such a word would meet a tile.
 void Typing::Begin(int square) {
+    _said = {-1, ""};
     _square = square;
     _isDown = !CanBeginAt(square, false) && CanBeginAt(square, true) ? std::optional(true) : std::nullopt;
 }

@@ -12,7 +12,7 @@ namespace Lexaro {
 // letter, that is chosen. Tiles that can't be touched can't be typed.
 class Typing : BoardFlow {
 public:
-    using BoardFlow::BoardFlow;
+    explicit Typing(BoardManager& manager);
 
     void Press(const Keystroke& stroke);
     void Aim(int square);  // begins there; on the same one again the word turns
@@ -25,6 +25,8 @@ private:
     bool IsFree(int square) const;
     Ref<TileModel> TileFor(std::string_view letter) const;  // of the rack; or null
     void Type(const Text& typed);
+    bool IsThere(const Text& typed, TypingCursor::Place place);
+    std::string WordBefore(TypingCursor::Place place) const;  // as it lies on the board
     void Lay(TileModel& tile, const Text& letter, int square);
     bool JoinLast(const Text& letter);
     void Turn(EdgeType arrow);
@@ -38,6 +40,8 @@ private:
     bool _isTyping = false;       // or else a cursor would only be in the way
     int _square = -1;             // where the player wants to begin
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
+    std::pair<int, std::string> _said{-1, ""};  // what was typed before this square, of the word that lies there
+    Connection _takenBack;
     Text _half;                   // typed last, and the beginning of a letter of two characters
 };
 

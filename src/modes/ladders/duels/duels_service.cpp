@@ -78,7 +78,7 @@ void DuelsLeaderboardService::LoadDuelsData() {
     if (_current || !_fetching.expired() || _wasLocked) return;
     if (IsMatched()) PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false), ClearCache();
     if (auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) OnDuelsListReceived(*kept);
-    _current ? TellLobby() : RefreshDuels();
+    _current && !_current->HasExpired() ? TellLobby() : RefreshDuels();  // the prizes of one that is over are in the inbox by now
 }
 
 void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh) {

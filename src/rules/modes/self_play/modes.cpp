@@ -392,7 +392,7 @@ static void PlayWordFind(Table& table) {
     const auto cells = std::ranges::count(grid.BoardLayout, PremiumTileType::NONE);
 
     Solve(table, game, "VadiRiveBoostModule", {BoostType::VadiRiveVortex, BoostType::VadiRiveUpgrade, BoostType::VadiRiveHint}, [&] {
-        auto& module = *table.manager->Module<VadiRiveGameModule>();
+        auto& module = table.manager->Module<VadiRiveGameModule>();
         auto& tiles = *module.PlayerState()->TileCollection;
         table.Check(tiles.VowelTilesCount + tiles.ConsonantTilesCount == cells, "the grid has lost count of its letters");
         auto words = module.BestWords();
@@ -409,7 +409,7 @@ static void PlayTumbler(Table& table) {
             "MaxVowelsRatioPercent": 50, "DefaultSameLetterLimit": 2, "PremiumWeights": )", Premiums, "}}"));
     reels.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
     Solve(table, game, "RaradidBoostModule", {BoostType::RaradidRespin, BoostType::RaradidUpgrade, BoostType::RaradidHint}, [&] {
-        auto& module = *table.manager->Module<RaradidGameModule>();
+        auto& module = table.manager->Module<RaradidGameModule>();
         for (auto& reel : module.PlayerState()->Reels->Reels) table.Check(reel->Tiles.size() == 12, "a reel has changed its length");
         auto words = module.Words();
         return std::pair(words.BestSolution, words.BestSolutionScore);
@@ -439,7 +439,7 @@ static void PlayDailyPuzzle(Table& table) {
             table.Check(hint->Result == DailyPuzzleHintResult::SUCCESS, "a hint has failed");
         }
         table.Post(Pick(SpellOnWheel(*puzzle->TilesCollection, *word)));
-        pieces += table.manager->Module<DailyPuzzleGameModule>()->ObtainedPuzzlePieces;
+        pieces += table.manager->Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
     }
     table.Check(pieces == int(puzzle->ScoreMilestones.size()) + 1, Concat("the day has brought ", pieces, " pieces"));
 }
