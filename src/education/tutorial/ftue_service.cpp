@@ -22,6 +22,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/blitz_clocks.h"
+#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/triggers/api/records/rules.h"
@@ -144,7 +145,9 @@ bool FtueService::TryStartSequence(const Text& trigger) {
         if (_ftueVM && !type) _ftueVM->TryUnblockSequence(trigger);
         return false;
     }
-    if (Service<IBlitzService>()->IsTimePressing()) return false;  // nobody reads while his clock runs
+    Service<ILivePVPService> live;
+    const bool isAwaited = live->IsNavigatingToBoard() || live->IsSessionStarting() || live->IsConnected();
+    if (isAwaited || Service<IBlitzService>()->IsTimePressing()) return false;  // nobody reads while somebody waits, or his clock runs
     for (auto model : _ftueModels) {
         bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
         if (!isAsked || !IsEligible(model->Entry)) continue;

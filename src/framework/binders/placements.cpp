@@ -122,7 +122,7 @@ private:
         for (Node* tile : tiles) {
             auto* element = tile->Get<LayoutElement>();
             const float flexible = element ? *element->flexibleWidth : -1;
-            const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 || tile == longest ? std::max<size_t>(columns - 1, 1) : 1;
+            const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 || (flexible != 0 && tile == longest) ? std::max<size_t>(columns - 1, 1) : 1;
             tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + _spacing) - _spacing);
         }
     }

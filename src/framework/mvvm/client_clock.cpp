@@ -27,7 +27,8 @@ DateTime ClientClock::Now() const { return _start + Since(*_engineClock); }
 void ClientClock::Update() {
     _deviceTime = Now();
     auto server = _networkService->ApproximateServerTime();
-    if (server && (!_serverTime || *server > *_serverTime)) _serverTime = server;
+    const bool isSetBack = server && _serverTime && *server < _serverTime->AddMinutes(-1);  // less is the answers' rounding
+    if (server && (!_serverTime || *server > *_serverTime || isSetBack)) _serverTime = server;
     Clock::Update();
 }
 

@@ -1,5 +1,6 @@
 // The client's clock. The device's time goes on with the real time since the start, whatever the player does to the
-// device's clock. The server's time is constant within a frame and never goes back, except at a Sync.
+// device's clock. The server's time is constant within a frame and goes back only at a Sync, or when the
+// server's clock has been set back.
 #pragma once
 #include "framework/mvvm/server_clock.h"
 #include "platform/foundation/clock.h"

@@ -140,6 +140,9 @@ TEST_F(ClientCore, ServerTimeNeverGoesBackUnlessSynced) {
     EXPECT_EQ(clock->ServerTime(), noon);
     clock->Sync();
     EXPECT_EQ(clock->ServerTime(), noon.AddSeconds(-1));
+    server->time = noon.AddHours(-2);  // its clock has been set
+    Pass(1);
+    EXPECT_EQ(clock->ServerTime(), noon.AddHours(-2));
 }
 
 TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {

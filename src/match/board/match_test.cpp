@@ -356,6 +356,18 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
+TEST_F(Match, ItGoesOnWhenTheClockIsSetBack) {
+    Open();
+    for (int day = 0; day < 2; ++day) {
+        PlayWord();
+        AwaitState(READY_OPPONENT_PLAYER);
+        AwaitTurn();
+        Skip(TimeSpan::FromDays(-1));
+    }
+    EXPECT_EQ(Turns(), "PLAY * PLAY *");
+    Until([] { return Clock::Instance()->ServerTime() < DateTime::UtcNow().AddMinutes(1); });
+}
+
 TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
     troubled = true;
     Open();

@@ -83,7 +83,7 @@ Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now)
     room->JackpotAmount = room->JackpotMin = tier.MinJackpot ? tier.MinJackpot->Quantity : 0;
     room->Rank = 1;
     if (tier.Entry) HydrateEntry(*room, *tier.Entry);
-    room->Rewards = GetJackpotReward(*room, tier, 0);
+    room->Rewards = GetJackpotReward(*room, tier, room->HasRewards ? room->Rank : 0);  // what there is to win, or what he has won
     room->Update(now);
     HydrateTheme(*room);
     return room;

@@ -218,6 +218,7 @@ Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game) {
 // ---- Its turns ----
 
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts) {
+    action->TurnDate = std::min(action->TurnDate, Now());  // of a player whose clock was ahead when he laid it
     auto extension = action.As<ExtendGameAction>();
     if (auto refusal = extension && posts(*action) ? SpendExtension(call, game, *extension) : nullptr) return refusal;
     if (auto refusal = WhyRefused(game, *action, call.userId, posts)) return refusal;

@@ -13,6 +13,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "rules/play/posted_actions.h"
 #include "server/core/testing.h"
 #include "wire/testing.h"
@@ -113,4 +114,13 @@ TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
     question->MoveKind = AssessMoveKind::Swap;
     for (int i = 0; i < 8; ++i) question->Tiles.push_back(Make<TransferTile>());
     EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.Take(*game, {question})));
+}
+
+TEST(StrangeTurns, AClockThatIsAheadCostsNoTurn) {
+    TestServer server;
+    Player player(server);
+    auto game = player.Begin(GameModes::CLASSIC);
+    auto pass = Make<PassTurnAction>();
+    pass->TurnDate = game->StartDate.AddDays(1);
+    EXPECT_FALSE(player.Take(*game, {pass}));
 }

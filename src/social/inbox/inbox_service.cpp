@@ -108,7 +108,8 @@ void InboxService::Dress(InboxModel& item) const {
         item.AssetBackground = quest.BackgroundSprite;
     }
     const auto first = item.Rewards.empty() ? nullptr : item.Rewards[0];
-    if (item.TemplateType == InboxTemplateType::CARD_PACK && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
+    const bool showsPrize = item.TemplateType == InboxTemplateType::CARD_PACK || item.TemplateType == InboxTemplateType::UNCLAIMED_PRIZE_BOX;
+    if (showsPrize && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
     if (item.TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE && first) item.SubMessage = first->Name;
     if (item.TemplateType == InboxTemplateType::ARENA && !item.StyleId.Empty()) {  // as the room looked, which is over
         const Text art = Concat("dlc/events/", item.StyleId, "/logo.ab");

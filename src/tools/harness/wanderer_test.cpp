@@ -1,10 +1,13 @@
-// Somebody who taps, drags, types and lays whatever there is, for hours of his time, with days between them; in the end he wants to
-// play a word after all. Not among the tests, for every new screen changes his way. When a lot has changed, let him loose with
-// several seeds: what he breaks is a fault, and he says how he came there.
+// Somebody who taps, drags, types and lays whatever there is, for hours of his time, while days pass, the connection breaks, the
+// server dies and links arrive; again and again he comes home and wants to play a word after all. Not among the tests, for
+// every new screen changes his way. When a lot has changed, let him loose with several seeds: what he breaks is a fault, and
+// he says how he came there.
 //
-//   SEED=7 MINUTES=60 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Wanderer.*'
+//   SEED=7 STEPS=8000 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Wanderer.*'
 #include <gtest/gtest.h>
 
+#include "app/lobby/api/enums/lobby.h"
+#include "engine/device.h"
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/input.h"
@@ -12,9 +15,12 @@
 #include "engine/pointer.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "match/board/testing.h"
 #include "match/core/game_data.h"
+#include "platform/foundation/domain_events.h"
 #include "platform/foundation/testing.h"
+#include "platform/games/api/deep_link_service.h"
 
 using namespace Lexaro;
 
@@ -27,9 +33,10 @@ int Given(const char* name, int otherwise) {
 
 struct Wanderer : testing::Test, RunningMatch {
     std::mt19937 random{uint32_t(Given("SEED", 1))};
-    std::deque<std::string> way;  // the last steps
     std::map<std::string, int> taps;
+    std::map<std::string, int> silent;  // taps on what has never answered; -1 for what has
     int errors = 0;
+    double online = 0;  // when the connection comes back
 
     Wanderer() { hasRealEconomy = true; }
 
@@ -51,14 +58,8 @@ struct Wanderer : testing::Test, RunningMatch {
         }
         return false;
     }
-    void Note(const std::string& what) {
-        way.push_back(Concat(Place(), ": ", what));
-        if (way.size() > 12) way.pop_front();
-    }
-    void Tell(std::string_view what) {
-        std::cout << what << ", after these steps:\n";
-        for (auto& step : way) std::cout << "    " << step << '\n';
-    }
+    // His way stands in the output, between what the log says.
+    void Note(const std::string& what) { std::cout << "    " << Place() << ": " << what << std::endl; }
     void Point(Input::Event::Kind kind, Vec2 at) {
         Input::Post({kind, Input::Mouse, at});
         Frame();
@@ -88,11 +89,18 @@ struct Wanderer : testing::Test, RunningMatch {
         }
         if (seen.empty()) return Press(Key::Back);
         auto& [node, at] = seen.begin()->second;
-        ++taps[node];
-        Note(Concat("taps ", node));
+        const bool isHasty = random() % 8 == 0, looks = ++taps[node] <= 3;
+        Note(Concat(isHasty ? "double-clicks " : "taps ", node));
         Point(Input::Event::Move, at);
-        Point(Input::Event::Down, at);
-        Point(Input::Event::Up, at);
+        const auto before = looks ? Display::Picture().pixels : Pixels();
+        for (int times = 0; times <= isHasty; ++times) {
+            Point(Input::Event::Down, at);
+            Point(Input::Event::Up, at);
+        }
+        if (!looks) return;
+        Pass(0.6);
+        int& count = silent[node];
+        count = count >= 0 && Display::Picture().pixels == before ? count + 1 : -1;
     }
     bool IsHisTurn() { return IsOnBoard() && Manager().State() == BoardManagerStates::READY_SELF_PLAYER && !Board().Tiles.IsBusy; }
     void PlayIfHeCan() {
@@ -107,32 +115,90 @@ struct Wanderer : testing::Test, RunningMatch {
         Press(Key::Enter);
         Pass(2);
     }
+
+    // ---- What happens to him, whatever he is doing ----
+
+    void ComeOnline() {
+        online = 0;
+        Device::SetNetwork(Reachability::LocalNetwork);
+    }
+    void SpoilAnswers(const Text& faults) {
+        Note(Concat("the server's next answers: ", faults));
+        try {
+            TellServer(Concat("faults=", faults));
+        } catch (const Exception&) {
+            Note("which is gone");
+        }
+    }
+    void StartAgain() {
+        Note("closes the game and starts it again");
+        ComeOnline();
+        const size_t known = complaints.size();
+        Quit();
+        for (size_t i = known; i < complaints.size(); ++i) std::cout << complaints[i] << std::endl;
+        Begin();
+        const auto startup = CommonServiceFactory::GetService<IStartupService>();
+        for (const double end = Time::Unscaled() + 120; !startup->IsComplete(); Pass(1)) {
+            if (Sees("Guest")) RunningGame::Tap("Guest");
+            else if (Sees("Dialog")) Hand::Press(Key::Enter);
+            if (Time::Unscaled() < end) continue;
+            Shot("no-start");
+            throw InvalidOperation(Concat("The start ends in ", EnumName(startup->State())));
+        }
+    }
+    void Suffer() {
+        switch (random() % 8) {
+            case 0: return Note("comes back hours later"), Skip(TimeSpan::FromHours(5));
+            case 1: return Note("comes back the next day"), Skip(TimeSpan::FromDays(1));
+            case 2: {
+                constexpr std::pair<int, int> sizes[] = {{366, 650}, {800, 450}, {450, 450}, {300, 640}};
+                const auto [width, height] = sizes[random() % std::size(sizes)];
+                Note(Concat("makes the window ", width, " x ", height));
+                return Display::OpenHidden(width, height);
+            }
+            case 3:
+                Note("loses the connection");
+                online = Time::Unscaled() + double(1 + random() % 20);
+                return Device::SetNetwork(Reachability::None);
+            case 4: return SpoilAnswers("503,cut,twice");
+            case 5: return SpoilAnswers("die");
+            case 6: {
+                const auto places = EnumValues<TopLevelRoute>();
+                const auto place = places[random() % places.size()];
+                Note(Concat("follows a notice to ", EnumName(place)));
+                return DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, place), true)});
+            }
+            default: return StartAgain();
+        }
+    }
+
+    // ---- His time ----
+
     void Step() {
+        if (online && Time::Unscaled() > online) ComeOnline();
         if (Place().starts_with("Quit")) return Press(Key::Back);  // he stays
-        switch (random() % 16) {
+        if (random() % 150 == 0) return Suffer();
+        switch (random() % 18) {
             case 0: return Press(Key::Back);
             case 1: return Press(Key::Enter);
             case 2: return Drag();
             case 3: return Pass(2);
             case 4: return PlayIfHeCan();
-            case 5:
-                if (random() % 40) return Tap();
-                Note("comes back hours later");
-                return Skip(TimeSpan::FromHours(5));
+            case 5: return Note("turns the wheel"), Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
+            case 6: return Note("types"), Hand::Type(random() % 2 ? "tea" : "x");
             default: return Tap();
         }
     }
 
-    void Wander() {
+    void Wander(int steps) {
         std::map<std::string, int> visits;
         errors = Testing::UnheardErrors();
-        for (const double end = Time::Unscaled() + 60 * Given("MINUTES", 60); Time::Unscaled() < end;) {
+        while (steps-- > 0) {
             Step();
-            Pass(0.3);
+            if (random() % 4) Pass(0.3);
             ++visits[Place().substr(0, 40)];
             if (std::exchange(errors, Testing::UnheardErrors()) == errors) continue;
-            ADD_FAILURE();
-            Tell("An error in the log");
+            ADD_FAILURE() << "An error in the log";
         }
         for (auto& [place, count] : visits) std::cout << count << " steps in " << place << '\n';
     }
@@ -142,10 +208,11 @@ struct Wanderer : testing::Test, RunningMatch {
         auto isHome = [&] {
             return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy() && !Service<IPopupsService>()->IsPopupOpen() && !Sees("Ftue_VM");
         };
-        Tell("He wants to go home");
+        Note("he wants to go home");
+        ComeOnline();
+        SpoilAnswers("");
         for (int tries = 0; !isHome(); ++tries) {
             if (tries == 150) {
-                Tell("He doesn't come home");
                 Shot("lost");
                 throw InvalidOperation(Concat("He is lost in ", Place()));
             }
@@ -163,14 +230,25 @@ struct Wanderer : testing::Test, RunningMatch {
         Pass(0.5);
         RunningGame::Tap("Play");
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        try {
-            AwaitTurn();
-        } catch (const Exception&) {
+        // What he has won meanwhile is celebrated first, and waits for him.
+        for (const double end = Time::Unscaled() + 60; !IsHisTurn(); Pass(1)) {
+            if (Service<IPopupsService>()->IsPopupOpen()) Press(Key::Enter);
+            if (Time::Unscaled() < end) continue;
             Shot("unanswered");
             throw InvalidOperation(Concat("Nobody answers: ", EnumName(Manager().State()), " in ", Place()));
         }
-        EXPECT_EQ(Manager().State(), BoardManagerStates::READY_SELF_PLAYER);
         EXPECT_GE(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), 4u);
+    }
+
+    void PlayTheWholeTime() {
+        constexpr int aQuarterOfAnHour = 2000;
+        for (int left = Given("STEPS", 4 * aQuarterOfAnHour); left > 0; left -= aQuarterOfAnHour) {
+            Wander(std::min(left, aQuarterOfAnHour));
+            PlayAWordAfterAll();
+        }
+        for (auto& [node, count] : silent) {
+            if (count > 1) std::cout << count << " taps without an answer: " << node << '\n';
+        }
     }
 };
 
@@ -183,8 +261,7 @@ TEST_F(Wanderer, DISABLED_PlaysInTheEndWhenHeIsNew) {
     Hand::Type("Walter");
     Hand::Press(Key::Enter);
     Await("ONBOARDING_play_button");
-    Wander();
-    PlayAWordAfterAll();
+    PlayTheWholeTime();
 }
 
 TEST_F(Wanderer, DISABLED_PlaysInTheEndWhenAllIsOpen) {
@@ -193,6 +270,5 @@ TEST_F(Wanderer, DISABLED_PlaysInTheEndWhenAllIsOpen) {
     Give("Gems", 500);
     Give("Coins", 5000);
     ReachLevel(20);
-    Wander();
-    PlayAWordAfterAll();
+    PlayTheWholeTime();
 }
