@@ -210,6 +210,7 @@ private:
     void HydrateTasks(ChallengesService::Challenges challenges) {
         if (challenges.size() < _exercise->Tasks.size()) return Log().Error("ExerciseService - Invalid tasks count");
         std::ranges::stable_sort(challenges, {}, [](auto& challenge) { return challenge->Dto->SortPriority; });
+        std::vector<Text> finished;
         for (auto& task : _exercise->Tasks) {
             const ChallengeModel& challenge = *challenges[size_t(task->Index)];
             const ChallengeDto& dto = *challenge.Dto;
@@ -226,18 +227,20 @@ private:
             task->IsEligible = Hold(dto.ProgressEligibility);
             task->Progress.ProgressGoal = challenge.ProgressGoal();
             task->Progress.Progress = std::min(challenge.Progress, challenge.ProgressGoal());
-            if (wasOpen && task->Progress.IsComplete()) ToastFinished(*task);
+            if (wasOpen && task->Progress.IsComplete()) finished.push_back(task->TitleText);
         }
+        if (!finished.empty()) ToastFinished(finished);
     }
 
-    void ToastFinished(const ExerciseTaskModel& task) {
+    void ToastFinished(const std::vector<Text>& tasks) {
+        const Text several = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), tasks.size());
         auto toast = Make<LexaroToastChallengeModel>();
-        toast->Title = "EXERCISE_TASK_DONE"_text;
-        toast->Message = {task.TitleText, task.TitleText};
+        toast->Title = tasks.size() > 1 ? LocalizableString{several, several} : "EXERCISE_TASK_DONE"_text;
+        toast->Message = tasks.size() > 1 ? "EXERCISE_TITLE"_text : LocalizableString{tasks[0], tasks[0]};
         toast->Progress = _exercise->ProgressModel->Progress;
-        toast->PreviousProgress = std::max(0, toast->Progress - 1);
+        toast->PreviousProgress = std::max(0, toast->Progress - int(tasks.size()));
         toast->Goal = _exercise->ProgressModel->ProgressGoal;
-        toast->RefId = task.Id;
+        toast->RefId = tasks[0];
         toast->ToastSeen = [self = Weak(this)] {
             if (self) self->PostSeen();
         };

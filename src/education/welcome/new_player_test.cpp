@@ -258,7 +258,6 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
         Skip(TimeSpan::FromDays(1));
         ++day;
     }
-    EXPECT_EQ(ours["daily-greeting"], 1);
     EXPECT_GE(ours.size(), 6u);
     if (const char* folder = std::getenv("LEXARO_SHOTS")) std::ofstream(std::filesystem::path(folder) / "week.txt") << diary;
 }

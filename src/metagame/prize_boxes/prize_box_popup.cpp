@@ -7,6 +7,7 @@
 #include "engine/particles.h"
 #include "engine/parts.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/prize_box_service.h"
@@ -221,12 +222,13 @@ void PrizeBoxPopup::Conclude() {
 }
 
 void PrizeBoxPopup::ShowSummary() {
-    constexpr size_t FIT = 3, MIN_FOR_SCROLL = 7;  // side by side, at their full size
-    const size_t count = _model->Rewards.size(), across = count <= FIT ? count : (count + 1) / 2;
-    for (size_t i = 0; i < count; ++i) {
-        (count >= MIN_FOR_SCROLL ? _allRewards : i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);
-    }
-    const float scale = float(FIT) / float(std::max(across, FIT));
+    constexpr size_t COLUMN = 3, MIN_FOR_SCROLL = 7;  // side by side, at their full size
+    constexpr float CARD = 232;
+    const size_t fit = std::max(COLUMN, size_t(Service<IDisplayService>()->Width() / CARD));
+    const size_t count = _model->Rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
+    const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
+    for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);
+    const float scale = float(fit) / float(std::max(across, fit));
     _won->Place().scale = Vec3{scale, scale, 1};
     _summaryState.Set(true);
     After(SecondsForAll, [this] { LeaveByItself(); });

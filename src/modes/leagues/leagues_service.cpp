@@ -28,6 +28,7 @@
 #include "rules/board/api/constants/commodity_keys.h"
 #include "sdk/analytics/api/records/client_events.h"
 #include "sdk/care/api/local_notifications.h"
+#include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 #include "social/api/records/profile.h"
 
@@ -92,6 +93,9 @@ void LeaguesService::Listen() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (State() == LeagueState::ONGOING && TrophiesOwned() != _trophiesOwned) UpdateLeaderboard();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) {  // the server counts a prize when it has been shown
+        if (State() == LeagueState::ONGOING && TrophiesOwned() != _league->Status.Trophies()) UpdateLeaderboard();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& e) {
         if (e.Feature == FeatureLocks::LEAGUES) UpdateLeaderboard();

@@ -9,8 +9,11 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/game_modes.h"
+#include "metagame/api/player_service.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/live_pvp.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -79,6 +82,9 @@ void PushNotificationService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { CountGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteReceivedEvent>([this](auto& event) {
+        if (event.Invite) NotifyOfGame(event.Invite->GameId.ToString(), {event.Invite->InformedBy}, "LIVEPVP_TOAST:INVITE_ANSWER");
+    });
     _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
         _inFront = inFront;
         _hasOpened = _hasOpened && inFront;
@@ -106,18 +112,27 @@ void PushNotificationService::SetPushEnabled(bool enabled) {
 void PushNotificationService::CountGames() {
     auto me = Service<ILexaroProfileService>()->Self();
     if (!me) return;
-    std::set<Text> waiting;
+    std::map<Text, std::vector<int>> waiting;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (game && !game->IsGameOver() && GameModeExtensions::IsPersistentPvP(game->GameMode) && game->CurrentPlayerId == me->UserId &&
             (game->Status == GameStatus::Requested || game->Status == GameStatus::Playing)) {
-            waiting.insert(game->GameId);
+            for (auto& player : game->Players) {
+                if (player->UserId != me->UserId) waiting[game->GameId].push_back(player->UserId);
+            }
         }
     }
     Display::SetTitle(waiting.empty() ? Text(program) : Text(Concat('(', waiting.size(), ") ", program)));
     auto before = std::exchange(_onTurn, waiting);
-    for (auto& game : waiting) {
-        if (before && !before->contains(game)) Notify(LocalizableString("LOCAL_PUSH_YOUR_TURN").Localize(), FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, game), game));
+    for (auto& [game, opponents] : waiting) {
+        if (before && !before->contains(game)) NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
     }
+}
+
+// "Alice: It's your turn!"
+void PushNotificationService::NotifyOfGame(const Text& gameId, const std::vector<int>& opponents, const char* message) {
+    std::vector<Text> names;
+    for (int opponent : opponents) names.push_back(Service<ILexaroPlayerService>()->GetPlayer(opponent)->DisplayName());
+    Notify(Concat(Join(names, ", "), ": ", LocalizableString(message).Localize()), FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
 }
 
 void PushNotificationService::Notify(const Text& message, const Value::Map& data) {

@@ -33,10 +33,11 @@ public:
 private:
     void Init() override;
     void CountGames();
+    void NotifyOfGame(const Text& gameId, const std::vector<int>& opponents, const char* message);
     void Open(const Value::Map& data);
     void TellOfToken(const Text& userId);
 
-    std::optional<std::set<Text>> _onTurn;  // games that wait for the player; none before they are known
+    std::optional<std::map<Text, std::vector<int>>> _onTurn;  // games that wait for the player, with the others in them; none before they are known
     bool _inFront = true, _hasOpened = false;  // one notice leads somewhere each time that he comes back
     Text _tokenToldOf;  // the player
     Connections _connections;

@@ -1,6 +1,8 @@
 #include "server/games/newcomers.h"
 
 #include "platform/foundation/api/enums/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -9,6 +11,7 @@
 #include "server/games/boosts.h"
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
+#include "server/games/settings.h"
 
 namespace Lexaro::Server {
 
@@ -54,6 +57,23 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
     } else if (met == 0 && (game.IsGameOver() || CountWords(game, call.userId) >= TurnsBeforeChallenge)) {
         Challenge(call, **found, game, StartContext::FTUEForcedBotPlayGame);
     }
+}
+
+// By the computer player whom he met last.
+void ChallengeWhoComesBack(Call& call) {
+    const double hours = Settings::HoursBeforeAChallenge();
+    if (hours <= 0) return;
+    OrderedMap<Text, int> none;
+    Ref<GameDetailDto> last;
+    const Opponent* challenger = nullptr;
+    for (auto& game : GameStore(call.database).News(call.userId, none, true)) {
+        if (game->Players.size() != 2 || !ModeRules::IsOrdinary(game->GameMode)) continue;
+        if (!game->IsGameOver()) return;
+        auto* other = FindOpponent(game->Players[game->Players[0]->UserId == call.userId]->UserId);
+        if (other && other->Strength.Empty() && (!last || last->LastTurnDate < game->LastTurnDate)) last = game, challenger = other;
+    }
+    const DateTime rested = Clock::Instance()->ServerTime().AddSeconds(-3600 * hours);
+    if (last && last->LastTurnDate < rested) Challenge(call, *challenger, *last, StartContext::BotRetentionChallenge);
 }
 
 }

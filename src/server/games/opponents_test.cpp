@@ -2,6 +2,7 @@
 
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/session.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -80,4 +81,39 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     take(Make<ResignAction>(), game->Players.at(1)->UserId);  // its user is the winner
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_EQ(stars(), scored);
+}
+
+TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    TestServer server;
+    server.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
+    Client client(server);
+    const int userId = client.Register("Alma")->Id;
+    auto running = [&] {
+        client.Post<OpenResponse>("device/open", OpenRequest());
+        auto games = client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+        std::erase_if(games, [](auto& game) { return game->IsGameOver(); });
+        return games;
+    };
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    request.GameMode = Lexaro::GameMode::MODERN;
+    auto game = client.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+    const int other = game->Players.at(1)->UserId;
+    EXPECT_EQ(running().size(), 1u);
+    ProcessEventsRequest end;
+    end.Actions = {Make<ResignAction>()};
+    end.Actions[0]->UserId = other;
+    end.Actions[0]->Id = Guid::New().ToString();
+    ASSERT_TRUE(client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), end)->IsGameOver());
+
+    EXPECT_EQ(running().size(), 0u);
+    server.Set("clock=2024-01-31T21:00:00Z");
+    for (int time : {1, 2}) {
+        const auto waiting = running();
+        ASSERT_EQ(waiting.size(), 1u) << time;
+        EXPECT_EQ(waiting[0]->CurrentPlayerId, userId);
+        EXPECT_GT(waiting[0]->Player(other)->Score, 0);
+    }
 }

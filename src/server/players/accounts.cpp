@@ -21,6 +21,7 @@
 #include "server/core/content.h"
 #include "server/core/site.h"
 #include "server/economy/trade.h"
+#include "server/games/newcomers.h"
 #include "server/games/opponents.h"
 #include "server/players/passwords.h"
 
@@ -237,6 +238,7 @@ std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& gu
 
 static Ref<Response> OpenDevice(Call& call) {
     EndRecovery(call);
+    ChallengeWhoComesBack(call);
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;
     opened->PusherCluster = Service<Site>()->url + "/push";

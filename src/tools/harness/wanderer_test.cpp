@@ -163,7 +163,8 @@ struct Wanderer : testing::Test, RunningMatch {
             case 4: return SpoilAnswers("503,cut,twice");
             case 5: return SpoilAnswers("die");
             case 6: {
-                const auto places = EnumValues<TopLevelRoute>();
+                auto places = EnumValues<TopLevelRoute>();
+                std::erase(places, TopLevelRoute::GAMEROOMS_TOURNAMENT);  // its links name one
                 const auto place = places[random() % places.size()];
                 Note(Concat("follows a notice to ", EnumName(place)));
                 return DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, place), true)});
@@ -178,14 +179,14 @@ struct Wanderer : testing::Test, RunningMatch {
         if (online && Time::Unscaled() > online) ComeOnline();
         if (Place().starts_with("Quit")) return Press(Key::Back);  // he stays
         if (random() % 150 == 0) return Suffer();
-        switch (random() % 18) {
+        if (random() % 5 == 0 && IsHisTurn()) return PlayIfHeCan();  // or he would never see a match's end
+        switch (random() % 16) {
             case 0: return Press(Key::Back);
             case 1: return Press(Key::Enter);
             case 2: return Drag();
             case 3: return Pass(2);
-            case 4: return PlayIfHeCan();
-            case 5: return Note("turns the wheel"), Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
-            case 6: return Note("types"), Hand::Type(random() % 2 ? "tea" : "x");
+            case 4: return Note("turns the wheel"), Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
+            case 5: return Note("types"), Hand::Type(random() % 2 ? "tea" : "x");
             default: return Tap();
         }
     }

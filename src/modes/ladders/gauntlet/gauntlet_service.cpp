@@ -183,7 +183,12 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
         Service<ILoadingScreenService> loading;
         const bool isAwaited = loading->IsLoading(self.Get());
         loading->StopLoading(self.Get());
-        if (!game) return self->Log().Error("Error trying to start a Gauntlet game"), self->Refresh(), Service<IGameDataService>()->Refresh();
+        if (!game) {
+            self->Log().Error("Error trying to start a Gauntlet game");
+            self->Refresh();
+            Service<IGameDataService>()->Refresh();
+            return isAwaited ? ShowLadderRefusal(nullptr) : void();
+        }
         if (expectedCost->Quantity > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{expectedCost->CommodityKey, expectedCost->Quantity}}});
         self->ResetNextEntryCooldown();
         if (!isAwaited) return;  // he has cancelled: the level waits for him on the map
