@@ -86,7 +86,9 @@ TEST_F(WaysIn, ANoticeOfEachModeOpensItAndNothingLiesOverIt) {
     for (auto [route, mode] : {std::pair{TopLevelRoute::DUELS_LOBBY, "Duels_MatchStart"},
                                {TopLevelRoute::ADVENTURES_LOBBY, "Welcome"}, {TopLevelRoute::DAILY_PUZZLE, "DailyPuzzle"},
                                {TopLevelRoute::EDUCATION_LOBBY, "EducationLobby"}, {TopLevelRoute::EXERCISES, "Exercise"},
-                               {TopLevelRoute::SELECT_AI_DIFFICULTY, "SelectAIDifficulty"}, {TopLevelRoute::GAME_TYPES_LOBBY, "LOBBY_ARENA"}}) {
+                               {TopLevelRoute::SELECT_AI_DIFFICULTY, "SelectAIDifficulty"}, {TopLevelRoute::GAME_TYPES_LOBBY, "LOBBY_ARENA"},
+                               {TopLevelRoute::SHOWDOWN_LOBBY, "Showdown"}, {TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP, "Multiplayer"},
+                               {TopLevelRoute::LEXARO_MASTERS, "Masters"}, {TopLevelRoute::LEAGUES, "LeaguePopup"}}) {
         GoHome();
         navigation->Navigate(POPUP_INBOX);
         Until([&] { return popups->IsPopupOpen(); });

@@ -92,7 +92,7 @@ class CPRAPopupContent final : public PopupContent {
 // started the game for.
 class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _onNameChange, _nameProblem, _isNameRefused, _openAccount);
+        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _onNameChange, _nameProblem, _isNameRefused, _askAgain, _openAccount);
         BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -149,6 +149,7 @@ class TosPopupContent final : public BaseLanguagePopup {
     void Refuse(const LocalizableString& why) {
         _nameProblem.Set(why);
         _isNameRefused.Set(true);
+        _askAgain.Raise();
     }
     static void TellThatNameIsTaken() {
         auto toast = Make<LexaroToastModel>();
@@ -164,6 +165,7 @@ class TosPopupContent final : public BaseLanguagePopup {
     Observable<Text> TermsOfServiceParsedText, _name;
     Observable<bool> _isNewPlayer, _isNameRefused;
     Observable<LocalizableString> _nameProblem;
+    ObservableEvent _askAgain;
     Observable<Action<>> _onNameChange{[this] {
         if (!_isNameRefused) return;
         _isNameRefused.Set(false);

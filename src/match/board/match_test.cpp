@@ -243,6 +243,13 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
         Hand::Press(Key::Back);
         Wait(0.5);
     }
+
+    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
+    Wait(1);
+    ASSERT_TRUE(Hand::TryFind("AllWords"));  // what SEA means
+    Hand::Type("t"), Wait(1);
+    EXPECT_FALSE(Hand::TryFind("AllWords"));  // nobody lays tiles under a window
+    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 1u);
 }
 
 TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {

@@ -14,7 +14,7 @@ namespace Lexaro {
 
 // ---- It has opened ----
 
-static constexpr double SecondsToRead = 7;  // then it goes by itself: nobody has to click it away
+static constexpr double SecondsToRead = 4;  // then it goes by itself: nobody has to click it away
 
 void FeaturePopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);

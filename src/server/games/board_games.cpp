@@ -39,14 +39,19 @@ namespace Lexaro::Server {
 
 static constexpr int Anybody = -1;
 
-// One of those with whom the player has the fewest games.
+// Of those with whom the player has the fewest games one next to him in level: nobody begins against a grandmaster.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
-    std::map<size_t, std::vector<int>> byGames;
+    static constexpr size_t Near = 4;
+    std::map<size_t, std::vector<Ref<Opponent>>> byGames;
     for (auto& opponent : Opponents()) {
         if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
-        byGames[GameStore(call.database).Shared(call.userId, opponent->UserId, false).size()].push_back(opponent->UserId);
+        byGames[GameStore(call.database).Shared(call.userId, opponent->UserId, false).size()].push_back(opponent);
     }
-    return PickRandom(byGames.begin()->second);
+    auto& rivals = byGames.begin()->second;
+    const int level = FindProfile(call.database, call.userId)->Level;
+    std::ranges::stable_sort(rivals, {}, [&](auto& one) { return std::abs(one->Level - level); });
+    rivals.resize(std::min(rivals.size(), Near));
+    return PickRandom(rivals)->UserId;
 }
 
 // Whom the request names; 0 for somebody unknown.

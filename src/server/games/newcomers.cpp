@@ -53,7 +53,8 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
     if (found == Opponents().end()) return;
     const size_t met = GameStore(call.database).Shared(call.userId, (*found)->UserId).size();
     if (game.StartContext == StartContext::FTUEForcedBotPlayGame) {
-        if (game.IsGameOver() && met == 1) Challenge(call, **found, game, StartContext::BotInitiatedRematch);
+        const bool wasPlayedOut = game.IsGameOver() && game.IsActiveGame();  // who gives up or declines has had enough of him
+        if (wasPlayedOut && met == 1) Challenge(call, **found, game, StartContext::BotInitiatedRematch);
     } else if (met == 0 && (game.IsGameOver() || CountWords(game, call.userId) >= TurnsBeforeChallenge)) {
         Challenge(call, **found, game, StartContext::FTUEForcedBotPlayGame);
     }

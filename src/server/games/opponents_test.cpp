@@ -83,37 +83,75 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     EXPECT_EQ(stars(), scored);
 }
 
-TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
-    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    TestServer server;
-    server.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
-    Client client(server);
-    const int userId = client.Register("Alma")->Id;
-    auto running = [&] {
-        client.Post<OpenResponse>("device/open", OpenRequest());
-        auto games = client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+namespace {
+
+struct Alma : TestServer, Client {
+    Alma() : Client(static_cast<TestServer&>(*this)), userId(Register("Alma")->Id) {}
+
+    const int userId;
+
+    std::vector<Ref<GameDetailDto>> Running() {
+        Post<OpenResponse>("device/open", OpenRequest());
+        auto games = Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
         std::erase_if(games, [](auto& game) { return game->IsGameOver(); });
         return games;
-    };
-    LexaroGameCreateRequest request;
-    request.Locale = GameLocale::English_US;
-    request.GameMode = Lexaro::GameMode::MODERN;
-    auto game = client.Post<GameDetailDto>("hxgame", request);
-    ASSERT_TRUE(game);
-    const int other = game->Players.at(1)->UserId;
-    EXPECT_EQ(running().size(), 1u);
-    ProcessEventsRequest end;
-    end.Actions = {Make<ResignAction>()};
-    end.Actions[0]->UserId = other;
-    end.Actions[0]->Id = Guid::New().ToString();
-    ASSERT_TRUE(client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), end)->IsGameOver());
+    }
+    Ref<GameDetailDto> Begin(StartContext context = {}) {
+        LexaroGameCreateRequest request;
+        request.Locale = GameLocale::English_US;
+        request.GameMode = Lexaro::GameMode::MODERN;
+        request.StartContext = context;
+        return Post<GameDetailDto>("hxgame", request);
+    }
+    void GiveUp(const GameDetailDto& game) {
+        auto over = Make<ResignAction>();
+        over->UserId = Other(game);  // its user is the winner
+        over->Id = Guid::New().ToString();
+        ProcessEventsRequest turn;
+        turn.Actions = {over};
+        EXPECT_TRUE(Post<GameDetailDto>("hxgame/" + game.GameId.Str(), turn)->IsGameOver());
+    }
+    int Other(const GameDetailDto& game) const { return game.Players.at(game.Players.at(0)->UserId == userId ? 1 : 0)->UserId; }
+};
 
-    EXPECT_EQ(running().size(), 0u);
-    server.Set("clock=2024-01-31T21:00:00Z");
+}
+
+TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    Alma alma;
+    alma.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
+    const auto game = alma.Begin();
+    EXPECT_EQ(alma.Running().size(), 1u);
+    alma.GiveUp(*game);
+
+    EXPECT_EQ(alma.Running().size(), 0u);
+    alma.Set("clock=2024-01-31T21:00:00Z");
     for (int time : {1, 2}) {
-        const auto waiting = running();
+        const auto waiting = alma.Running();
         ASSERT_EQ(waiting.size(), 1u) << time;
-        EXPECT_EQ(waiting[0]->CurrentPlayerId, userId);
-        EXPECT_GT(waiting[0]->Player(other)->Score, 0);
+        EXPECT_EQ(waiting[0]->CurrentPlayerId, alma.userId);
+        EXPECT_GT(waiting[0]->Player(alma.Other(*waiting[0]))->Score, 0);
+    }
+}
+
+TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    Alma alma;
+    alma.GiveUp(*alma.Begin(StartContext::FTUEForcedBotPlayGameV2));
+    const auto challenges = alma.Running();
+    ASSERT_EQ(challenges.size(), 1u);
+    alma.GiveUp(*challenges[0]);
+    EXPECT_TRUE(alma.Running().empty());
+}
+
+TEST(Opponents, OfChanceAreNextToThePlayerInLevel) {
+    TestServer server;
+    for (int i = 0; i < 8; ++i) {
+        Client client(server);
+        client.Register(Concat("Alma", i));
+        LexaroGameCreateRequest request;
+        request.GameMode = Lexaro::GameMode::MODERN;
+        const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
+        EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Level, 10);
     }
 }

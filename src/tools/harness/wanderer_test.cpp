@@ -140,6 +140,7 @@ struct Wanderer : testing::Test, RunningMatch {
         const auto startup = CommonServiceFactory::GetService<IStartupService>();
         for (const double end = Time::Unscaled() + 120; !startup->IsComplete(); Pass(1)) {
             if (Sees("Guest")) RunningGame::Tap("Guest");
+            else if (Sees("Accept")) RunningGame::Tap("Accept");  // a server that has died asks for his terms
             else if (Sees("Dialog")) Hand::Press(Key::Enter);
             if (Time::Unscaled() < end) continue;
             Shot("no-start");
@@ -218,6 +219,7 @@ struct Wanderer : testing::Test, RunningMatch {
                 throw InvalidOperation(Concat("He is lost in ", Place()));
             }
             if (Sees("Guest")) RunningGame::Tap("Guest");
+            else if (Sees("Accept")) RunningGame::Tap("Accept");  // a server that has died asks for his terms
             else if (tries % 8 == 5) PlayIfHeCan();
             else Press(tries % 2 && !Place().starts_with("Quit") ? Key::Enter : Key::Back);
             Pass(1);

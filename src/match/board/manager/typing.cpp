@@ -57,7 +57,10 @@ void Typing::Press(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (IsLocked()) return;
-    if (!letter.Empty()) return Type(letter);
+    if (!letter.Empty()) {
+        _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
+        return Type(letter);
+    }
     switch (stroke.key) {
     case Key::Left: return Turn(EdgeType::LEFT);
     case Key::Right: return Turn(EdgeType::RIGHT);
