@@ -18,6 +18,10 @@ public:
     virtual bool IsEventActive() const = 0;  // LobbyEventChangedEvent tells when this may have changed
     virtual Ref<ShowdownEventCardModel> GetEventCardModel(int sort) const = 0;  // only while one is active
     virtual void OpenEventLobby(ShowdownEntrance entrance) = 0;
+
+    // It is played in a popup of the lobby: who asks only for the place takes its player for idle.
+    virtual bool IsPlaying() const = 0;  // from the entry to the result
+    virtual bool IsRoundOn() const = 0;  // a round's goal is shown, or its clock runs
 };
 
 }

@@ -52,7 +52,7 @@ void ShowdownService::OnTeardown() {
 
 // A tournament that is under way is played to its end.
 void ShowdownService::EnabledStatusChange(bool enabled) {
-    if ((_isCleanupPending = !enabled && IsPlayingShowdown())) return;
+    if ((_isCleanupPending = !enabled && IsPlaying())) return;
     if (!enabled) CloseExpiredLobby();
     enabled ? InitializeFeature() : Cleanup();
     DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::SHOWDOWN, enabled});
@@ -156,7 +156,7 @@ void ShowdownService::LoadArt(const AssetConfig& config) {
 }
 
 void ShowdownService::CheckExpiry() {
-    if (!_event || ShowdownNow() < _event->EndTime || IsPlayingShowdown() || (_lobby->Model->IsOpen && _lobby->Model->IsBusy)) return;
+    if (!_event || ShowdownNow() < _event->EndTime || IsPlaying() || (_lobby->Model->IsOpen && _lobby->Model->IsBusy)) return;
     _event = nullptr;
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
     Sync();
@@ -222,7 +222,7 @@ void ShowdownService::OpenEventLobby(ShowdownEntrance entrance) {
 }
 
 Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance entrance) {
-    if (IsPlayingShowdown()) return nullptr;
+    if (IsPlaying()) return nullptr;
     if (!IsEventActive()) return Sync(), nullptr;
     ShowdownAnalytics::EnterLobbyFrom(entrance);
     Service<IIngameBadgesService>()->AddSeen(BADGE_CATEGORY, Concat(_event->EventId));
@@ -236,6 +236,12 @@ void ShowdownService::OnLobbyShown() {
 }
 
 // ---- Tournaments ----
+
+bool ShowdownService::IsRoundOn() const {
+    if (!IsPlaying()) return false;
+    const GameplayStates state = _tournament->Model->CurrentState;
+    return state == GameplayStates::GOAL_PRESENTATION || state == GameplayStates::PLAYING;
+}
 
 // The one screen goes only once the other is there: the home lobby is not to be seen between them.
 static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr) {

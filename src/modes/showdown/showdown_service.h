@@ -28,6 +28,8 @@ public:
     Ref<ShowdownEventCardModel> GetEventCardModel(int sort) const override;
 
     void OpenEventLobby(ShowdownEntrance entrance) override;
+    bool IsPlaying() const override { return _tournament && !_tournament->IsOver(); }
+    bool IsRoundOn() const override;
     Ref<PopupConfig> CreateEventLobbyPopupConfig(ShowdownEntrance entrance);  // null while no event is on
     const Ref<ShowdownTournamentLobbyController>& Tournament() const { return _tournament; }  // the last; or null
 
@@ -62,7 +64,6 @@ private:
 
     // ---- Tournaments ----
     using Ending = ShowdownTournamentLobbyController::Ending;
-    bool IsPlayingShowdown() const { return _tournament && !_tournament->IsOver(); }
     void OnLobbyShown();
     void StartTournament(Ref<LineItemAdjustmentDto> entryCost);
     void FinishShowdownTournament(Ending ending);

@@ -129,9 +129,13 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     EXPECT_THAT(Reads(Await("Rounds/RewardsRow").Path()), HasSubstr("Jackpot"));
     Look("03-prizes");
     Tap("Close");
+    Service<IShowdownService> service;
+    EXPECT_FALSE(service->IsPlaying());
     Enter("PlayFree");
+    EXPECT_TRUE(service->IsPlaying() && !service->IsRoundOn());
     Look("04-gathering", 3);
     AwaitState(GOAL_PRESENTATION);
+    EXPECT_TRUE(service->IsRoundOn());
     Hurry([] { return Tournament().AvatarMatrix.NumPlayers() == 100; });
     Look("05-goal", 2.2);
 

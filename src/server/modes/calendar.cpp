@@ -31,4 +31,11 @@ Round Calendar::At(DateTime time) const {
 
 Round Calendar::Current() const { return At(Now()); }
 
+Round Calendar::Kept(int number) const {
+    const int current = Current().Number;
+    Round round = Numbered(number > current ? current - 1 : number);
+    round.Number = number;
+    return round;
+}
+
 }

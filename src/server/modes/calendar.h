@@ -37,6 +37,11 @@ struct Calendar : Record {
     Round Current() const;
     Round Next() const { return Numbered(Current().Number + 1); }
 
+    // For numbers out of the database. One beyond the current round comes from a clock that was ahead or from other Hours: it
+    // is of the past, and has the dates of the round before this one.
+    Round Kept(int number) const;
+    bool IsPast(int number) const { return Kept(number).IsOver(); }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

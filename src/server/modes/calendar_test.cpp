@@ -19,3 +19,20 @@ TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
     EXPECT_EQ(weekend.Start, at("2026-12-25T18:00:00Z"));
     EXPECT_EQ(weekend.End, at("2026-12-27T18:00:00Z"));
 }
+
+TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
+    Server::Calendar weekly;
+    const Round current = weekly.Current();
+    const struct { int number; DateTime start; bool isPast; } cases[] = {
+        {current.Number - 3, weekly.Numbered(current.Number - 3).Start, true},
+        {current.Number, current.Start, false},
+        {current.Number + 1, weekly.Numbered(current.Number - 1).Start, true},
+        {current.Number + 900, weekly.Numbered(current.Number - 1).Start, true},
+    };
+    for (auto& [number, start, isPast] : cases) {
+        SCOPED_TRACE(number - current.Number);
+        EXPECT_EQ(weekly.Kept(number).Number, number);
+        EXPECT_EQ(weekly.Kept(number).Start, start);
+        EXPECT_EQ(weekly.IsPast(number), isPast);
+    }
+}
