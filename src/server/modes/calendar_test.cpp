@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/clock.h"
+
 using namespace Lexaro;
 using namespace Lexaro::Server;
 
@@ -21,6 +23,7 @@ TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
 }
 
 TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
+    CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Calendar weekly;
     const Round current = weekly.Current();
     const struct { int number; DateTime start; bool isPast; } cases[] = {
