@@ -28,7 +28,7 @@
 #include "sdk/core/corvane_platform.h"
 #include "sdk/core/package_registry.h"
 #include "sdk/core/service_factory.h"
-#include "tools/harness/results.h"
+#include "devtools/harness/results.h"
 
 using namespace Lexaro;
 
@@ -99,7 +99,7 @@ std::optional<Arguments> Read(std::span<char*> said) {
 void StartPackages() {
     using namespace Corvane;
     using Sdk = CorvaneServiceFactory;
-    using Packages = VodivivOruPackageSetupRepository;
+    using Packages = PackageRegistry;
     Packages::RegisterPackage({1, "core", CoreVersion, [] {
         ServiceBehaviourRegister::Add(Sdk::GetService<BackgroundWork>());
         ServiceBehaviourRegister::Add(Sdk::GetService<CoreApi>());

@@ -14,8 +14,8 @@
 #include "framework/binders/register.h"
 #include "framework/mvvm/register.h"
 #include "framework/shell/register.h"
-#include "match/aids/boosts/register.h"
-#include "match/aids/register.h"
+#include "match/hud/boosts/register.h"
+#include "match/hud/register.h"
 #include "match/board/register.h"
 #include "match/board/view/register.h"
 #include "match/core/register.h"
@@ -50,9 +50,9 @@
 #include "social/invites/register.h"
 #include "social/leaderboards/register.h"
 #include "social/rooms/register.h"
-#include "tools/console/console.h"
-#include "tools/gallery/gallery.h"
-#include "tools/telemetry/register.h"
+#include "devtools/console/console.h"
+#include "devtools/gallery/gallery.h"
+#include "devtools/telemetry/register.h"
 
 inline void RegisterRooms() {
     Engine::RegisterEngine();

@@ -8,6 +8,8 @@
 namespace Engine {
 using namespace Base;
 
+Color32 Premultiplied(Color32 plain);
+
 // One level of a picture; colours premultiplied with their alpha.
 struct Bitmap {
     int width = 0, height = 0;
@@ -20,6 +22,8 @@ struct Bitmap {
     const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
     // PNG, JPEG, GIF or BMP; throws FormatError. On any thread. A photo comes smaller if its shorter side still has `enough` pixels.
     static Bitmap Decode(ByteView bytes, int enough = INT_MAX);
+    // Throws for one that is too large: a few bytes may claim any size, so it is looked at before memory is taken.
+    static void CheckSize(uint64_t width, uint64_t height);
     Bitmap Half() const;
     Bitmap Scaled(int toWidth, int toHeight) const;  // averaged when smaller
 };

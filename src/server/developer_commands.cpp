@@ -17,7 +17,7 @@
 #include "server/modes/calendar.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/social/tournaments.h"
-#include "tools/api/records/command_routes.h"
+#include "devtools/api/records/command_routes.h"
 
 namespace Lexaro::Server {
 

@@ -4,6 +4,7 @@
 #include "base/hash.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "spare/records/platform.h"
 
 namespace Kindrel {
 

@@ -1,6 +1,7 @@
 #include "spare/commodity_rules.h"
 
 #include "base/strings.h"
+#include "spare/records/platform.h"
 
 namespace Kindrel {
 

@@ -4,6 +4,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/store.h"
 #include "platform/foundation/validation_result.h"
+#include "spare/records/platform.h"
 
 namespace Kindrel {
 

@@ -1,6 +1,6 @@
 // Ladders as pages of players, and what a place on them costs.
 #pragma once
-#include "platform/foundation/api/records/leaderboards.h"
+#include "spare/records/leaderboards.h"
 #include "platform/foundation/api/records/tournaments.h"
 
 namespace Kindrel {

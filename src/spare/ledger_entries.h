@@ -1,6 +1,7 @@
 // Kinds of entry in the server's ledger that this game makes none of. See platform/foundation/ledger_entry_types.h and api/ledger.h.
 #pragma once
 #include "platform/foundation/api/ledger.h"
+#include "spare/records/rules.h"
 
 namespace Kindrel::StandardTransactionSubTypes {
 inline constexpr LedgerRow EntryCost{"EntryCost", "consume"};

@@ -8,6 +8,7 @@
 #include "metagame/api/records/metagame_objects.h"
 #include "platform/foundation/api/records/store.h"
 #include "sdk/analytics/api/records/client_events.h"
+#include "spare/records/framework.h"
 
 namespace Harbix {
 

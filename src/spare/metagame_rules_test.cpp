@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "spare/metagame_rules.h"
 #include "spare/store_front_keys.h"
+#include "spare/records/framework.h"
 
 using namespace Lexaro;
 

@@ -1,6 +1,7 @@
 // Names of storefronts, commodities, metadata and the like that nothing in this game asks for.
 #pragma once
-#include "framework/assets/api/asset_configs.h"
+#include "base/strings.h"
+#include "framework/assets/api/asset_config.h"
 #include "rules/board/api/constants/commodity_keys.h"
 
 namespace Lexaro::StoreFrontContexts {
@@ -563,4 +564,63 @@ inline constexpr const char *Lexaro1 = "Lexaro 1.x", *Lexaro2 = "Lexaro 2.x";
 namespace IconKeys {
 inline constexpr const char* SomeVanityFrameIconName = "SomeVanityFrame";
 }
+}
+
+// Archives of the server's content, and the assets in them.
+namespace Lexaro::DLCAssetConfigs {
+inline std::string EventsBundle(std::string_view id) { return Concat("dlc/events/", id, ".ab"); }
+
+inline constexpr const char
+    *ASSETBUNDLENAME_DLC_MAINLEADERBOARD = "dlc/socialleaderboards/score.ab",
+    *ASSETNAME_CONFIG_LEADERBOARD = "SocialLeaderboardsConfig",
+    *ASSETNAME_LOGO_STATIC = "Logo_Static",
+    *ASSETNAME_LOGO_PREFAB = "Logo",
+    *ASSETNAME_COLLECTIONS_CARD = "Card",
+    *ASSETNAME_CONTENT_STATIC = "Content_Static",
+    *ASSETNAME_CONTENT_PREFAB = "Content",
+    *ASSETNAME_ALERTSPOT_PREFAB = "AlertSpot",
+    *ASSETNAME_BG = "BG",
+    *ASSETNAME_BG_HEADER = "Header",
+    *ASSETNAME_BG_PREFAB = "Background",
+    *ASSETNAME_BG_MATERIAL = "BG_Material",
+    *ASSETNAME_BG_GRADIENT = "BG_Gradient",
+    *ASSETNAME_HEADER_GRADIENT = "BG_Header_Gradient",
+    *ASSETNAME_COLOR = "Color",
+    *ASSETNAME_BG_GRADIENT_ASSET = "BG_GradientAsset",
+    *ASSETNAME_LOBBY_BG = "Lobby_BG",
+    *ASSETNAME_LOBBY_SHADOW = "Lobby_Shadow",
+    *ASSETNAME_BANNER_BG_PREFAB = "BannerBackground",
+    *ASSETNAME_GAUNTLET_STAGES_BUNDLE = "dlc/gauntlet/stages.ab",
+    *ASSETNAME_GAUNTLET_STAGES_CONFIG = "GauntletStageMapper";
+
+}
+
+// Contexts of assets.
+namespace Harbix::AssetContext {
+inline constexpr std::string_view
+    GAME_BOARD = "GameBoard",
+    DUELS_MATCH_SUMMARY = "DuelsMatchSummary",
+    VIDEO_ADS = "VideoAds",
+    HINT_SERVICE = "HintService",
+    HINT_PREFAB = "HintPrefab",
+    TOAST = "Toast",
+    FTUE = "Ftue",
+    ALERT_SPOT = "AlertSpot",
+    LOBBY_BACKGROUND_COLOR = "LobbyBackgroundColor",
+    SOCIAL_STORIES = "SocialStories",
+    COMMODITY_THEMES = "CommodityThemes",
+    LOBBY_PANEL = "LobbyPanel",
+    LEXARO_HEADER = "LexaroHeader",
+    STORE_ITEM_CONFIG = "StoreItemConfig",
+    DYNAMIC_EVENT_PROMO_MODEL = "DynamicEventPromoModel",
+    GAME_DATA = "GameData",
+    LEXARO_DICTIONARY = "LexaroDictionary",
+    STORE_SECTION = "StoreSection",
+    GRAPHIC_COLOR_BINDER = "GraphicColorBinder",
+    ARENA_LIST_LOBBY_BACKGROUND_COLOR = "ArenaListLobbyBackgroundColor",
+    ARENA_EVENT_CARD_LOBBY_BACKGROUND_COLOR = "ArenaGameCardLobbyBackgroundColor",
+    ARENA_EVENT_CARD_LOBBY_DROP_SHADOW_COLOR = "ArenaEventCardLobbyDropShadowColor",
+    ARENA_GAME_CARD_LOBBY_DROP_SHADOW_COLOR = "ArenaGameCardLobbyDropShadowColor",
+    GAME_ROOMS_FOOTER_LOBBY = "GameRoomsFooterLobby";
+
 }

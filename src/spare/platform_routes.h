@@ -11,6 +11,9 @@
 #include "social/api/records/direct_chat.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/reactions.h"
+#include "spare/records/modes.h"
+#include "spare/records/platform.h"
+#include "spare/records/social.h"
 
 namespace Lexaro::Api {
 

@@ -3,7 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "platform/network/network_request_factory.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
+#include "spare/records/platform.h"
 
 using namespace Lexaro;
 

@@ -1,4 +1,5 @@
 #include "spare/player_counters.h"
+#include "spare/records/platform.h"
 
 namespace Kindrel {
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "spare/standard_names.h"
+#include "spare/records/platform.h"
 
 using namespace Kindrel;
 

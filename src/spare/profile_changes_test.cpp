@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 
 using namespace Kindrel;
 using Testing::PretendServer;

@@ -1,7 +1,7 @@
 // What the platform's quests mean by their dates and keys. A quest that recurs has a run for each period, and each run a key.
 #pragma once
 #include "wire/api/records/objectives.h"
-#include "wire/api/records/quests.h"
+#include "spare/records/quests.h"
 
 namespace Kindrel {
 

@@ -5,6 +5,7 @@
 #include "platform/foundation/api/serializer.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
+#include "spare/records/wire.h"
 
 namespace Kindrel {
 

@@ -7,6 +7,7 @@
 #include "platform/foundation/api/records/sit_and_go.h"
 #include "platform/foundation/validation_result.h"
 #include "wire/api/records/objectives.h"
+#include "spare/records/wire.h"
 
 namespace Kindrel {
 

@@ -12,9 +12,11 @@
 #include "spare/ledger_entries.h"
 #include "spare/record_rules.h"
 #include "spare/round_schedules.h"
-#include "spare/start_context.h"
+#include "spare/start_kinds.h"
 #include "spare/tool_records.h"
 #include "wire/serializers.h"
+#include "spare/records/platform.h"
+#include "spare/records/wire.h"
 
 using namespace Kindrel;
 using Lexaro::FromStoreListing;

@@ -1,4 +1,5 @@
 #include "spare/round_schedules.h"
+#include "spare/records/platform.h"
 
 namespace Kindrel {
 

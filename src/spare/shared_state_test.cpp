@@ -3,7 +3,7 @@
 #include "platform/foundation/api/records/messages.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/network_request_factory.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "spare/common_state_service.h"
 #include "spare/in_app_messages.h"
 

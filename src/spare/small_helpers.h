@@ -6,6 +6,7 @@
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/random.h"
 #include "platform/services/api/records/client_storage.h"
+#include "spare/records/platform.h"
 
 namespace Harbix {
 

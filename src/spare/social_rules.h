@@ -3,7 +3,7 @@
 #include "social/api/enums/friends.h"
 #include "social/api/records/friends_config.h"
 #include "social/api/records/rating_config.h"
-#include "social/api/records/social_feed.h"
+#include "spare/records/social_feed.h"
 
 namespace Lexaro {
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "base/order.h"
 #include "framework/mvvm/model_base.h"
-#include "social/api/records/social_feed.h"
+#include "spare/records/social_feed.h"
 
 namespace Lexaro {
 

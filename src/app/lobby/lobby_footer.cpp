@@ -6,7 +6,6 @@
 #include "app/lobby/api/records/settings.h"
 #include "app/lobby/lobby_scene.h"
 #include "engine/parts.h"
-#include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/client_events.h"
@@ -111,7 +110,7 @@ void LobbyFooterVM::Fields(ObservableBinder& binder) {
         _gameRoomsFeatureActive, _lastButtonFeatureLock);
 }
 
-Text LobbyFooterVM::GetAssetContext() const { return AssetContext::LOBBY_FOOTER; }
+Text LobbyFooterVM::GetAssetContext() const { return "LobbyFooter"; }
 
 void LobbyFooterVM::OnStarted() {
     _onTabClick.Set({this, &LobbyFooterVM::OnFooterTabClick});

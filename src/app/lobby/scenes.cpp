@@ -2,7 +2,6 @@
 
 #include "app/lobby/api/home_lobby_service.h"
 #include "engine/scene.h"
-#include "framework/assets/api/asset_configs.h"
 #include "framework/mvvm/telemetry_events.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -22,9 +21,9 @@ std::optional<Scenes::Kind> Scenes::OfMinigame(NavigationViews view) {
 
 AssetConfig Scenes::ConfigOf(Kind kind) {
     switch (kind) {
-        case Board: return AssetConfigs::Scene_Lexaro;
-        case Tumbler: return AssetConfigs::Scene_Raradid;
-        case WordFind: return AssetConfigs::Scene_VadiRive;
+        case Board: return {"Lexaro", "gamemodes/lexaro/scenes.ab"};
+        case Tumbler: return {"Veruvov", "gamemodes/arena/tumblerscene.ab"};
+        case WordFind: return {"VadiRive", "gamemodes/arena/wordfindscene.ab"};
         default: return Service<IHomeLobbyService>()->SceneLobbyAssetConfig();
     }
 }

@@ -4,7 +4,7 @@
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/config/api/config_settings_service.h"
-#include "tools/api/records/diagnostics.h"
+#include "devtools/api/records/diagnostics.h"
 
 namespace Kindrel {
 class UserService;

@@ -7,7 +7,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/services/user_service.h"
 
 using namespace Lexaro;

@@ -7,7 +7,7 @@
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/testing.h"
 #include "platform/foundation/clock.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 
 using namespace Lexaro;
 using Kindrel::Testing::PretendServer;

@@ -7,7 +7,6 @@
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/device.h"
-#include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/priority_events.h"
 #include "framework/mvvm/telemetry_events.h"
@@ -90,7 +89,7 @@ void GameLoaderVM::ShowAuthGate(bool shown) {
     _loadingGate = {};
     if (_authGate) _authGate->Destroy();
     if (!shown) return;
-    _loadingGate = Service<IAssetService>()->CreateGameObjectAsync(AssetConfigs::GameAuthGate, [this](Node* gate) {
+    _loadingGate = Service<IAssetService>()->CreateGameObjectAsync({"Ftue_AuthGate", "globals/immediate/all.ab"}, [this](Node* gate) {
         _authGate = gate;
         if (!gate) _loader->CompleteAuthGate();
     }, node);

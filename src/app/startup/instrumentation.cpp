@@ -7,7 +7,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
-#include "rules/modes/game_action_event.h"
+#include "match/core/game_action_event.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {

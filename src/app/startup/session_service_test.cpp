@@ -6,7 +6,7 @@
 #include "framework/mvvm/client_events.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_events.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "sdk/analytics/api/testing.h"
 
 using namespace Lexaro;

@@ -4,7 +4,7 @@
 #include "education/api/enums/ftue_sequences.h"
 #include "education/coaching/education_analytics.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/aids/boosts/boost_model.h"
+#include "match/hud/boosts/boost_model.h"
 #include "match/board/api/board_manager.h"
 #include "match/board/manager/panel.h"
 #include "match/board/view/board_vm.h"

@@ -3,7 +3,7 @@
 #include "engine/video_player.h"
 #include "framework/assets/api/video_config.h"
 #include "framework/binders/testing.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 
 using namespace Harbix;
 

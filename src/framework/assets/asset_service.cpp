@@ -42,7 +42,7 @@ Text AssetService::Variant(const Text& name) const { return _variants->ToAssetVa
 
 // The numbered archives of a set of tiles, "dlc/tiles/seasonal/3/board.ab", need the set's "shared.ab".
 static Text SharedByTiles(std::string_view name) {
-    if (!name.starts_with(Lexaro::DLCAssetConfigs::DLC_TILE_PATH)) return nullptr;
+    if (!name.starts_with(Lexaro::AssetConfigs::DLC_TILE_PATH)) return nullptr;
     for (int tile = 8; tile >= 0; --tile) {
         for (auto* file : {"/lobby.ab", "/board.ab"}) {
             if (auto own = Concat('/', tile, file); name.find(own) != name.npos) return Replace(name, own, "/shared.ab");

@@ -15,7 +15,7 @@
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/testing.h"
 #include "platform/foundation/testing.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/services/disk_service.h"
 #include "rooms.h"
 #include "server/core/testing.h"

@@ -69,6 +69,32 @@ private:
     std::vector<Weak<Component>> Components;
 };
 
+// Whether all of them hold, or don't hold where that is asked for.
+struct InputBoolean {
+    ObserverOf<bool> Input;
+    bool InverseState = false;
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, InputBoolean, Input, InverseState);
+    }
+};
+
+class AndGateBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, AndGateBinder, _inputs); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _output); }
+    void OnStarted() override {
+        Combine();
+        for (auto& input : _inputs) input.Input.Bind<bool>([this](bool) { Combine(); });
+    }
+    void Combine() {
+        _output.Set(std::ranges::all_of(_inputs, [](auto& input) { return input.Input.template GetValue<bool>() != input.InverseState; }));
+    }
+    std::vector<InputBoolean> _inputs;
+    Observable<bool> _output;
+};
+
 // Each option has its own targets: those of the others go off. A node that belongs to both stays on; a component that does
 // is switched off and on, and so begins anew.
 template <class T>
@@ -99,7 +125,7 @@ void RegisterActivationBinders() {
     Switches("ActiveStateBinder", "_target", [](Node& node, bool on) { Switch(node, on); });
     Switches("EnableStateBinder", "_target", [](Component& part, bool on) { Switch(part, on); });
     Switches("EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { Switch(renderer, on); });
-    REGISTER_PARTS(ActionStateBinder, ActiveGreaterOrEqualStateBinder, ActiveMultiStatesBinder);
+    REGISTER_PARTS(ActionStateBinder, ActiveGreaterOrEqualStateBinder, ActiveMultiStatesBinder, AndGateBinder);
     Parts::Register<TargetsBinder<Node>>("MultipleActiveStatesBinder");
     Parts::Register<TargetsBinder<Component>>("MultipleEnableStatesBinder");
 }

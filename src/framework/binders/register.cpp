@@ -3,14 +3,12 @@
 namespace Harbix {
 
 void RegisterBinders() {
-    RegisterAccordions();
     RegisterActivationBinders();
     RegisterAnimationBinders();
     RegisterAppearanceBinders();
     RegisterAutoScroll();
     RegisterCarousels();
     RegisterControlBinders();
-    RegisterDelayedActivators();
     RegisterEffectBinders();
     RegisterEnhancedScrollers();
     RegisterGameButtons();
@@ -20,28 +18,32 @@ void RegisterBinders() {
     RegisterImageBinders();
     RegisterLayouts();
     RegisterListBinders();
-    RegisterLogicBinders();
-    RegisterNumberFormats();
+    RegisterPageLayouts();
     RegisterPageList();
-    RegisterPercentTweens();
-    RegisterPlacements();
     RegisterPrefabLoaders();
     RegisterProgressBinders();
     RegisterRackUpBinders();
     RegisterReelRackup();
     RegisterRevealBinder();
     RegisterRoundedCorners();
-    RegisterRowBinders();
     RegisterScrollBinders();
-    RegisterSizeFollowers();
     RegisterSlicedImage();
     RegisterSnappingScrollers();
     RegisterSticky();
     RegisterTextBinders();
-    RegisterTextStyleBinders();
     RegisterTouchBinders();
     RegisterTrails();
     RegisterTweenBinders();
+
+    RegisterAccordions();
+    RegisterDelayedActivators();
+    RegisterLogicBinders();
+    RegisterNumberFormats();
+    RegisterPercentTweens();
+    RegisterPlacements();
+    RegisterRowBinders();
+    RegisterSizeFollowers();
+    RegisterTextStyleBinders();
 }
 
 }

@@ -6,14 +6,12 @@ namespace Harbix {
 void RegisterBinders();
 
 // Its families, each in the file of that name.
-void RegisterAccordions();
 void RegisterActivationBinders();
 void RegisterAnimationBinders();
 void RegisterAppearanceBinders();
 void RegisterAutoScroll();
 void RegisterCarousels();
 void RegisterControlBinders();
-void RegisterDelayedActivators();
 void RegisterEffectBinders();
 void RegisterEnhancedScrollers();
 void RegisterGameButtons();
@@ -23,27 +21,32 @@ void RegisterGraphicEffects();
 void RegisterImageBinders();
 void RegisterLayouts();
 void RegisterListBinders();
-void RegisterLogicBinders();
-void RegisterNumberFormats();
+void RegisterPageLayouts();
 void RegisterPageList();
-void RegisterPercentTweens();
-void RegisterPlacements();
 void RegisterPrefabLoaders();
 void RegisterProgressBinders();
 void RegisterRackUpBinders();
 void RegisterReelRackup();
 void RegisterRevealBinder();
 void RegisterRoundedCorners();
-void RegisterRowBinders();
 void RegisterScrollBinders();
-void RegisterSizeFollowers();
 void RegisterSlicedImage();
 void RegisterSnappingScrollers();
 void RegisterSticky();
 void RegisterTextBinders();
-void RegisterTextStyleBinders();
 void RegisterTouchBinders();
 void RegisterTrails();
 void RegisterTweenBinders();
+
+// Those in more/ stand in no screen of the game: the gallery shows them, and archives that the server sends may name them.
+void RegisterAccordions();
+void RegisterDelayedActivators();
+void RegisterLogicBinders();
+void RegisterNumberFormats();
+void RegisterPercentTweens();
+void RegisterPlacements();
+void RegisterRowBinders();
+void RegisterSizeFollowers();
+void RegisterTextStyleBinders();
 
 }

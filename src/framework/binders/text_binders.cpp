@@ -1,4 +1,4 @@
-// Binders for what a label says.
+// Binders for what a label says, and its colour.
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "engine/label.h"
@@ -194,10 +194,29 @@ private:
     Connection _updated;
 };
 
+class TextColorBinder final : public Aimed<Component, Label> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_component");
+        PART_FIELDS(f, TextColorBinder, _color, _state, _colorAssetTrue, _colorAssetFalse);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        if (!_target) return;
+        _color.Bind<Color>([this](Color color) { _target->color = color; });
+        _state.Bind<bool>([this](bool state) { _target->color = state ? _colorAssetTrue : _colorAssetFalse; });
+    }
+    ObserverOf<Color> _color;  // or
+    ObserverOf<bool> _state;   // a flag that chooses between these
+    Color _colorAssetTrue, _colorAssetFalse;
+};
+
 }
 
 void RegisterTextBinders() {
-    REGISTER_PARTS(TextBinder, MultipleTextStatesBinder);
+    REGISTER_PARTS(TextBinder, MultipleTextStatesBinder, TextColorBinder);
     Follows("SimpleTextBinder", "_text", "_component",
             [](Label& label, const Text& text) { label.text = text; },
             [](Label& label, int number) { label.text = Text(Concat(number)); },

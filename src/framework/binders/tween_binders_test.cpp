@@ -1,6 +1,6 @@
 #include "engine/label.h"
 #include "engine/slider.h"
-#include "framework/binders/delayed_activator.h"
+#include "framework/binders/more/delayed_activator.h"
 #include "framework/binders/tween_testing.h"
 #include "framework/shell/api/testing.h"
 #include "platform/foundation/clock.h"

@@ -33,7 +33,7 @@ struct Referee : GameDataService, TestGame {
     }
     void Tell() { GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>()); }
     void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override { Take(turn->Actions); }
-    void PlayTurnNotCached(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
+    void PlayTurnNow(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
         Take(turn->Actions);
         GetGameFromServer(game->GameId, std::move(answer), false);
     }

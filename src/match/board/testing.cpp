@@ -4,7 +4,7 @@
 #include "engine/scene.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "match/aids/letter_count.h"
+#include "match/hud/letter_count.h"
 #include "match/board/board_scene.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/game_data.h"

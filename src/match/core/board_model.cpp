@@ -2,7 +2,7 @@
 
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/aids/boosts/boost_model.h"
+#include "match/hud/boosts/boost_model.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
 #include "match/core/api/records/settings.h"
@@ -315,7 +315,7 @@ void BoardModel::Post() {
     auto request = _match->Rules->TakeRequest();
     PublishPosted(*game, request->Actions);
     if (!GameModeExtensions::IsPlayedOffline(game->GameMode)) {
-        _gameData->PlayTurnNotCached(game, request, [match = _match](const auto& response) {
+        _gameData->PlayTurnNow(game, request, [match = _match](const auto& response) {
             if (response->IsSuccess) match->Take(response->Data);
         });
     } else {

@@ -1,7 +1,7 @@
 #include "match/core/game_actions.h"
 
 #include "framework/shell/api/display_service.h"
-#include "match/aids/boosts/boost_usage_data.h"
+#include "match/hud/boosts/boost_usage_data.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/live_pvp_service.h"
@@ -11,7 +11,7 @@
 #include "platform/foundation/log.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/mode_rules.h"
-#include "rules/modes/game_action_event.h"
+#include "match/core/game_action_event.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/turn_actions.h"

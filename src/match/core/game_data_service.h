@@ -23,12 +23,12 @@ public:
     void FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) override;
 
     void PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) override;
-    void PlayTurnCached(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) override;
+    void KeepTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) override;
     bool HasPendingAction(const Text& gameId) const override { return _moves.Has(gameId); }
     bool HasProcessingAction(const Text& gameId) const override { return _moves.IsPosting(gameId); }
     bool HasAnyPendingAction() const override { return _moves.Any(); }
     void TryPostPendingGameActions(const Text& gameId) override { _moves.Post(gameId); }
-    void PlayTurnNotCached(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) override;
+    void PlayTurnNow(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) override;
 
     void NudgeGame(const Text& gameId) override;
     void OnGameResultsShown(const Text& gameId, GameAnswer callback) override;

@@ -8,7 +8,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"

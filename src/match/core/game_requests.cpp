@@ -122,14 +122,14 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
 
 // ---- Moves ----
 
-void GameDataService::PlayTurnCached(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) {
+void GameDataService::KeepTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) {
     _moves.Add(localGame, turn->Actions);
     PutOwn(std::move(localGame));
 }
 
 void GameDataService::PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
     Text gameId = localGame->GameId;
-    PlayTurnCached(std::move(localGame), std::move(turn));
+    KeepTurn(std::move(localGame), std::move(turn));
     _moves.WhenSettled(gameId, std::move(callback));
     _moves.Post(gameId);
 }
@@ -141,7 +141,7 @@ void GameDataService::OnMovesSettled(const Text& gameId, const Response& answer,
     else Fetch(gameId, false);  // the board has moves that will never count
 }
 
-void GameDataService::PlayTurnNotCached(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
+void GameDataService::PlayTurnNow(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
     Text gameId = game->GameId;
     _requests->SendNetworkRequest(Api::TakeTurn(turn, gameId), [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
         if (!self) return;

@@ -5,7 +5,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "match/aids/screenshot_utils.h"
+#include "match/hud/screenshot_utils.h"
 #include "metagame/api/source_information.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"

@@ -2,7 +2,7 @@
 #include "education/api/ftue_service.h"
 #include "framework/mvvm/of_player.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/aids/api/hint_service.h"
+#include "match/hud/api/hint_service.h"
 #include "metagame/liveops/rule_manager.h"
 #include "sdk/config/api/config_settings_service.h"
 

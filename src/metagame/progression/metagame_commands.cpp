@@ -6,7 +6,7 @@
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/progression/metagame_object_service.h"
 #include "platform/network/harbix_network_request_factory.h"
-#include "tools/api/game_command_service.h"
+#include "devtools/api/game_command_service.h"
 
 namespace Lexaro {
 

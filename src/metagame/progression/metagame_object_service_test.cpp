@@ -12,7 +12,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "sdk/analytics/api/records/client_events.h"
 
 using namespace Lexaro;

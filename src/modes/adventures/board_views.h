@@ -1,7 +1,7 @@
 // What adventures add to the match screen.
 #pragma once
 #include "framework/assets/api/asset_config.h"
-#include "match/aids/header_model.h"
+#include "match/hud/header_model.h"
 #include "match/core/board_tiles.h"
 
 namespace Engine {

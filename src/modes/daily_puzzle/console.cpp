@@ -4,7 +4,7 @@
 #include "framework/mvvm/game_console.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 #include "modes/daily_puzzle/popups.h"
-#include "tools/api/game_command_service.h"
+#include "devtools/api/game_command_service.h"
 
 namespace Lexaro {
 

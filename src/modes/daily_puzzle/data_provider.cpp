@@ -9,7 +9,7 @@
 #include "platform/games/game_queries.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/modes/api/records/puzzle_routes.h"
-#include "rules/modes/game_action_event.h"
+#include "match/core/game_action_event.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/game_progress_manager.h"
 

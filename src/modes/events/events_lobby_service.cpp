@@ -2,7 +2,6 @@
 
 #include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
-#include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -17,6 +16,8 @@
 #include "modes/events/register.h"
 
 namespace Lexaro {
+
+static constexpr std::string_view colorsContext = "EventsLobbyService";
 
 // ---- The guide ----
 
@@ -129,7 +130,7 @@ void EventsLobbyService::Init() {
     _connections.Clear();
     Listen();
     _connections += Service<IAssetService>()->LoadAsset<EventLobbyColorRepository>(
-        {"EventLobbyColorRepository", "lobby/events.ab"}, [this](auto& colors) { _shared->Colors = colors; }, AssetContext::EVENTS_LOBBY_SERVICE);
+        {"EventLobbyColorRepository", "lobby/events.ab"}, [this](auto& colors) { _shared->Colors = colors; }, colorsContext);
 }
 
 void EventsLobbyService::Listen() {
@@ -144,11 +145,11 @@ void EventsLobbyService::Listen() {
         if (e.Tab == FooterTab::EVENTS && !e.IsSameTab) _shared->Analytics.PublishTabTapped(EnumName(e.CurrentView), e.ScreenCategory, e.PipNumber > 0);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([](auto&) {
-        Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::EVENTS_LOBBY_SERVICE);
+        Service<IAssetService>()->UnloadAssetBundleCacheContext(colorsContext);
     });
 }
 
-AssetConfig EventsLobbyService::ViewAssetConfig() const { return _useV2 ? AssetConfigs::Panel_EventsLobby_v2 : AssetConfigs::Panel_EventsLobby; }
+AssetConfig EventsLobbyService::ViewAssetConfig() const { return {_useV2 ? "EventsLobbyV2" : "EventsLobby", "lobby/events.ab"}; }
 
 bool EventsLobbyService::IsFeatureUnlocked() const { return Service<ILexaroProfileService>()->Self()->Level >= FeatureUnlockLevel; }
 

@@ -2,7 +2,7 @@
 #include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/ingame_badges_service.h"
-#include "match/aids/hints/hint_views.h"
+#include "match/hud/hints/hint_views.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "modes/events/events_lobby_service.h"

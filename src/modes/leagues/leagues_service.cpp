@@ -3,7 +3,6 @@
 #include "app/startup/environment_config.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
-#include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/game_console.h"
@@ -111,7 +110,7 @@ void LeaguesService::LoadTiers() {
         self->_connections += Service<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
             {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"}, [service = self.Get(), manifest](auto& themes) {
                 if ((service->_themes = themes)) service->MakeTiers(*manifest);
-            }, AssetContext::LEAGUE_TIERS);
+            }, "LeagueTiers");
     });
 }
 

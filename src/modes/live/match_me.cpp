@@ -140,7 +140,7 @@ void MatchMe::Resign(const Ref<GameDetailDto>& game) {
     auto turn = Make<ProcessEventsRequest>();
     auto other = std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
     turn->Actions.emplace_back(Make<ResignAction>())->UserId = (*other)->UserId;  // the winner
-    Service<IGameDataService>()->PlayTurnNotCached(game, turn, nullptr);
+    Service<IGameDataService>()->PlayTurnNow(game, turn, nullptr);
 }
 
 }

@@ -2,7 +2,7 @@
 
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/toast_service.h"
-#include "match/aids/api/hint_service.h"
+#include "match/hud/api/hint_service.h"
 #include "match/board/api/board_events.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"

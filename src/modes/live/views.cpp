@@ -2,7 +2,7 @@
 #include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/time_texts.h"
-#include "match/aids/api/hint_service.h"
+#include "match/hud/api/hint_service.h"
 #include "match/core/board_model.h"
 #include "match/core/player_data.h"
 #include "metagame/api/commodity_model.h"

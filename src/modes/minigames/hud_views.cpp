@@ -7,7 +7,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/time_texts.h"
-#include "match/aids/timer_vm.h"
+#include "match/hud/timer_vm.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/game_type_logo.h"
 #include "modes/api/minigame_boost_model.h"

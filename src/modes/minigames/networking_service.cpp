@@ -6,7 +6,7 @@
 #include "modes/api/round_extension_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
-#include "rules/modes/game_action_event.h"
+#include "match/core/game_action_event.h"
 #include "rules/modes/word_puzzle.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"

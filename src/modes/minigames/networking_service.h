@@ -51,7 +51,7 @@ private:
     template <class A>
     Ref<A> Stamp(Ref<A> action);
     bool Apply(const Ref<ActionBase>& action);
-    void Keep() { _games->PlayTurnCached(Game(), _manager.GetProcessRequest()); }
+    void Keep() { _games->KeepTurn(Game(), _manager.GetProcessRequest()); }
 
     Service<IGameDataService> _games;
     HxGameProgressManager _manager;

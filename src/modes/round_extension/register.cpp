@@ -3,7 +3,7 @@
 
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/aids/target_score_meter.h"
+#include "match/hud/target_score_meter.h"
 #include "match/core/api/game_modes.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"

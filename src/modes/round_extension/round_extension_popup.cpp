@@ -6,7 +6,7 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/aids/timer_vm.h"
+#include "match/hud/timer_vm.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"

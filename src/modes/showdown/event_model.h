@@ -10,6 +10,8 @@
 
 namespace Lexaro {
 
+inline constexpr std::string_view ShowdownAssets = "Showdown";  // loaded and let go together
+
 inline constexpr const char *SHOWDOWN_BUNDLE = "gamemodes/showdown.ab", *SHOWDOWN_POPUPS_BUNDLE = "popups/showdown.ab";
 
 // All times of a showdown are the server's.

@@ -1,7 +1,6 @@
 #include "modes/showdown/field.h"
 
 #include "engine/random.h"
-#include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "modes/api/records/live_tournaments.h"
 #include "modes/showdown/network.h"
@@ -145,7 +144,7 @@ ShowdownEmoteController::ShowdownEmoteController(int eventId, ShowdownAvatarMatr
             emote.CurrentEmote = type;
             emote.AssetConfig = picture;
         }
-    }, AssetContext::SHOWDOWN);
+    }, ShowdownAssets);
 }
 
 void ShowdownEmoteController::SubmitEmote(ShowdownEmoteModel::EmoteType emote) {

@@ -8,7 +8,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
-#include "rules/modes/game_action_event.h"
+#include "match/core/game_action_event.h"
 #include "rules/modes/word_puzzle.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -160,7 +160,7 @@ void ShowdownGameplayController::SubmitScore() {
     over->ResultingStatus = reached || isJackpot ? GameStatus::Won : GameStatus::Lost;
     over->Reason = reached && !isJackpot ? GameOverReason::TARGET_SCORE_REACHED : GameOverReason::RAN_OUT_OF_TIME;
     Apply(over);
-    Service<IGameDataService>()->PlayTurnNotCached(_progress->CurrentGame, _progress->GetProcessRequest(), [](const auto& answer) {
+    Service<IGameDataService>()->PlayTurnNow(_progress->CurrentGame, _progress->GetProcessRequest(), [](const auto& answer) {
         if (answer->IsSuccess) Log::Info("Score Confirmed by server.");
         else Log::Warn("Problem while trying to play turn.", {{"error", answer->Error ? answer->Error->Message : Text()}});
     });

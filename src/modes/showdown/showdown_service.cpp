@@ -1,6 +1,5 @@
 #include "modes/showdown/showdown_service.h"
 
-#include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/ingame_badges_service.h"
@@ -267,7 +266,7 @@ void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
 // Who was led away from its screen is not brought back.
 void ShowdownService::FinishShowdownTournament(Ending ending) {
     _isKickedPopupPending = ending == Ending::Kicked;
-    Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContext::SHOWDOWN);
+    Service<IAssetService>()->UnloadAssetBundleCacheContext(ShowdownAssets);
     if (_isCleanupPending) EnabledStatusChange(false);
     if (_tournament->TournamentPopup) {
         const auto lobby = CreateEventLobbyPopupConfig(ShowdownEntrance::None);

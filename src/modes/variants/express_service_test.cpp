@@ -9,7 +9,7 @@
 #include "modes/streamline/register.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/testing.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "rules/triggers/rule_engine.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"

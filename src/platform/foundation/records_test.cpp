@@ -11,7 +11,7 @@
 #include "platform/foundation/scrambled_int.h"
 #include "platform/foundation/start_context.h"
 #include "wire/api/records/content_manifest.h"
-#include "wire/api/records/resource_generators.h"
+#include "spare/records/resource_generators.h"
 
 using namespace Kindrel;
 

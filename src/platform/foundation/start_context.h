@@ -17,6 +17,4 @@ inline bool IsTournament(StartContext context) {
            context == TournamentEventLobbyDetails;
 }
 
-// ---- What kind it is, and how it ended ----
-
 }

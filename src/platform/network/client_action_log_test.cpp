@@ -6,7 +6,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/offline_responses.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/services/user_service.h"
 
 using namespace Kindrel;

@@ -11,7 +11,7 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/network_offline_queue_service.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/network/simple_petition.h"
 #include "platform/network/throttled_action.h"
 

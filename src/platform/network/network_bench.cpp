@@ -2,7 +2,7 @@
 
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/network/network_request_factory.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 
 using namespace Kindrel;
 using Config = NetworkRequestConfig;

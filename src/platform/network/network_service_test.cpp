@@ -11,7 +11,7 @@
 #include "platform/network/api/records/banned_event.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/obfuscated_request.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "wire/api/records/small_modules.h"
 
 using namespace Kindrel;

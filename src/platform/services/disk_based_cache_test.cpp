@@ -6,7 +6,7 @@
 #include "base/routine.h"
 #include "framework/mvvm/main.h"
 #include "platform/foundation/domain_events.h"
-#include "platform/foundation/full_disk.h"
+#include "platform/foundation/full_disk_testing.h"
 #include "platform/foundation/testing.h"
 #include "platform/services/api/records/client_storage.h"
 #include "wire/serializers.h"

@@ -7,7 +7,7 @@
 #include "platform/foundation/api/records/content_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/domain_events.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/network/raw_download.h"
 #include "platform/services/dlc_storage.h"
 #include "platform/services/downloadable_content.h"

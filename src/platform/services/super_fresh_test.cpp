@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/services/commodity_manifest.h"
 
 using namespace Kindrel;

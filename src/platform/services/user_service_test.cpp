@@ -5,7 +5,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "platform/services/device_info.h"
 #include "platform/services/kindrel_services.h"
 #include "server/core/testing.h"

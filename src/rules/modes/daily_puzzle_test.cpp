@@ -4,7 +4,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "rules/modes/daily_puzzle_maker.h"
-#include "rules/modes/game_action_event.h"
+#include "match/core/game_action_event.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/player_actions.h"

@@ -6,7 +6,7 @@
 #include "modes/api/records/leagues.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "metagame/api/records/metagame_objects.h"
-#include "rules/modes/game_action_event.h"
+#include "match/core/game_action_event.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/player_services.h"
 #include "rules/play/api/records/player_actions.h"

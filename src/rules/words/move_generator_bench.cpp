@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "rules/words/testing.h"
-#include "rules/words/plain_generator.h"
+#include "rules/words/generator_testing.h"
 
 namespace Lexaro {
 

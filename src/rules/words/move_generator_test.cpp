@@ -4,7 +4,7 @@
 
 #include "rules/words/testing.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "rules/words/plain_generator.h"
+#include "rules/words/generator_testing.h"
 
 namespace Lexaro {
 

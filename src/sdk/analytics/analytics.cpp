@@ -79,7 +79,7 @@ void Analytics::Start() {
     Track(EventType::Game, "sys.device_properties", DeviceProperties());
     Track(EventType::Game, "sys.sdk_packages", {{"engine", "engine"}, {"engine_version", NativeInfo::GetAppVersion()},
                                                 {"bundle_id", NativeInfo::GetPackageName()},
-                                                {"sdk_packages_versions", VodivivOruPackageSetupRepository::GetPackages()}});
+                                                {"sdk_packages_versions", PackageRegistry::GetPackages()}});
 
     _connections += SdkService<ServiceHost>()->Changed.Connect([this] { Connect(); });
     _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Connect(); });

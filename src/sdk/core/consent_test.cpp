@@ -1,7 +1,7 @@
 #include "sdk/core/consent.h"
 
 #include "engine/preferences.h"
-#include "platform/network/pretend_server.h"
+#include "platform/network/testing.h"
 #include "sdk/core/service_factory.h"
 #include "sdk/core/service_host.h"
 #include "sdk/core/shared_fact.h"

@@ -92,7 +92,7 @@ TEST_F(Sdk, WorkerAsksALongJobToStopAndAlwaysCompletes) {
 }
 
 TEST_F(Sdk, PackagesStartByPriorityTheLastRegisteredFirst) {
-    using Packages = VodivivOruPackageSetupRepository;
+    using Packages = PackageRegistry;
     Testing::HeardLog log;
     Packages::RegisterPackage({140, "A", "1", [] { heard.push_back("A"); }});
     Packages::RegisterPackage({140, "B", "2", [] { throw InvalidOperation("no key"); }, [] { heard.push_back("after B"); }});

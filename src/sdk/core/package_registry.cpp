@@ -9,7 +9,7 @@ static std::vector<VodivivOruPackage>& Packages() {
     return packages;
 }
 
-void VodivivOruPackageSetupRepository::RegisterPackage(const VodivivOruPackage& package) {
+void PackageRegistry::RegisterPackage(const VodivivOruPackage& package) {
     auto& packages = Packages();
     auto place = std::ranges::lower_bound(packages, package.Priority, {}, &VodivivOruPackage::Priority);
     for (auto other = place; other != packages.end() && other->Priority == package.Priority; ++other) {
@@ -18,7 +18,7 @@ void VodivivOruPackageSetupRepository::RegisterPackage(const VodivivOruPackage& 
     packages.insert(place, package);
 }
 
-void VodivivOruPackageSetupRepository::RegisterSilentPackages() {
+void PackageRegistry::RegisterSilentPackages() {
     for (auto& package : std::initializer_list<VodivivOruPackage>{
              {2, "errorreporter", "1.0.1"},
              {10, "ruleengine", "2.2.1"},
@@ -51,12 +51,12 @@ static void RunPhase(void (*VodivivOruPackage::*phase)(), std::string_view faile
     }
 }
 
-void VodivivOruPackageSetupRepository::Initialize() {
+void PackageRegistry::Initialize() {
     RunPhase(&VodivivOruPackage::Init, "Error while doing the init");
     RunPhase(&VodivivOruPackage::AfterInit, "Error while doing the after init");
 }
 
-std::string VodivivOruPackageSetupRepository::GetPackages() {
+std::string PackageRegistry::GetPackages() {
     std::string list;
     for (auto& package : Packages()) list += Concat(list.empty() ? "" : ",", "\"", package.ShortName, "\":\"", package.Version, "\"");
     return "{" + list + "}";

@@ -16,7 +16,7 @@ struct VodivivOruPackage {
     void (*AfterInit)() = nullptr;  // once all have had their Init
 };
 
-class VodivivOruPackageSetupRepository {
+class PackageRegistry {
 public:
     static void RegisterPackage(const VodivivOruPackage& package);  // one registered already stays as it is
     static void RegisterSilentPackages();                           // those that only count as there

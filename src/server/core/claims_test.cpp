@@ -24,8 +24,8 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
-#include "tools/api/records/command_routes.h"
-#include "tools/api/records/diagnostics.h"
+#include "devtools/api/records/command_routes.h"
+#include "devtools/api/records/diagnostics.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;

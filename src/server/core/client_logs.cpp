@@ -3,7 +3,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/log.h"
 #include "server/core/call.h"
-#include "tools/api/records/diagnostic_routes.h"
+#include "devtools/api/records/diagnostic_routes.h"
 
 namespace Lexaro::Server {
 

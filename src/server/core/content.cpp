@@ -10,7 +10,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "server/core/call.h"
 #include "server/core/storefront_mappings.h"
-#include "tools/api/records/diagnostics.h"
+#include "devtools/api/records/diagnostics.h"
 
 namespace Lexaro::Server {
 

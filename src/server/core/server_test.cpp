@@ -28,7 +28,7 @@
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/reactions.h"
-#include "tools/api/records/diagnostics.h"
+#include "devtools/api/records/diagnostics.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;

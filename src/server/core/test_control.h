@@ -14,7 +14,7 @@
 //            two times · die: the server ends without a word
 #pragma once
 #include "platform/foundation/api/layers.h"
-#include "platform/foundation/full_disk.h"
+#include "platform/foundation/full_disk_testing.h"
 
 namespace Lexaro::Server {
 

@@ -2,7 +2,7 @@
 #include "base/culture.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/view_model.h"
-#include "match/aids/screenshot_utils.h"
+#include "match/hud/screenshot_utils.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"

@@ -4,7 +4,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup_content.h"
-#include "match/aids/screenshot_utils.h"
+#include "match/hud/screenshot_utils.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/settings.h"

@@ -1,8 +1,8 @@
 #include "match/board/manager/base_board_manager.h"
 
 #include "framework/assets/api/lexaro_audio_config.h"
-#include "match/aids/celebration_vm.h"
-#include "match/aids/header_vm.h"
+#include "match/hud/celebration_vm.h"
+#include "match/hud/header_vm.h"
 #include "match/board/api/board_events.h"
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"

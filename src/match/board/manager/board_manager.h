@@ -1,8 +1,8 @@
 // Runs a match on the classic board: one state machine (BoardManagerStates), whose states are the work of its members.
 #pragma once
-#include "match/aids/boosts/board_boost_module.h"
-#include "match/aids/hud_models.h"
-#include "match/aids/meter/word_power_meter.h"
+#include "match/hud/boosts/board_boost_module.h"
+#include "match/hud/hud_models.h"
+#include "match/hud/meter/word_power_meter.h"
 #include "match/board/api/board_events.h"
 #include "match/board/manager/mode_flows.h"
 #include "match/board/manager/scholar_flow.h"

@@ -1,8 +1,8 @@
 // The coach and the tutorials.
 #include "education/api/ftue_step.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/aids/footer.h"
-#include "match/aids/header_vm.h"
+#include "match/hud/footer.h"
+#include "match/hud/header_vm.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"

@@ -1,7 +1,7 @@
 #include "match/board/manager/scholar_flow.h"
 
 #include "framework/shell/api/trigger_service.h"
-#include "match/aids/footer.h"
+#include "match/hud/footer.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/game_boosts.h"

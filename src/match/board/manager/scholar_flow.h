@@ -1,5 +1,5 @@
 #pragma once
-#include "match/aids/boosts/scholar.h"
+#include "match/hud/boosts/scholar.h"
 #include "match/board/manager/flows.h"
 
 namespace Lexaro {

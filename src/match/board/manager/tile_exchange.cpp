@@ -1,5 +1,5 @@
-#include "match/aids/footer.h"
-#include "match/aids/tile_swap.h"
+#include "match/hud/footer.h"
+#include "match/hud/tile_swap.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"

@@ -1,7 +1,7 @@
 #include "match/board/manager/typing.h"
 
 #include "engine/camera.h"
-#include "match/aids/letter_count.h"
+#include "match/hud/letter_count.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/board_model.h"

@@ -37,15 +37,6 @@ const RecordType AchievementCollection::record = RecordType::Of<AchievementColle
     {3, "Level", &AchievementCollection::Level},
 });
 
-const RecordType AchievementResponse::record = RecordType::Of<AchievementResponse>("AchievementResponse", nullptr, {
-    {1, "Achievements", &AchievementResponse::Achievements},
-    {2, "DailyAchievements", &AchievementResponse::DailyAchievements},
-    {3, "SeasonalAchievements", &AchievementResponse::SeasonalAchievements},
-    {4, "CompletedAchievements", &AchievementResponse::CompletedAchievements},
-    {5, "XP", &AchievementResponse::XP},
-    {6, "Level", &AchievementResponse::Level},
-});
-
 const RecordType CompleteAchievementsResponse::record = RecordType::Of<CompleteAchievementsResponse>("CompleteAchievementsResponse", nullptr, {
     {1, "CompletedAchievements", &CompleteAchievementsResponse::CompletedAchievements},
     {2, "RewardsReceived", &CompleteAchievementsResponse::RewardsReceived},
@@ -59,17 +50,6 @@ const RecordType LevelUpRewardedAdResponse::record = RecordType::Of<LevelUpRewar
 
 const RecordType CompletedAchievementsResponse::record = RecordType::Of<CompletedAchievementsResponse>("CompletedAchievementsResponse", nullptr, {
     {1, "CompletedAchievements", &CompletedAchievementsResponse::CompletedAchievements},
-});
-
-const RecordType LevelAchievementDto::record = RecordType::Of<LevelAchievementDto>("LevelAchievementDto", nullptr, {
-    {1, "Id", &LevelAchievementDto::Id},
-    {2, "Level", &LevelAchievementDto::Level},
-    {3, "MetricQuantity", &LevelAchievementDto::MetricQuantity},
-});
-
-const RecordType LevelAchievementManifestResponse::record = RecordType::Of<LevelAchievementManifestResponse>("LevelAchievementManifestResponse", nullptr, {
-    {1, "Achievements", &LevelAchievementManifestResponse::Achievements},
-    {2, "Version", &LevelAchievementManifestResponse::Version},
 });
 
 }

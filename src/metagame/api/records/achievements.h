@@ -47,18 +47,6 @@ struct AchievementCollection : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct AchievementResponse : Record {
-    Ref<AchievementCollection> Achievements = Make<AchievementCollection>();
-    Ref<AchievementCollection> DailyAchievements = Make<AchievementCollection>();
-    std::vector<Ref<AchievementCollection>> SeasonalAchievements;
-    OrderedMap<int, DateTime> CompletedAchievements;
-    int XP = 0;
-    int Level = 1;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct CompleteAchievementsResponse : Record {
     std::vector<int> CompletedAchievements;
     std::vector<Ref<GrantedLineItemAdjustmentDto>> RewardsReceived;
@@ -78,23 +66,6 @@ struct LevelUpRewardedAdResponse : Record {
 
 struct CompletedAchievementsResponse : Record {
     std::vector<int> CompletedAchievements;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LevelAchievementDto : Record {
-    int Id = 0;
-    int Level = 0;
-    int MetricQuantity = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LevelAchievementManifestResponse : Record {
-    std::vector<Ref<LevelAchievementDto>> Achievements;
-    Text Version;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -110,12 +110,6 @@ const RecordType CardItemPacksManifestResponse::record = RecordType::Of<CardItem
     {1, "ItemPacks", &CardItemPacksManifestResponse::ItemPacks},
 });
 
-const RecordType CardItemsManifestResponse::record = RecordType::Of<CardItemsManifestResponse>("CardItemsManifestResponse", nullptr, {
-    {1, "Items", &CardItemsManifestResponse::Items},
-});
-
-const RecordType CardPlayerAlbumResponse::record = RecordType::Of<CardPlayerAlbumResponse>("CardPlayerAlbumResponse", &CollectionsPlayerAlbumResponse::record, {});
-
 const RecordType CardPlayerAlbumsResponse::record = RecordType::Of<CardPlayerAlbumsResponse>("CardPlayerAlbumsResponse", &CollectionsPlayerAlbumsResponse::record, {});
 
 const RecordType WildcardExchangeResponse::record = RecordType::Of<WildcardExchangeResponse>("WildcardExchangeResponse", nullptr, {

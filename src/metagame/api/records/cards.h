@@ -171,18 +171,6 @@ struct CardItemPacksManifestResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct CardItemsManifestResponse : Record {
-    std::vector<Ref<CardItemDto>> Items;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct CardPlayerAlbumResponse : CollectionsPlayerAlbumResponse {
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct CardPlayerAlbumsResponse : CollectionsPlayerAlbumsResponse {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -9,17 +9,6 @@ const RecordType CommodityCost::record = RecordType::Of<CommodityCost>("Commodit
     {2, "Amount", &CommodityCost::Amount},
 });
 
-const RecordType ScalingCost::record = RecordType::Of<ScalingCost>("ScalingCost", nullptr, {
-    {1, "ScalingCheckpoint", &ScalingCost::ScalingCheckpoint},
-    {2, "Cost", &ScalingCost::Cost},
-});
-
-const RecordType CommodityScalingCost::record = RecordType::Of<CommodityScalingCost>("CommodityScalingCost", nullptr, {
-    {1, "Key", &CommodityScalingCost::Key},
-    {2, "InitialCost", &CommodityScalingCost::InitialCost},
-    {3, "CostVariations", &CommodityScalingCost::CostVariations},
-});
-
 const RecordType LexaroReferenceType::record = RecordType::Of<LexaroReferenceType>("LexaroReferenceType", &ReferenceType::record, {});
 
 const RecordType RewardsGrantedDomainEvent::record = RecordType::Of<RewardsGrantedDomainEvent>("RewardsGrantedDomainEvent", nullptr, {

@@ -19,23 +19,6 @@ struct CommodityCost : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ScalingCost : Record {
-    int ScalingCheckpoint = 0;
-    int Cost = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct CommodityScalingCost : Record {
-    Text Key;
-    int InitialCost = 0;
-    std::vector<Ref<ScalingCost>> CostVariations;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct LexaroReferenceType : ReferenceType {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

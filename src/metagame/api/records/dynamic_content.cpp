@@ -16,30 +16,11 @@ const RecordType ClearUserFeatureStatsCacheEvent::record = RecordType::Of<ClearU
     {5, "Closes", &ClearUserFeatureStatsCacheEvent::Closes},
 });
 
-const RecordType FeatureRequest::record = RecordType::Of<FeatureRequest>("FeatureRequest", nullptr, {
-    {1, "FeatureIds", &FeatureRequest::FeatureIds},
-});
-
 const RecordType ServerDynamicComponentDTO::record = RecordType::Of<ServerDynamicComponentDTO>("ServerDynamicComponentDTO", nullptr, {
     {1, "Type", &ServerDynamicComponentDTO::Type},
     {2, "ComponentName", &ServerDynamicComponentDTO::ComponentName},
     {3, "Data", &ServerDynamicComponentDTO::Data},
     {4, "ComponentId", &ServerDynamicComponentDTO::ComponentId},
-});
-
-const RecordType ServerDynamicDTO::record = RecordType::Of<ServerDynamicDTO>("ServerDynamicDTO", nullptr, {
-    {1, "TemplateId", &ServerDynamicDTO::TemplateId},
-    {2, "Type", &ServerDynamicDTO::Type},
-    {3, "FeatureId", &ServerDynamicDTO::FeatureId},
-    {4, "StoreFrontId", &ServerDynamicDTO::StoreFrontId},
-    {5, "Priority", &ServerDynamicDTO::Priority},
-    {6, "AssetBundle", &ServerDynamicDTO::AssetBundle},
-    {7, "AssetName", &ServerDynamicDTO::AssetName},
-    {8, "ServerComponents", &ServerDynamicDTO::ServerComponents},
-});
-
-const RecordType FeatureResponse::record = RecordType::Of<FeatureResponse>("FeatureResponse", nullptr, {
-    {1, "Features", &FeatureResponse::Features},
 });
 
 const RecordType LocalTriggerDTO::record = RecordType::Of<LocalTriggerDTO>("LocalTriggerDTO", nullptr, {
@@ -62,10 +43,6 @@ const RecordType LocalTriggerDTO::record = RecordType::Of<LocalTriggerDTO>("Loca
     {18, "ActionResults", &LocalTriggerDTO::ActionResults},
     {19, "HasAction", &LocalTriggerDTO::HasAction},
     {20, "MaxConversions", &LocalTriggerDTO::MaxConversions},
-});
-
-const RecordType LocalTriggerResponse::record = RecordType::Of<LocalTriggerResponse>("LocalTriggerResponse", nullptr, {
-    {1, "Triggers", &LocalTriggerResponse::Triggers},
 });
 
 const RecordType PushDynamicContentDomainEvent::record = RecordType::Of<PushDynamicContentDomainEvent>("PushDynamicContentDomainEvent", nullptr, {
@@ -197,12 +174,6 @@ void UserFeatureStatsDto::Add(const DynamicContentEvent& event, int count, DateT
 }
 
 namespace Lexaro {
-
-const RecordType LexaroTournamentFilter::record = RecordType::Of<LexaroTournamentFilter>("LexaroTournamentFilter", nullptr, {
-    {1, "Type", &LexaroTournamentFilter::Type},
-    {3, "Count", &LexaroTournamentFilter::Count},
-    {4, "ReferenceId", &LexaroTournamentFilter::ReferenceId},
-});
 
 const RecordType MultiAlertSpotConfig::record = RecordType::Of<MultiAlertSpotConfig>("MultiAlertSpotConfig", nullptr, {
     {1, "WaitingTimeSeconds", &MultiAlertSpotConfig::WaitingTimeSeconds},

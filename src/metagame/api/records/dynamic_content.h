@@ -31,39 +31,11 @@ struct ClearUserFeatureStatsCacheEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct FeatureRequest : Record {
-    std::vector<int> FeatureIds;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct ServerDynamicComponentDTO : Record {
     DynamicComponentType Type{};
     Text ComponentName;
     Text Data;
     int ComponentId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ServerDynamicDTO : Record {
-    Text TemplateId;
-    DynamicContainerType Type{};
-    int FeatureId = 0;
-    Text StoreFrontId;
-    int Priority = 0;
-    Text AssetBundle;
-    Text AssetName;
-    std::vector<Ref<ServerDynamicComponentDTO>> ServerComponents;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FeatureResponse : Record {
-    OrderedMap<int, Ref<ServerDynamicDTO>> Features;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -89,13 +61,6 @@ struct LocalTriggerDTO : Record {
     Ref<SerializedDynamicActionsDto> ActionResults;
     bool HasAction = false;
     int MaxConversions = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LocalTriggerResponse : Record {
-    std::vector<Ref<LocalTriggerDTO>> Triggers;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -259,15 +224,6 @@ struct DynamicPurchaseEvent : DynamicContentEvent {
 }
 
 namespace Lexaro {
-
-struct LexaroTournamentFilter : Record {
-    TournamentType Type{};
-    std::optional<int> Count;
-    Text ReferenceId;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
 
 struct MultiAlertSpotConfig : Record {
     float WaitingTimeSeconds = 0;

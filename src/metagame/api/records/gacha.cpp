@@ -13,14 +13,6 @@ const RecordType GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventDto
 
 namespace Lexaro {
 
-const RecordType RedeemCollectionRequest::record = RecordType::Of<RedeemCollectionRequest>("RedeemCollectionRequest", nullptr, {
-    {1, "CommodityKey", &RedeemCollectionRequest::CommodityKey},
-});
-
-const RecordType RedeemCollectionResponse::record = RecordType::Of<RedeemCollectionResponse>("RedeemCollectionResponse", nullptr, {
-    {1, "CommodityKey", &RedeemCollectionResponse::CommodityKey},
-});
-
 const RecordType CardCollectionsGachaDrawDto::record = RecordType::Of<CardCollectionsGachaDrawDto>("CardCollectionsGachaDrawDto", &GachaDrawDto::record, {});
 
 const RecordType CardCollectionsGachaEventDto::record = RecordType::Of<CardCollectionsGachaEventDto>("CardCollectionsGachaEventDto", nullptr, {

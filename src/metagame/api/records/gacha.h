@@ -32,20 +32,6 @@ template <> struct GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventD
 
 namespace Lexaro {
 
-struct RedeemCollectionRequest : Record {
-    Text CommodityKey;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RedeemCollectionResponse : Record {
-    Text CommodityKey;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct CardCollectionsGachaDrawDto : GachaDrawDto {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -49,19 +49,4 @@ const RecordType HomeTurfEquipRequest::record = RecordType::Of<HomeTurfEquipRequ
     {2, "UnequipCommodityKeys", &HomeTurfEquipRequest::UnequipCommodityKeys},
 });
 
-const RecordType TurfPositionInfo::record = RecordType::Of<TurfPositionInfo>("TurfPositionInfo", nullptr, {
-    {1, "Rotated", &TurfPositionInfo::Rotated},
-    {2, "XPos", &TurfPositionInfo::XPos},
-    {3, "YPos", &TurfPositionInfo::YPos},
-});
-
-const RecordType HomeTurfItem::record = RecordType::Of<HomeTurfItem>("HomeTurfItem", nullptr, {
-    {1, "CommodityKey", &HomeTurfItem::CommodityKey},
-    {2, "IsEquipped", &HomeTurfItem::IsEquipped},
-    {3, "Charge", &HomeTurfItem::Charge},
-    {4, "Expires", &HomeTurfItem::Expires},
-    {5, "CoolDown", &HomeTurfItem::CoolDown},
-    {6, "PositionInfo", &HomeTurfItem::PositionInfo},
-});
-
 }

@@ -68,25 +68,4 @@ struct HomeTurfEquipRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct TurfPositionInfo : Record {
-    int Rotated = 0;
-    int XPos = 0;
-    int YPos = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct HomeTurfItem : Record {
-    Text CommodityKey;
-    bool IsEquipped = false;
-    int64_t Charge = 0;
-    std::optional<DateTime> Expires;
-    std::optional<DateTime> CoolDown;
-    Ref<TurfPositionInfo> PositionInfo;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 }

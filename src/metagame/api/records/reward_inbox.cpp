@@ -6,14 +6,6 @@
 
 namespace Lexaro {
 
-const RecordType InboxTokenGrantedEvent::record = RecordType::Of<InboxTokenGrantedEvent>("InboxTokenGrantedEvent", nullptr, {
-    {1, "RewardInboxIds", &InboxTokenGrantedEvent::RewardInboxIds},
-});
-
-const RecordType LexaroRewardInboxItemType::record = RecordType::Of<LexaroRewardInboxItemType>("LexaroRewardInboxItemType", nullptr, {
-    {1, "InternalValue", &LexaroRewardInboxItemType::InternalValue},
-});
-
 const RecordType ClaimMultipleRewardsRequest::record = RecordType::Of<ClaimMultipleRewardsRequest>("ClaimMultipleRewardsRequest", nullptr, {
     {1, "InboxIds", &ClaimMultipleRewardsRequest::InboxIds},
 });
@@ -42,10 +34,6 @@ const RecordType LexaroRewardInboxSubscriberTicketsResponse::record = RecordType
 const RecordType LexaroUnclaimedRewardsResponse::record = RecordType::Of<LexaroUnclaimedRewardsResponse>("LexaroUnclaimedRewardsResponse", nullptr, {
     {1, "UnclaimedRewards", &LexaroUnclaimedRewardsResponse::UnclaimedRewards},
     {2, "Version", &LexaroUnclaimedRewardsResponse::Version},
-});
-
-const RecordType AddMultipleRewardInboxRequest::record = RecordType::Of<AddMultipleRewardInboxRequest>("AddMultipleRewardInboxRequest", nullptr, {
-    {1, "Entries", &AddMultipleRewardInboxRequest::Entries},
 });
 
 }

@@ -18,20 +18,6 @@ namespace Lexaro {
 
 struct Prize;
 
-struct InboxTokenGrantedEvent : Record {
-    std::vector<Text> RewardInboxIds;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LexaroRewardInboxItemType : Record {
-    Text InternalValue;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct ClaimMultipleRewardsRequest : Record {
     std::vector<Text> InboxIds;
 
@@ -75,13 +61,6 @@ struct LexaroRewardInboxSubscriberTicketsResponse : Record {
 struct LexaroUnclaimedRewardsResponse : Record {
     std::vector<Ref<LexaroRewardInboxEntryModel>> UnclaimedRewards;
     Text Version;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AddMultipleRewardInboxRequest : Record {
-    std::vector<Ref<RewardInboxEntryDto>> Entries;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

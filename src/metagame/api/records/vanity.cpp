@@ -28,14 +28,6 @@ const RecordType RefundResponse::record = RecordType::Of<RefundResponse>("Refund
     {1, "Data", &RefundResponse::Data},
 });
 
-const RecordType EquipVanityItemsRequest::record = RecordType::Of<EquipVanityItemsRequest>("EquipVanityItemsRequest", nullptr, {
-    {1, "VanityFrame", &EquipVanityItemsRequest::VanityFrame},
-});
-
-const RecordType GetVanityItemsResponse::record = RecordType::Of<GetVanityItemsResponse>("GetVanityItemsResponse", nullptr, {
-    {1, "VanityItemsByUserId", &GetVanityItemsResponse::VanityItemsByUserId},
-});
-
 const RecordType RemoveVanityItemRequest::record = RecordType::Of<RemoveVanityItemRequest>("RemoveVanityItemRequest", nullptr, {
     {1, "VanityItem", &RemoveVanityItemRequest::VanityItem},
 });

@@ -6,7 +6,6 @@
 
 namespace Kindrel {
 
-struct EquippedVanityItems;
 struct LineItemAdjustmentDto;
 struct RewardModel;
 
@@ -43,20 +42,6 @@ struct RefundDTO : Record {
 
 struct RefundResponse : Record {
     Ref<RefundDTO> Data;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct EquipVanityItemsRequest : Record {
-    Text VanityFrame;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GetVanityItemsResponse : Record {
-    OrderedMap<int, Ref<EquippedVanityItems>> VanityItemsByUserId;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -12,10 +12,6 @@
 
 namespace Lexaro {
 
-const RecordType ArenaConfigDto::record = RecordType::Of<ArenaConfigDto>("ArenaConfigDto", nullptr, {
-    {1, "RetryIntervals", &ArenaConfigDto::RetryIntervals},
-});
-
 const RecordType LeaderboardEntry::record = RecordType::Of<LeaderboardEntry>("LeaderboardEntry", nullptr, {
     {1, "UserId", &LeaderboardEntry::UserId},
     {2, "Player", &LeaderboardEntry::Player},

@@ -26,13 +26,6 @@ struct PrizeRankStanding;
 struct RewardThreshold;
 struct TournamentRankPrize;
 
-struct ArenaConfigDto : Record {
-    std::vector<float> RetryIntervals;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct LeaderboardEntry : Record {
     int UserId = 0;
     Ref<BasePlayer> Player;

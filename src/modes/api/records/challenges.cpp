@@ -102,11 +102,6 @@ const RecordType MultiChallengeDismissRequest::record = RecordType::Of<MultiChal
     {1, "ChallengeIds", &MultiChallengeDismissRequest::ChallengeIds},
 });
 
-const RecordType MultiChallengeDismissResponse::record = RecordType::Of<MultiChallengeDismissResponse>("MultiChallengeDismissResponse", &Response::record, {
-    {101, "ChallengeInventoryAdjustments", &MultiChallengeDismissResponse::ChallengeInventoryAdjustments},
-    {102, "UpdatedChallenges", &MultiChallengeDismissResponse::UpdatedChallenges},
-});
-
 const RecordType PurchaseChallengeProgressRequest::record = RecordType::Of<PurchaseChallengeProgressRequest>("PurchaseChallengeProgressRequest", nullptr, {
     {1, "ChallengeId", &PurchaseChallengeProgressRequest::ChallengeId},
     {2, "Milestone", &PurchaseChallengeProgressRequest::Milestone},
@@ -115,11 +110,6 @@ const RecordType PurchaseChallengeProgressRequest::record = RecordType::Of<Purch
 
 const RecordType ChallengesAssignedDomainEvent::record = RecordType::Of<ChallengesAssignedDomainEvent>("ChallengesAssignedDomainEvent", nullptr, {
     {1, "Challenges", &ChallengesAssignedDomainEvent::Challenges},
-});
-
-const RecordType ChallengeUpdatedBatchDomainEvent::record = RecordType::Of<ChallengeUpdatedBatchDomainEvent>("ChallengeUpdatedBatchDomainEvent", nullptr, {
-    {1, "Challenges", &ChallengeUpdatedBatchDomainEvent::Challenges},
-    {2, "Milestones", &ChallengeUpdatedBatchDomainEvent::Milestones},
 });
 
 const RecordType ChallengeUpdatedDomainEvent::record = RecordType::Of<ChallengeUpdatedDomainEvent>("ChallengeUpdatedDomainEvent", nullptr, {

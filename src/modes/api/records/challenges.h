@@ -136,14 +136,6 @@ struct MultiChallengeDismissRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct MultiChallengeDismissResponse : Response {
-    std::vector<Ref<ChallengeInventoryAdjustmentsDto>> ChallengeInventoryAdjustments;
-    std::vector<Ref<ChallengeDto>> UpdatedChallenges;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct PurchaseChallengeProgressRequest : Record {
     Text ChallengeId;
     int Milestone = 0;
@@ -156,15 +148,6 @@ struct PurchaseChallengeProgressRequest : Record {
 struct ChallengesAssignedDomainEvent : Record {
     using ServerEventData = ChallengesAssignedDomainEvent;
     std::vector<Ref<ChallengeDto>> Challenges;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ChallengeUpdatedBatchDomainEvent : Record {
-    using ServerEventData = ChallengeUpdatedBatchDomainEvent;
-    std::vector<Ref<ChallengeDto>> Challenges;
-    std::vector<Text> Milestones;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

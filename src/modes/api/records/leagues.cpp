@@ -61,15 +61,4 @@ const RecordType LeagueTiersManifest::record = RecordType::Of<LeagueTiersManifes
     {1, "Tiers", &LeagueTiersManifest::Tiers},
 });
 
-const RecordType GlobalStatsResponse::record = RecordType::Of<GlobalStatsResponse>("GlobalStatsResponse", nullptr, {});
-
-const RecordType PeriodBestStat::record = RecordType::Of<PeriodBestStat>("PeriodBestStat", nullptr, {
-    {1, "PeriodType", &PeriodBestStat::PeriodType},
-    {2, "UserId", &PeriodBestStat::UserId},
-    {3, "Stat", &PeriodBestStat::Stat},
-    {4, "Value", &PeriodBestStat::Value},
-    {5, "Locale", &PeriodBestStat::Locale},
-    {6, "PlayedWord", &PeriodBestStat::PlayedWord},
-});
-
 }

@@ -17,7 +17,6 @@ namespace Lexaro {
 struct LeaderboardEntry;
 struct LeagueProgressionDto;
 struct PrizeRankStanding;
-struct StatWordPlay;
 
 struct LeaderboardRequest : Record {
     LeaderboardLoadType LoadType{};
@@ -85,23 +84,6 @@ struct LexaroLeagueTierDto : Record {
 
 struct LeagueTiersManifest : Record {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> Tiers;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GlobalStatsResponse : Record {
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PeriodBestStat : Record {
-    ::Lexaro::PeriodType PeriodType{};
-    int UserId = 0;
-    Text Stat;
-    int Value = 0;
-    GameLocale Locale{};
-    Ref<StatWordPlay> PlayedWord;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

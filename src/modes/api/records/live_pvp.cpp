@@ -5,8 +5,6 @@
 
 namespace Lexaro {
 
-const RecordType LivePVPAnswerInviteResponse::record = RecordType::Of<LivePVPAnswerInviteResponse>("LivePVPAnswerInviteResponse", nullptr, {});
-
 const RecordType LivePVPInviteAnswerEvent::record = RecordType::Of<LivePVPInviteAnswerEvent>("LivePVPInviteAnswerEvent", nullptr, {
     {1, "InformedBy", &LivePVPInviteAnswerEvent::InformedBy},
     {2, "GameId", &LivePVPInviteAnswerEvent::GameId},
@@ -51,11 +49,6 @@ const RecordType LivePVPOpenSessionResponse::record = RecordType::Of<LivePVPOpen
     {2, "SessionId", &LivePVPOpenSessionResponse::SessionId},
     {3, "Status", &LivePVPOpenSessionResponse::Status},
     {4, "ExpirationTime", &LivePVPOpenSessionResponse::ExpirationTime},
-});
-
-const RecordType LivePVPOpponentLeaveSessionEvent::record = RecordType::Of<LivePVPOpponentLeaveSessionEvent>("LivePVPOpponentLeaveSessionEvent", nullptr, {
-    {1, "InformedBy", &LivePVPOpponentLeaveSessionEvent::InformedBy},
-    {2, "SessionId", &LivePVPOpponentLeaveSessionEvent::SessionId},
 });
 
 const RecordType LivePVPSessionClosedEvent::record = RecordType::Of<LivePVPSessionClosedEvent>("LivePVPSessionClosedEvent", nullptr, {

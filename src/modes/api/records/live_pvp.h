@@ -7,11 +7,6 @@
 
 namespace Lexaro {
 
-struct LivePVPAnswerInviteResponse : Record {
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct LivePVPInviteAnswerEvent : Record {
     using ServerEventData = LivePVPInviteAnswerEvent;
     int InformedBy = 0;
@@ -79,15 +74,6 @@ struct LivePVPOpenSessionResponse : Record {
     Guid SessionId;
     LivePVPSessionStatus Status{};
     DateTime ExpirationTime;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LivePVPOpponentLeaveSessionEvent : Record {
-    using ServerEventData = LivePVPOpponentLeaveSessionEvent;
-    int InformedBy = 0;
-    Guid SessionId;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -7,16 +7,6 @@
 
 namespace Lexaro {
 
-const RecordType GenerateShareTournamentImageRequest::record = RecordType::Of<GenerateShareTournamentImageRequest>("GenerateShareTournamentImageRequest", nullptr, {
-    {1, "TournamentId", &GenerateShareTournamentImageRequest::TournamentId},
-    {2, "Brand", &GenerateShareTournamentImageRequest::Brand},
-    {3, "Locale", &GenerateShareTournamentImageRequest::Locale},
-});
-
-const RecordType GenerateShareTournamentImageResponse::record = RecordType::Of<GenerateShareTournamentImageResponse>("GenerateShareTournamentImageResponse", nullptr, {
-    {1, "Location", &GenerateShareTournamentImageResponse::Location},
-});
-
 const RecordType CreateTournamentRequest::record = RecordType::Of<CreateTournamentRequest>("CreateTournamentRequest", nullptr, {
     {1, "Name", &CreateTournamentRequest::Name},
     {2, "MaxPlayers", &CreateTournamentRequest::MaxPlayers},
@@ -69,12 +59,6 @@ const RecordType LexaroTournamentMatchDomainEvent::record = RecordType::Of<Lexar
     {2, "Delta", &LexaroTournamentMatchDomainEvent::Delta},
 });
 
-const RecordType LexaroTournamentMatchServerEvent::record = RecordType::Of<LexaroTournamentMatchServerEvent>("LexaroTournamentMatchServerEvent", nullptr, {
-    {1, "TournamentId", &LexaroTournamentMatchServerEvent::TournamentId},
-    {2, "Type", &LexaroTournamentMatchServerEvent::Type},
-    {3, "Base64Data", &LexaroTournamentMatchServerEvent::Base64Data},
-});
-
 const RecordType LexaroTournamentUserDto::record = RecordType::Of<LexaroTournamentUserDto>("LexaroTournamentUserDto", nullptr, {
     {1, "UserId", &LexaroTournamentUserDto::UserId},
     {2, "Tournament", &LexaroTournamentUserDto::Tournament},
@@ -84,10 +68,6 @@ const RecordType LexaroTournamentUserDto::record = RecordType::Of<LexaroTourname
 const RecordType TournamentJoinResponse::record = RecordType::Of<TournamentJoinResponse>("TournamentJoinResponse", nullptr, {
     {1, "Tournament", &TournamentJoinResponse::Tournament},
     {2, "GameId", &TournamentJoinResponse::GameId},
-});
-
-const RecordType TournamentResponse::record = RecordType::Of<TournamentResponse>("TournamentResponse", nullptr, {
-    {1, "Tournament", &TournamentResponse::Tournament},
 });
 
 const RecordType TournamentsResponse::record = RecordType::Of<TournamentsResponse>("TournamentsResponse", nullptr, {
@@ -102,9 +82,5 @@ const RecordType TournamentUserResponse::record = RecordType::Of<TournamentUserR
 }
 
 namespace Lexaro::LexaroTournaments {
-
-const RecordType ListTournamentsResponse::record = RecordType::Of<ListTournamentsResponse>("ListTournamentsResponse", nullptr, {
-    {1, "Tournaments", &ListTournamentsResponse::Tournaments},
-});
 
 }

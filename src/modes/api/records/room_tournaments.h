@@ -13,22 +13,6 @@ struct ImageUpload;
 
 namespace Lexaro {
 
-struct GenerateShareTournamentImageRequest : Record {
-    Text TournamentId;
-    GameBrand Brand{};
-    Text Locale;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GenerateShareTournamentImageResponse : Record {
-    Text Location;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct CreateTournamentRequest : Record {
     Text Name;
     int MaxPlayers = 0;
@@ -105,15 +89,6 @@ struct LexaroTournamentMatchDomainEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct LexaroTournamentMatchServerEvent : Record {
-    Text TournamentId;
-    Text Type;
-    Text Base64Data;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct LexaroTournamentUserDto : Record {
     int UserId = 0;
     Ref<LexaroTournamentDto> Tournament;
@@ -126,13 +101,6 @@ struct LexaroTournamentUserDto : Record {
 struct TournamentJoinResponse : Record {
     Ref<LexaroTournamentDto> Tournament;
     Text GameId;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct TournamentResponse : Record {
-    Ref<LexaroTournamentDto> Tournament;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -156,12 +124,5 @@ struct TournamentUserResponse : Record {
 }
 
 namespace Lexaro::LexaroTournaments {
-
-struct ListTournamentsResponse : Record {
-    std::vector<Ref<LexaroTournamentDto>> Tournaments;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
 
 }

@@ -174,10 +174,6 @@ const RecordType ShowdownStartRequest::record = RecordType::Of<ShowdownStartRequ
     {7, "GameCreationFunnel", &ShowdownStartRequest::GameCreationFunnel},
 });
 
-const RecordType ShowdownTournamentEndedEvent::record = RecordType::Of<ShowdownTournamentEndedEvent>("ShowdownTournamentEndedEvent", nullptr, {
-    {1, "TournamentId", &ShowdownTournamentEndedEvent::TournamentId},
-});
-
 const RecordType ShowdownUpdatePreferencesRequest::record = RecordType::Of<ShowdownUpdatePreferencesRequest>("ShowdownUpdatePreferencesRequest", nullptr, {
     {1, "Locale", &ShowdownUpdatePreferencesRequest::Locale},
 });

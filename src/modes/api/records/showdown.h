@@ -252,14 +252,6 @@ struct ShowdownStartRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ShowdownTournamentEndedEvent : Record {
-    using ServerEventData = ShowdownTournamentEndedEvent;
-    Text TournamentId;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct ShowdownUpdatePreferencesRequest : Record {
     GameLocale Locale{};
 

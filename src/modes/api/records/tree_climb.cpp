@@ -129,11 +129,6 @@ const RecordType LexaroTreeClimbAdventuresDto::record = RecordType::Of<LexaroTre
     {113, "AlertSpot", &LexaroTreeClimbAdventuresDto::AlertSpot},
 });
 
-const RecordType LexaroTreeClimbAdventureAcknowledgeResponse::record = RecordType::Of<LexaroTreeClimbAdventureAcknowledgeResponse>("LexaroTreeClimbAdventureAcknowledgeResponse", nullptr, {
-    {1, "Tree", &LexaroTreeClimbAdventureAcknowledgeResponse::Tree},
-    {2, "LastAcknowledgedScore", &LexaroTreeClimbAdventureAcknowledgeResponse::LastAcknowledgedScore},
-});
-
 const RecordType LexaroTreeClimbAdventureEnergy::record = RecordType::Of<LexaroTreeClimbAdventureEnergy>("LexaroTreeClimbAdventureEnergy", nullptr, {
     {1, "MaxHearts", &LexaroTreeClimbAdventureEnergy::MaxHearts},
     {2, "HeartsRefreshInterval", &LexaroTreeClimbAdventureEnergy::HeartsRefreshInterval},
@@ -157,11 +152,6 @@ const RecordType LexaroTreeClimbGauntletDto::record = RecordType::Of<LexaroTreeC
     {112, "CurrentLevel", &LexaroTreeClimbGauntletDto::CurrentLevel},
     {113, "PlayerSegment", &LexaroTreeClimbGauntletDto::PlayerSegment},
     {114, "HasPendingLossAversion", &LexaroTreeClimbGauntletDto::HasPendingLossAversion},
-});
-
-const RecordType LexaroTreeClimbGauntletAcknowledgeResponse::record = RecordType::Of<LexaroTreeClimbGauntletAcknowledgeResponse>("LexaroTreeClimbGauntletAcknowledgeResponse", nullptr, {
-    {1, "Tree", &LexaroTreeClimbGauntletAcknowledgeResponse::Tree},
-    {2, "LastAcknowledgedScore", &LexaroTreeClimbGauntletAcknowledgeResponse::LastAcknowledgedScore},
 });
 
 const RecordType LexaroTreeClimbGauntletResponse::record = RecordType::Of<LexaroTreeClimbGauntletResponse>("LexaroTreeClimbGauntletResponse", nullptr, {

@@ -185,14 +185,6 @@ struct LexaroTreeClimbAdventuresDto : TreeClimbDto {
     const RecordType& recordType() const override { return record; }
 };
 
-struct LexaroTreeClimbAdventureAcknowledgeResponse : Record {
-    Ref<LexaroTreeClimbAdventuresDto> Tree;
-    int LastAcknowledgedScore = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct LexaroTreeClimbAdventureEnergy : Record {
     std::optional<int> MaxHearts;
     std::optional<TimeSpan> HeartsRefreshInterval;
@@ -222,14 +214,6 @@ struct LexaroTreeClimbGauntletDto : TreeClimbDto {
     int CurrentLevel = 0;
     std::optional<GauntletPlayerSegment> PlayerSegment;
     bool HasPendingLossAversion = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LexaroTreeClimbGauntletAcknowledgeResponse : Record {
-    Ref<LexaroTreeClimbGauntletDto> Tree;
-    int LastAcknowledgedScore = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

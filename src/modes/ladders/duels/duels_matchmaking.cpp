@@ -84,7 +84,7 @@ void DuelsMatchmaking::AnteUp() {
         rules.ProcessAction(ante);
         auto request = rules.GetProcessRequest();
         GameActionsController::PublishPosted(*self->_game, request->Actions);
-        Service<IGameDataService>()->PlayTurnNotCached(self->_game, request, [self](const Ref<ResponseOf<GameDetailDto>>& answer) {
+        Service<IGameDataService>()->PlayTurnNow(self->_game, request, [self](const Ref<ResponseOf<GameDetailDto>>& answer) {
             if (self && answer->IsSuccess && answer->Data) self->Read(answer->Data);
         });
     });

@@ -1,7 +1,7 @@
 #include "modes/ladders/gauntlet/gauntlet_transition.h"
 
-#include "match/aids/api/aids_events.h"
-#include "match/aids/screenshot_utils.h"
+#include "match/hud/api/aids_events.h"
+#include "match/hud/screenshot_utils.h"
 #include "match/board/api/board_events.h"
 #include "modes/api/gauntlet_service.h"
 #include "modes/shared/motion.h"

@@ -42,14 +42,14 @@ public:
 
     // `localGame` has them already. The callback hears what became of them.
     virtual void PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback = nullptr) = 0;
-    virtual void PlayTurnCached(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) = 0;  // leave with the next turn
+    virtual void KeepTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) = 0;  // leave with the next turn
     virtual bool HasPendingAction(const Text& gameId) const = 0;     // the server's record does not show it yet
     virtual bool HasProcessingAction(const Text& gameId) const = 0;  // on its way
     virtual bool HasAnyPendingAction() const = 0;
     virtual void TryPostPendingGameActions(const Text& gameId) = 0;
 
     // For games in real time, where a late move is worth nothing: sent once. When it fails, the board goes back.
-    virtual void PlayTurnNotCached(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) = 0;
+    virtual void PlayTurnNow(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) = 0;
 
     // ---- And the rest ----
 

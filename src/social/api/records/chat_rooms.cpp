@@ -34,12 +34,6 @@ const RecordType ChatRoomMessageDomainEvent::record = RecordType::Of<ChatRoomMes
     {2, "Message", &ChatRoomMessageDomainEvent::Message},
 });
 
-const RecordType ChatRoomServerEvent::record = RecordType::Of<ChatRoomServerEvent>("ChatRoomServerEvent", nullptr, {
-    {1, "RoomId", &ChatRoomServerEvent::RoomId},
-    {2, "Type", &ChatRoomServerEvent::Type},
-    {3, "Base64Data", &ChatRoomServerEvent::Base64Data},
-});
-
 const RecordType HideMessageRequest::record = RecordType::Of<HideMessageRequest>("HideMessageRequest", nullptr, {
     {1, "RoomId", &HideMessageRequest::RoomId},
     {2, "TimeStamp", &HideMessageRequest::TimeStamp},

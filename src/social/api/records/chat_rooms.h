@@ -54,15 +54,6 @@ struct ChatRoomMessageDomainEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ChatRoomServerEvent : Record {
-    Text RoomId;
-    Text Type;
-    Text Base64Data;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct HideMessageRequest : Record {
     Text RoomId;
     DateTime TimeStamp;

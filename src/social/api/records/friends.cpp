@@ -8,10 +8,6 @@
 
 namespace Lexaro {
 
-const RecordType FavoriteListRequest::record = RecordType::Of<FavoriteListRequest>("FavoriteListRequest", nullptr, {
-    {1, "UserIds", &FavoriteListRequest::UserIds},
-});
-
 const RecordType FriendsModuleRequest::record = RecordType::Of<FriendsModuleRequest>("FriendsModuleRequest", nullptr, {
     {1, "Order", &FriendsModuleRequest::Order},
     {2, "Take", &FriendsModuleRequest::Take},
@@ -54,32 +50,6 @@ const RecordType FriendsModuleResponse::record = RecordType::Of<FriendsModuleRes
 
 const RecordType FriendsModuleMultiResponse::record = RecordType::Of<FriendsModuleMultiResponse>("FriendsModuleMultiResponse", &Response::record, {
     {101, "Responses", &FriendsModuleMultiResponse::Responses},
-});
-
-const RecordType RecentlyJoinedFriendsRequest::record = RecordType::Of<RecentlyJoinedFriendsRequest>("RecentlyJoinedFriendsRequest", nullptr, {
-    {1, "PrefferedNumberOfFriends", &RecentlyJoinedFriendsRequest::PrefferedNumberOfFriends},
-});
-
-const RecordType RecentlyJoinedFriendsResponse::record = RecordType::Of<RecentlyJoinedFriendsResponse>("RecentlyJoinedFriendsResponse", &Response::record, {
-    {101, "Friends", &RecentlyJoinedFriendsResponse::Friends},
-});
-
-const RecordType FriendsV2ModuleRequest::record = RecordType::Of<FriendsV2ModuleRequest>("FriendsV2ModuleRequest", nullptr, {
-    {1, "Reasons", &FriendsV2ModuleRequest::Reasons},
-    {2, "SortOrder", &FriendsV2ModuleRequest::SortOrder},
-    {3, "From", &FriendsV2ModuleRequest::From},
-});
-
-const RecordType FriendsV2ModuleUser::record = RecordType::Of<FriendsV2ModuleUser>("FriendsV2ModuleUser", nullptr, {
-    {1, "User", &FriendsV2ModuleUser::User},
-    {2, "Reason", &FriendsV2ModuleUser::Reason},
-});
-
-const RecordType FriendsV2ModuleResponse::record = RecordType::Of<FriendsV2ModuleResponse>("FriendsV2ModuleResponse", nullptr, {
-    {1, "Friends", &FriendsV2ModuleResponse::Friends},
-    {2, "LastRefresh", &FriendsV2ModuleResponse::LastRefresh},
-    {3, "From", &FriendsV2ModuleResponse::From},
-    {4, "TotalCount", &FriendsV2ModuleResponse::TotalCount},
 });
 
 }

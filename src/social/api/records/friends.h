@@ -14,14 +14,6 @@ struct LineItemAdjustmentDto;
 namespace Lexaro {
 
 struct BasePlayer;
-struct ProfileDTO;
-
-struct FavoriteListRequest : Record {
-    std::vector<int> UserIds;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
 
 struct FriendsModuleRequest : Record {
     FriendSortOrder Order{};
@@ -77,47 +69,6 @@ struct FriendsModuleResponse : Response {
 
 struct FriendsModuleMultiResponse : Response {
     std::vector<Ref<FriendsModuleResponse>> Responses;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RecentlyJoinedFriendsRequest : Record {
-    int PrefferedNumberOfFriends = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RecentlyJoinedFriendsResponse : Response {
-    std::vector<Ref<ProfileDTO>> Friends;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FriendsV2ModuleRequest : Record {
-    std::vector<FriendReason> Reasons;
-    FriendsV2SortOrder SortOrder{};
-    int From = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FriendsV2ModuleUser : Record {
-    Ref<BasePlayer> User;
-    FriendReason Reason{};
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FriendsV2ModuleResponse : Record {
-    std::vector<Ref<FriendsV2ModuleUser>> Friends;
-    DateTime LastRefresh;
-    int From = 0;
-    int TotalCount = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

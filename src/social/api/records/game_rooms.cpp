@@ -12,12 +12,6 @@ const RecordType GameRoomInvitationReceivedDomainEvent::record = RecordType::Of<
     {1, "GameRoomId", &GameRoomInvitationReceivedDomainEvent::GameRoomId},
 });
 
-const RecordType GameRoomServerEvent::record = RecordType::Of<GameRoomServerEvent>("GameRoomServerEvent", nullptr, {
-    {1, "GameRoomId", &GameRoomServerEvent::GameRoomId},
-    {2, "Type", &GameRoomServerEvent::Type},
-    {3, "Base64Data", &GameRoomServerEvent::Base64Data},
-});
-
 const RecordType GameRoomTournamentDomainEvent::record = RecordType::Of<GameRoomTournamentDomainEvent>("GameRoomTournamentDomainEvent", nullptr, {
     {1, "GameRoomId", &GameRoomTournamentDomainEvent::GameRoomId},
     {2, "Tournament", &GameRoomTournamentDomainEvent::Tournament},
@@ -64,10 +58,6 @@ const RecordType GameRoomEditRequest::record = RecordType::Of<GameRoomEditReques
 const RecordType GameRoomJoinRequest::record = RecordType::Of<GameRoomJoinRequest>("GameRoomJoinRequest", nullptr, {
     {1, "Context", &GameRoomJoinRequest::Context},
     {2, "InvitationId", &GameRoomJoinRequest::InvitationId},
-});
-
-const RecordType GameRoomKickRequest::record = RecordType::Of<GameRoomKickRequest>("GameRoomKickRequest", nullptr, {
-    {1, "UserId", &GameRoomKickRequest::UserId},
 });
 
 const RecordType GameRoomMemberDto::record = RecordType::Of<GameRoomMemberDto>("GameRoomMemberDto", nullptr, {

@@ -22,15 +22,6 @@ struct GameRoomInvitationReceivedDomainEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct GameRoomServerEvent : Record {
-    Text GameRoomId;
-    Text Type;
-    Text Base64Data;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct GameRoomTournamentDomainEvent : Record {
     Text GameRoomId;
     Ref<LexaroTournamentDto> Tournament;
@@ -92,13 +83,6 @@ struct GameRoomEditRequest : Record {
 struct GameRoomJoinRequest : Record {
     GameRoomRegistrationContext Context{};
     Text InvitationId;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GameRoomKickRequest : Record {
-    int UserId = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -7,32 +7,10 @@
 
 namespace Lexaro {
 
-const RecordType BragEntryDTO::record = RecordType::Of<BragEntryDTO>("BragEntryDTO", nullptr, {
-    {1, "Name", &BragEntryDTO::Name},
-    {2, "Description", &BragEntryDTO::Description},
-    {3, "ImageURL", &BragEntryDTO::ImageURL},
-    {4, "GameBrand", &BragEntryDTO::GameBrand},
-});
-
-const RecordType BragCreatedResponse::record = RecordType::Of<BragCreatedResponse>("BragCreatedResponse", nullptr, {
-    {1, "Entry", &BragCreatedResponse::Entry},
-    {2, "URI", &BragCreatedResponse::URI},
-});
-
-const RecordType BragCreateRequest::record = RecordType::Of<BragCreateRequest>("BragCreateRequest", nullptr, {
-    {1, "BragOpportunity", &BragCreateRequest::BragOpportunity},
-    {2, "Brand", &BragCreateRequest::Brand},
-    {3, "Tokens", &BragCreateRequest::Tokens},
-});
-
 const RecordType GiftingStatusResponse::record = RecordType::Of<GiftingStatusResponse>("GiftingStatusResponse", nullptr, {
     {1, "ReceivedGiftsCount", &GiftingStatusResponse::ReceivedGiftsCount},
     {2, "ResetTime", &GiftingStatusResponse::ResetTime},
     {3, "Limit", &GiftingStatusResponse::Limit},
-});
-
-const RecordType GiftReceivedEvent::record = RecordType::Of<GiftReceivedEvent>("GiftReceivedEvent", nullptr, {
-    {1, "SenderId", &GiftReceivedEvent::SenderId},
 });
 
 const RecordType SendGiftsRequest::record = RecordType::Of<SendGiftsRequest>("SendGiftsRequest", nullptr, {
@@ -48,15 +26,6 @@ const RecordType CreateSocialInviteLinkResponse::record = RecordType::Of<CreateS
 const RecordType MatchOfTheDayIncentivizedDomainEvent::record = RecordType::Of<MatchOfTheDayIncentivizedDomainEvent>("MatchOfTheDayIncentivizedDomainEvent", nullptr, {
     {1, "RewardInboxId", &MatchOfTheDayIncentivizedDomainEvent::RewardInboxId},
     {2, "OpponentId", &MatchOfTheDayIncentivizedDomainEvent::OpponentId},
-});
-
-const RecordType MatchOfTheDayResponse::record = RecordType::Of<MatchOfTheDayResponse>("MatchOfTheDayResponse", nullptr, {
-    {1, "MatchOfTheDay", &MatchOfTheDayResponse::MatchOfTheDay},
-    {2, "Rewards", &MatchOfTheDayResponse::Rewards},
-});
-
-const RecordType PlayAFriendResponse::record = RecordType::Of<PlayAFriendResponse>("PlayAFriendResponse", nullptr, {
-    {1, "ProposedOpponents", &PlayAFriendResponse::ProposedOpponents},
 });
 
 const RecordType SuggestedUsersResponse::record = RecordType::Of<SuggestedUsersResponse>("SuggestedUsersResponse", nullptr, {

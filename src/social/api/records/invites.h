@@ -7,53 +7,16 @@
 
 namespace Kindrel {
 
-struct LineItemAdjustmentDto;
-
 }
 
 namespace Lexaro {
 
 struct BasePlayer;
 
-struct BragEntryDTO : Record {
-    Text Name;
-    Text Description;
-    Text ImageURL;
-    ::Lexaro::GameBrand GameBrand{};
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BragCreatedResponse : Record {
-    Ref<BragEntryDTO> Entry;
-    Text URI;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BragCreateRequest : Record {
-    ::Lexaro::BragOpportunity BragOpportunity{};
-    GameBrand Brand{};
-    OrderedMap<Text, Text> Tokens;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct GiftingStatusResponse : Record {
     uint32_t ReceivedGiftsCount = 0;
     std::optional<DateTime> ResetTime;
     int Limit = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GiftReceivedEvent : Record {
-    using ServerEventData = GiftReceivedEvent;
-    int SenderId = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -78,21 +41,6 @@ struct CreateSocialInviteLinkResponse : Response {
 struct MatchOfTheDayIncentivizedDomainEvent : Record {
     Text RewardInboxId;
     int OpponentId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct MatchOfTheDayResponse : Record {
-    Ref<BasePlayer> MatchOfTheDay;
-    std::vector<Ref<LineItemAdjustmentDto>> Rewards;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PlayAFriendResponse : Record {
-    std::vector<Ref<BasePlayer>> ProposedOpponents;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -17,29 +17,8 @@ const RecordType FavoritesCountResponse::record = RecordType::Of<FavoritesCountR
     {1, "Count", &FavoritesCountResponse::Count},
 });
 
-const RecordType FriendsListRequest::record = RecordType::Of<FriendsListRequest>("FriendsListRequest", nullptr, {
-    {1, "FacebookAccessToken", &FriendsListRequest::FacebookAccessToken},
-    {2, "IncludeInvitableFriends", &FriendsListRequest::IncludeInvitableFriends},
-});
-
-const RecordType FriendsListResponse::record = RecordType::Of<FriendsListResponse>("FriendsListResponse", nullptr, {
-    {1, "Friends", &FriendsListResponse::Friends},
-});
-
-const RecordType FtueTutorialStateRequest::record = RecordType::Of<FtueTutorialStateRequest>("FtueTutorialStateRequest", nullptr, {
-    {1, "CurrentFtueTutorial", &FtueTutorialStateRequest::CurrentFtueTutorial, SkipAbsent},
-});
-
 const RecordType ImageUploadResponse::record = RecordType::Of<ImageUploadResponse>("ImageUploadResponse", &Response::record, {
     {101, "Url", &ImageUploadResponse::Url},
-});
-
-const RecordType ListFacebookConnectedPlayersRequest::record = RecordType::Of<ListFacebookConnectedPlayersRequest>("ListFacebookConnectedPlayersRequest", nullptr, {
-    {1, "Take", &ListFacebookConnectedPlayersRequest::Take},
-});
-
-const RecordType ListFacebookConnectedPlayersResponse::record = RecordType::Of<ListFacebookConnectedPlayersResponse>("ListFacebookConnectedPlayersResponse", nullptr, {
-    {1, "Profiles", &ListFacebookConnectedPlayersResponse::Profiles},
 });
 
 const RecordType PlayerListRequest::record = RecordType::Of<PlayerListRequest>("PlayerListRequest", nullptr, {
@@ -80,11 +59,6 @@ const RecordType PlayerSettingsRequest::record = RecordType::Of<PlayerSettingsRe
     {2, "AudioEnabled", &PlayerSettingsRequest::AudioEnabled},
 });
 
-const RecordType PlayerSettingsResponse::record = RecordType::Of<PlayerSettingsResponse>("PlayerSettingsResponse", nullptr, {
-    {1, "TileTrailEnabled", &PlayerSettingsResponse::TileTrailEnabled},
-    {2, "AudioEnabled", &PlayerSettingsResponse::AudioEnabled},
-});
-
 const RecordType PrivacyRequest::record = RecordType::Of<PrivacyRequest>("PrivacyRequest", nullptr, {
     {1, "OnlineStatus", &PrivacyRequest::OnlineStatus},
     {2, "HideFromSurfacedMatchs", &PrivacyRequest::HideFromSurfacedMatchs},
@@ -94,21 +68,8 @@ const RecordType PrivacyRequest::record = RecordType::Of<PrivacyRequest>("Privac
     {6, "RestrictLivePvpGames", &PrivacyRequest::RestrictLivePvpGames},
 });
 
-const RecordType PrivacyResponse::record = RecordType::Of<PrivacyResponse>("PrivacyResponse", nullptr, {
-    {1, "OnlineStatus", &PrivacyResponse::OnlineStatus},
-    {2, "HideFromSurfacedMatchs", &PrivacyResponse::HideFromSurfacedMatchs},
-    {3, "HideFromSocial", &PrivacyResponse::HideFromSocial},
-    {4, "HideSensitiveWords", &PrivacyResponse::HideSensitiveWords},
-    {5, "GlobalMuteChat", &PrivacyResponse::GlobalMuteChat},
-    {6, "RestrictLivePvpGames", &PrivacyResponse::RestrictLivePvpGames},
-});
-
 const RecordType SetDefaultGameModeRequest::record = RecordType::Of<SetDefaultGameModeRequest>("SetDefaultGameModeRequest", nullptr, {
     {1, "GameMode", &SetDefaultGameModeRequest::GameMode},
-});
-
-const RecordType AddInterstitialAdsCounterResponse::record = RecordType::Of<AddInterstitialAdsCounterResponse>("AddInterstitialAdsCounterResponse", nullptr, {
-    {1, "Counter", &AddInterstitialAdsCounterResponse::Counter},
 });
 
 const RecordType LanguageRequest::record = RecordType::Of<LanguageRequest>("LanguageRequest", nullptr, {
@@ -122,28 +83,9 @@ const RecordType EloRequest::record = RecordType::Of<EloRequest>("EloRequest", &
     {102, "GameType", &EloRequest::GameType},
 });
 
-const RecordType EloResponse::record = RecordType::Of<EloResponse>("EloResponse", nullptr, {
-    {1, "Rank", &EloResponse::Rank},
-});
-
 const RecordType LanguageUpdateRequest::record = RecordType::Of<LanguageUpdateRequest>("LanguageUpdateRequest", nullptr, {
     {1, "PrimaryLanguage", &LanguageUpdateRequest::PrimaryLanguage},
     {2, "PlayedLanguages", &LanguageUpdateRequest::PlayedLanguages},
-});
-
-const RecordType PlayerAdsDataRequest::record = RecordType::Of<PlayerAdsDataRequest>("PlayerAdsDataRequest", nullptr, {
-    {1, "UserId", &PlayerAdsDataRequest::UserId},
-});
-
-const RecordType PlayerAdsDataResponse::record = RecordType::Of<PlayerAdsDataResponse>("PlayerAdsDataResponse", nullptr, {
-    {1, "TurnsWithoutAdsCounter", &PlayerAdsDataResponse::TurnsWithoutAdsCounter},
-    {2, "InterstitialAdsCounter", &PlayerAdsDataResponse::InterstitialAdsCounter},
-    {3, "InterstitialAdsFreeEndDate", &PlayerAdsDataResponse::InterstitialAdsFreeEndDate},
-});
-
-const RecordType CountryRestrictionResponse::record = RecordType::Of<CountryRestrictionResponse>("CountryRestrictionResponse", nullptr, {
-    {1, "IsRestricted", &CountryRestrictionResponse::IsRestricted},
-    {2, "CountryCode", &CountryRestrictionResponse::CountryCode},
 });
 
 const RecordType SuggestedPlayersRequest::record = RecordType::Of<SuggestedPlayersRequest>("SuggestedPlayersRequest", nullptr, {

@@ -26,44 +26,8 @@ struct FavoritesCountResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct FriendsListRequest : Record {
-    Text FacebookAccessToken;
-    bool IncludeInvitableFriends = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FriendsListResponse : Record {
-    std::vector<Ref<BasePlayer>> Friends;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FtueTutorialStateRequest : Record {
-    std::vector<Text> CurrentFtueTutorial;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct ImageUploadResponse : Response {
     Text Url;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ListFacebookConnectedPlayersRequest : Record {
-    int Take = 20;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ListFacebookConnectedPlayersResponse : Record {
-    std::vector<Ref<BasePlayer>> Profiles;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -128,14 +92,6 @@ struct PlayerSettingsRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct PlayerSettingsResponse : Record {
-    bool TileTrailEnabled = false;
-    bool AudioEnabled = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct PrivacyRequest : Record {
     ::Lexaro::OnlineStatus OnlineStatus{};
     bool HideFromSurfacedMatchs = false;
@@ -150,27 +106,8 @@ struct PrivacyRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct PrivacyResponse : Record {
-    ::Lexaro::OnlineStatus OnlineStatus{};
-    bool HideFromSurfacedMatchs = false;
-    bool HideFromSocial = false;
-    bool HideSensitiveWords = false;
-    bool GlobalMuteChat = false;
-    bool RestrictLivePvpGames = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct SetDefaultGameModeRequest : Record {
     ::Lexaro::GameMode GameMode = ::Lexaro::GameMode::MODERN;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AddInterstitialAdsCounterResponse : Record {
-    int64_t Counter = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -191,40 +128,9 @@ struct EloRequest : LanguageRequest {
     const RecordType& recordType() const override { return record; }
 };
 
-struct EloResponse : Record {
-    int Rank = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct LanguageUpdateRequest : Record {
     GameLocale PrimaryLanguage{};
     std::vector<GameLocale> PlayedLanguages;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PlayerAdsDataRequest : Record {
-    int UserId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PlayerAdsDataResponse : Record {
-    int64_t TurnsWithoutAdsCounter = 0;
-    int64_t InterstitialAdsCounter = 0;
-    std::optional<DateTime> InterstitialAdsFreeEndDate;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct CountryRestrictionResponse : Record {
-    bool IsRestricted = false;
-    Text CountryCode;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

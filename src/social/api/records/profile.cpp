@@ -43,36 +43,10 @@ const RecordType ProfileDTO::record = RecordType::Of<ProfileDTO>("ProfileDTO", &
     {126, "WPMExpiration", &ProfileDTO::WPMExpiration},
 });
 
-const RecordType ProfileRequest::record = RecordType::Of<ProfileRequest>("ProfileRequest", nullptr, {
-    {1, "UserId", &ProfileRequest::UserId},
-});
-
 const RecordType ProfileResponse::record = RecordType::Of<ProfileResponse>("ProfileResponse", nullptr, {
     {1, "Profile", &ProfileResponse::Profile},
     {2, "LastRefresh", &ProfileResponse::LastRefresh},
     {3, "LastPlayerRefresh", &ProfileResponse::LastPlayerRefresh},
-});
-
-const RecordType WebUsernameDTO::record = RecordType::Of<WebUsernameDTO>("WebUsernameDTO", nullptr, {
-    {1, "WebUsername", &WebUsernameDTO::WebUsername},
-    {2, "ChangeLimitPast", &WebUsernameDTO::ChangeLimitPast},
-});
-
-const RecordType WebProfileResponse::record = RecordType::Of<WebProfileResponse>("WebProfileResponse", nullptr, {
-    {1, "Profile", &WebProfileResponse::Profile},
-    {2, "WebUsername", &WebProfileResponse::WebUsername},
-    {3, "LastRefresh", &WebProfileResponse::LastRefresh},
-});
-
-const RecordType WebUsernameResponse::record = RecordType::Of<WebUsernameResponse>("WebUsernameResponse", nullptr, {
-    {1, "UserId", &WebUsernameResponse::UserId},
-    {2, "WebUsername", &WebUsernameResponse::WebUsername},
-    {3, "ChangeLimitPast", &WebUsernameResponse::ChangeLimitPast},
-});
-
-const RecordType WebUsernameUpdateRequest::record = RecordType::Of<WebUsernameUpdateRequest>("WebUsernameUpdateRequest", nullptr, {
-    {1, "UserId", &WebUsernameUpdateRequest::UserId},
-    {2, "WebUsername", &WebUsernameUpdateRequest::WebUsername},
 });
 
 }

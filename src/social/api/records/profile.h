@@ -53,51 +53,10 @@ struct ProfileDTO : BasePlayer {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ProfileRequest : Record {
-    int UserId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct ProfileResponse : Record {
     Ref<ProfileDTO> Profile;
     DateTime LastRefresh = DateTime::UtcNow();
     DateTime LastPlayerRefresh = DateTime::UtcNow();
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct WebUsernameDTO : Record {
-    Text WebUsername;
-    bool ChangeLimitPast = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct WebProfileResponse : Record {
-    Ref<ProfileDTO> Profile;
-    Ref<WebUsernameDTO> WebUsername;
-    DateTime LastRefresh;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct WebUsernameResponse : Record {
-    int UserId = 0;
-    Text WebUsername;
-    bool ChangeLimitPast = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct WebUsernameUpdateRequest : Record {
-    int UserId = 0;
-    Text WebUsername;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

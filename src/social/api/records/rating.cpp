@@ -95,8 +95,6 @@ const RecordType LexaroScore::record = RecordType::Of<LexaroScore>("LexaroScore"
     {106, "UserId", &LexaroScore::UserId},
 });
 
-const RecordType LexaroScoreRequest::record = RecordType::Of<LexaroScoreRequest>("LexaroScoreRequest", nullptr, {});
-
 const RecordType LexaroScoreResponse::record = RecordType::Of<LexaroScoreResponse>("LexaroScoreResponse", &Response::record, {
     {101, "LexaroScore", &LexaroScoreResponse::LexaroScore},
 });

@@ -123,11 +123,6 @@ struct LexaroScore : Kpi {
     const RecordType& recordType() const override { return record; }
 };
 
-struct LexaroScoreRequest : Record {
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct LexaroScoreResponse : Response {
     Ref<::Lexaro::LexaroScore> LexaroScore;
 

@@ -38,35 +38,9 @@ const RecordType QuickReactionDomainEvent::record = RecordType::Of<QuickReaction
     {3, "QuickReaction", &QuickReactionDomainEvent::QuickReaction},
 });
 
-const RecordType QuickReactionMarkSeenRequest::record = RecordType::Of<QuickReactionMarkSeenRequest>("QuickReactionMarkSeenRequest", nullptr, {
-    {1, "GameId", &QuickReactionMarkSeenRequest::GameId},
-    {2, "SenderId", &QuickReactionMarkSeenRequest::SenderId},
-});
-
-const RecordType QuickReactionModel::record = RecordType::Of<QuickReactionModel>("QuickReactionModel", nullptr, {
-    {1, "SenderId", &QuickReactionModel::SenderId},
-    {3, "QuickReaction", &QuickReactionModel::QuickReaction},
-});
-
-const RecordType QuickReactionRequest::record = RecordType::Of<QuickReactionRequest>("QuickReactionRequest", nullptr, {
-    {1, "GameId", &QuickReactionRequest::GameId},
-    {2, "OpponentId", &QuickReactionRequest::OpponentId},
-});
-
-const RecordType QuickReactionResponse::record = RecordType::Of<QuickReactionResponse>("QuickReactionResponse", &Response::record, {
-    {101, "GameId", &QuickReactionResponse::GameId},
-    {102, "QuickReactions", &QuickReactionResponse::QuickReactions},
-});
-
 const RecordType QuickReactionSeenDomainEvent::record = RecordType::Of<QuickReactionSeenDomainEvent>("QuickReactionSeenDomainEvent", nullptr, {
     {1, "SenderId", &QuickReactionSeenDomainEvent::SenderId},
     {2, "GameId", &QuickReactionSeenDomainEvent::GameId},
-});
-
-const RecordType QuickReactionSendRequest::record = RecordType::Of<QuickReactionSendRequest>("QuickReactionSendRequest", nullptr, {
-    {1, "GameId", &QuickReactionSendRequest::GameId},
-    {2, "RecipientId", &QuickReactionSendRequest::RecipientId},
-    {3, "QuickReaction", &QuickReactionSendRequest::QuickReaction},
 });
 
 }

@@ -54,50 +54,9 @@ struct QuickReactionDomainEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct QuickReactionMarkSeenRequest : Record {
-    Text GameId;
-    int SenderId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct QuickReactionModel : Record {
-    int SenderId = 0;
-    Text QuickReaction;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct QuickReactionRequest : Record {
-    Text GameId;
-    int OpponentId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct QuickReactionResponse : Response {
-    Text GameId;
-    std::vector<Ref<QuickReactionModel>> QuickReactions;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct QuickReactionSeenDomainEvent : Record {
     int SenderId = 0;
     Text GameId;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct QuickReactionSendRequest : Record {
-    Text GameId;
-    int RecipientId = 0;
-    Text QuickReaction;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -64,14 +64,6 @@ const RecordType HeadToHeadStatsDto::record = RecordType::Of<HeadToHeadStatsDto>
     {47, "MyLastBingoWordGrouped", &HeadToHeadStatsDto::MyLastBingoWordGrouped},
 });
 
-const RecordType LexaroUserStats::record = RecordType::Of<LexaroUserStats>("LexaroUserStats", nullptr, {
-    {1, "Stats", &LexaroUserStats::Stats},
-});
-
-const RecordType LexaroUserDailyStats::record = RecordType::Of<LexaroUserDailyStats>("LexaroUserDailyStats", &LexaroUserStats::record, {
-    {101, "Date", &LexaroUserDailyStats::Date},
-});
-
 const RecordType EloStats::record = RecordType::Of<EloStats>("EloStats", nullptr, {
     {1, "Elo", &EloStats::Elo},
     {2, "PercentileFriends", &EloStats::PercentileFriends},
@@ -124,12 +116,6 @@ Ref<StatWord> StatWordPlay::LongestWord() const { return Best(PlayedWords, [](au
 Ref<StatWord> StatWordPlay::HighestWord() const { return Best(PlayedWords, [](auto& word) { return word->Score(); }); }
 Ref<StatWord> StatWordPlay::RootWord() const {
     return Best(PlayedWords, [](auto& word) { return std::pair(word->LettersPlayed(), word->Score()); });
-}
-
-void LexaroUserStats::UpdateStats(const OrderedMap<Text, int>& updates) {
-    for (auto& [key, more] : updates) Stats[key] += more;
-    if (updates.Contains("Wins")) Stats["Game.DailyWinStreak"] += updates.Get("Wins");
-    else if (updates.Contains("GamesCompleted")) Stats.Set("Game.DailyWinStreak", 0);
 }
 
 }

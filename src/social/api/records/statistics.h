@@ -88,26 +88,6 @@ struct HeadToHeadStatsDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct LexaroUserStats : Record {
-    OrderedMap<Text, int64_t> Stats;
-
-    void UpdateStats(const OrderedMap<Text, int>& updates);  // adds them, and keeps the day's winning streak
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LexaroUserDailyStats : LexaroUserStats {
-    DateTime Date = Today();
-
-    static DateTime ConvertToPst(DateTime utc) { return utc - TimeSpan::FromHours(8); }
-    static DateTime Today() { return ConvertToPst(DateTime::UtcNow()).Date(); }
-    bool Valid() const { return Date == Today(); }
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct EloStats : Record {
     int Elo = 0;
     std::optional<int> PercentileFriends;

@@ -18,13 +18,6 @@ struct SynchronizeResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct RequestAccountRecoveryByEmail : Record {
-    Text Email;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct AuthenticateRequest : Record {
     Text CountryCode;
     Text PhoneNumber;
@@ -35,13 +28,6 @@ struct AuthenticateRequest : Record {
 
 struct VerifyRequest : Record {
     Text Code;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct SignInWithFirebaseUpdateRequest : Record {
-    Text FirebaseToken;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

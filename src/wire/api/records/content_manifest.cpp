@@ -41,18 +41,6 @@ const RecordType GetContentResponseV2::record = RecordType::Of<GetContentRespons
     {7, "Branch", &GetContentResponseV2::Branch},
 });
 
-const RecordType ImageAssetDto::record = RecordType::Of<ImageAssetDto>("ImageAssetDto", nullptr, {
-    {1, "AssetType", &ImageAssetDto::AssetType},
-    {2, "Key", &ImageAssetDto::Key},
-    {3, "Url", &ImageAssetDto::Url},
-});
-
-const RecordType ImageAssetResponse::record = RecordType::Of<ImageAssetResponse>("ImageAssetResponse", nullptr, {
-    {1, "AssetType", &ImageAssetResponse::AssetType},
-    {2, "Version", &ImageAssetResponse::Version},
-    {3, "ImageAssets", &ImageAssetResponse::ImageAssets},
-});
-
 static Ref<ContentItem> ToV1Item(const ContentItemV2& from, const std::vector<Text>& baseUrls) {
     auto has = [&](ContentItemFlags flag) { return (int(from.Flags) & int(flag)) != 0; };
     const Text& base = baseUrls.at(size_t(from.BaseUrlIndex));

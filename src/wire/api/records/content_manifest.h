@@ -61,22 +61,4 @@ struct GetContentResponseV2 : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ImageAssetDto : Record {
-    Text AssetType;
-    Text Key;
-    Text Url;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ImageAssetResponse : Record {
-    Text AssetType;
-    Text Version;
-    std::vector<Ref<ImageAssetDto>> ImageAssets;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 }

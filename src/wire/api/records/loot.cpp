@@ -42,19 +42,6 @@ const RecordType LootResult::record = RecordType::Of<LootResult>("LootResult", n
     {2, "Annotations", &LootResult::Annotations},
 });
 
-const RecordType DebugConsumeLootRequest::record = RecordType::Of<DebugConsumeLootRequest>("DebugConsumeLootRequest", nullptr, {
-    {1, "Generator", &DebugConsumeLootRequest::Generator},
-    {2, "Loot", &DebugConsumeLootRequest::Loot},
-});
-
-const RecordType DebugGenerateLootRequest::record = RecordType::Of<DebugGenerateLootRequest>("DebugGenerateLootRequest", nullptr, {
-    {1, "Generator", &DebugGenerateLootRequest::Generator},
-});
-
-const RecordType DebugLootGeneratorResponse::record = RecordType::Of<DebugLootGeneratorResponse>("DebugLootGeneratorResponse", nullptr, {
-    {1, "Generator", &DebugLootGeneratorResponse::Generator},
-});
-
 const RecordType LootItemWrapper::record = RecordType::Of<LootItemWrapper>("LootItemWrapper", nullptr, {
     {1, "Item", &LootItemWrapper::Item},
 });

@@ -4,8 +4,6 @@
 
 namespace Kindrel {
 
-struct LootGeneratorDto;
-
 struct LootItem : Record {
     static const RecordType record;
     const RecordType& recordType() const override = 0;
@@ -50,28 +48,6 @@ struct LootAnnotation : Record {
 struct LootResult : Record {
     std::vector<Ref<LootItemWrapper>> Loot;
     std::vector<Ref<LootAnnotation>> Annotations;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DebugConsumeLootRequest : Record {
-    Ref<LootItemWrapper> Generator;
-    Ref<LootResult> Loot;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DebugGenerateLootRequest : Record {
-    Ref<LootItemWrapper> Generator;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DebugLootGeneratorResponse : Record {
-    Ref<LootGeneratorDto> Generator;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

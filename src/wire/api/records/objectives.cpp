@@ -25,10 +25,6 @@ const RecordType CommodityObjective::record = RecordType::Of<CommodityObjective>
     {101, "CommodityKey", &CommodityObjective::CommodityKey},
 });
 
-const RecordType ObjectivesDto::record = RecordType::Of<ObjectivesDto>("ObjectivesDto", nullptr, {
-    {1, "SerializedObjectives", &ObjectivesDto::SerializedObjectives},
-});
-
 const RecordType QuestGroupCompletedObjective::record = RecordType::Of<QuestGroupCompletedObjective>("QuestGroupCompletedObjective", &Objective::record, {
     {101, "Group", &QuestGroupCompletedObjective::Group},
 });

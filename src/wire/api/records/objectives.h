@@ -33,13 +33,6 @@ struct CommodityObjective : Objective {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ObjectivesDto : Record {
-    std::vector<Bytes> SerializedObjectives;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct QuestGroupCompletedObjective : Objective {
     Text Group;
 

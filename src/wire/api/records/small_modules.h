@@ -6,8 +6,6 @@
 
 namespace Kindrel {
 
-struct Achievement;
-
 struct UnauthorizedResponse : Record {
     UnauthorizedRequestType Type{};
     std::optional<DateTime> ExpiresOn;
@@ -16,38 +14,9 @@ struct UnauthorizedResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct IncentivizedVideoEvent : Record {
-    using ServerEventData = IncentivizedVideoEvent;
-    Text IncentivizedVideoCategoryKey;
-    int64_t NewViewsCount = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct PresenceDto : Record {
     std::optional<DateTime> LastActivity;
     PresenceStatus Status{};
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GeoInfoResponse : Record {
-    int AreaCode = 0;
-    Text City;
-    Text CountryCode;
-    Text CountryName;
-    Text Region;
-    Text RegionName;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementReadyEvent : Record {
-    using ServerEventData = AchievementReadyEvent;
-    Ref<::Kindrel::Achievement> Achievement;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

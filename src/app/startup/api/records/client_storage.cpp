@@ -29,10 +29,6 @@ const RecordType CachedStartupConfigs::record = RecordType::Of<CachedStartupConf
     {3, "Metagame", &CachedStartupConfigs::Metagame},
 });
 
-const RecordType FailedActionsMap::record = RecordType::Of<FailedActionsMap>("FailedActionsMap", nullptr, {
-    {1, "FailedActions", &FailedActionsMap::FailedActions},
-});
-
 const RecordType UserMetagameInventory::record = RecordType::Of<UserMetagameInventory>("UserMetagameInventory", nullptr, {
     {1, "UserMetagameObjectDtos", &UserMetagameInventory::UserMetagameObjectDtos},
 });

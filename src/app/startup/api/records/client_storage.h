@@ -12,7 +12,6 @@ template <class...> struct CommodityManifestResponse;
 
 namespace Lexaro {
 
-struct ActionBase;
 struct CommodityDto;
 struct ManifestResponse;
 struct UserMetagameObjectDto;
@@ -43,13 +42,6 @@ struct CachedStartupConfigs : Record {
     Ref<CommodityManifestResponse<CommodityDto>> CommodityManifest;
     Ref<AchievementManifestResponseV2> AchievementsManafest;
     Ref<ManifestResponse> Metagame;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FailedActionsMap : Record {
-    OrderedMap<Text, std::vector<Ref<ActionBase>>> FailedActions;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

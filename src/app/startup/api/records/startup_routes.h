@@ -4,7 +4,7 @@
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/progression.h"
 #include "platform/foundation/api/endpoint.h"
-#include "tools/api/records/diagnostics.h"
+#include "devtools/api/records/diagnostics.h"
 
 namespace Lexaro::Api {
 

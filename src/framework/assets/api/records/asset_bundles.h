@@ -7,8 +7,6 @@
 
 namespace Harbix {
 
-struct ServerDynamicDTO;
-
 }
 
 namespace Lexaro {
@@ -45,44 +43,6 @@ struct AssetBundlesGetResponse : Response {
     DateTime LastModified;
     bool FlushManifest = false;
     Text CdnUrl;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AssetBundlesRegisterRequest : Record {
-    OrderedMap<Text, Text> Assets;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AssetBundleUpload : Record {
-    Text Name;
-    Text ClientVersion;
-    Text VersionHash;
-    std::vector<Text> Dependencies;
-    ::Kindrel::Platform Platform{};
-    bool Global = false;
-    std::vector<Ref<ServerDynamicDTO>> DynamicDTO;
-    Text MaximumVersion;
-    std::vector<Text> DirectDependencies;
-    int16_t EngineVersion = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct CheckNewAssetsRequest : Record {
-    ::Kindrel::Platform Platform{};
-    OrderedMap<Text, Text> AssetHashes;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct CheckNewAssetsResponse : Record {
-    std::vector<Text> UpdatedAssetBundles;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

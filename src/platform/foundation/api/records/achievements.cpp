@@ -65,65 +65,9 @@ const RecordType AchievementWithProgress::record = RecordType::Of<AchievementWit
     {103, "ValidTo", &AchievementWithProgress::ValidTo},
 });
 
-const RecordType UserAchievementsV4Dto::record = RecordType::Of<UserAchievementsV4Dto>("UserAchievementsV4Dto", nullptr, {
-    {1, "UserId", &UserAchievementsV4Dto::UserId},
-    {2, "Stars", &UserAchievementsV4Dto::Stars},
-    {3, "Progress", &UserAchievementsV4Dto::Progress},
-    {4, "Pass", &UserAchievementsV4Dto::Pass},
-    {5, "Complete", &UserAchievementsV4Dto::Complete},
-    {6, "Version", &UserAchievementsV4Dto::Version},
-    {7, "StarsInInventory", &UserAchievementsV4Dto::StarsInInventory},
-    {8, "TotalStarsPossible", &UserAchievementsV4Dto::TotalStarsPossible},
-    {9, "MetaAchievementProgressPercentage", &UserAchievementsV4Dto::MetaAchievementProgressPercentage},
-});
-
-const RecordType DailyAchievementReward::record = RecordType::Of<DailyAchievementReward>("DailyAchievementReward", nullptr, {
-    {1, "CommodityKey", &DailyAchievementReward::CommodityKey},
-    {2, "Quantity", &DailyAchievementReward::Quantity},
-});
-
-const RecordType AchievementGetResponse::record = RecordType::Of<AchievementGetResponse>("AchievementGetResponse", nullptr, {
-    {1, "Achievements", &AchievementGetResponse::Achievements},
-    {2, "UserAchievements", &AchievementGetResponse::UserAchievements},
-    {3, "DailyAchievementReward", &AchievementGetResponse::DailyAchievementReward},
-    {4, "UserReceivedDailyAchievementReward", &AchievementGetResponse::UserReceivedDailyAchievementReward},
-    {5, "RewardsReceived", &AchievementGetResponse::RewardsReceived},
-    {6, "DailyRewardsReceived", &AchievementGetResponse::DailyRewardsReceived},
-    {7, "DailyAchievementRewards", &AchievementGetResponse::DailyAchievementRewards},
-    {8, "CompletedAllDailyAchievements", &AchievementGetResponse::CompletedAllDailyAchievements},
-});
-
-const RecordType AchievementManifestResponse::record = RecordType::Of<AchievementManifestResponse>("AchievementManifestResponse", nullptr, {
-    {1, "Achievements", &AchievementManifestResponse::Achievements},
-});
-
 const RecordType AchievementManifestResponseV2::record = RecordType::Of<AchievementManifestResponseV2>("AchievementManifestResponseV2", nullptr, {
     {1, "Achievements", &AchievementManifestResponseV2::Achievements},
     {2, "Version", &AchievementManifestResponseV2::Version},
-});
-
-const RecordType AchievementProgressDto::record = RecordType::Of<AchievementProgressDto>("AchievementProgressDto", nullptr, {
-    {1, "Id", &AchievementProgressDto::Id},
-    {2, "MetricProgress", &AchievementProgressDto::MetricProgress},
-    {3, "Status", &AchievementProgressDto::Status},
-    {4, "ValidTo", &AchievementProgressDto::ValidTo},
-});
-
-const RecordType AchievementProgressResponse::record = RecordType::Of<AchievementProgressResponse>("AchievementProgressResponse", nullptr, {
-    {1, "Progress", &AchievementProgressResponse::Progress},
-    {2, "UserAchievements", &AchievementProgressResponse::UserAchievements},
-});
-
-const RecordType AchievementsProgressEvent::record = RecordType::Of<AchievementsProgressEvent>("AchievementsProgressEvent", nullptr, {
-    {1, "NewProgress", &AchievementsProgressEvent::NewProgress},
-});
-
-const RecordType AchievementsReadyToCompleteEvent::record = RecordType::Of<AchievementsReadyToCompleteEvent>("AchievementsReadyToCompleteEvent", nullptr, {
-    {1, "AchievementIds", &AchievementsReadyToCompleteEvent::AchievementIds},
-});
-
-const RecordType AchievementUpdateRequest::record = RecordType::Of<AchievementUpdateRequest>("AchievementUpdateRequest", nullptr, {
-    {1, "Progress", &AchievementUpdateRequest::Progress},
 });
 
 }

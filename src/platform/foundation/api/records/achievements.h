@@ -6,9 +6,6 @@
 
 namespace Kindrel {
 
-struct GrantedLineItemAdjustmentDto;
-struct LineItemAdjustmentDto;
-
 struct AchievementReward : Record {
     Text CommodityKey;
     std::optional<int> Quantity;
@@ -83,94 +80,9 @@ struct AchievementWithProgress : Achievement {
     const RecordType& recordType() const override { return record; }
 };
 
-struct UserAchievementsV4Dto : Record {
-    int UserId = 0;
-    int Stars = 0;
-    OrderedMap<int, int> Progress;
-    OrderedMap<AchievementType, int> Pass;
-    OrderedMap<int, DateTime> Complete;
-    int Version = 0;
-    int StarsInInventory = 0;
-    int TotalStarsPossible = 0;
-    int MetaAchievementProgressPercentage = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DailyAchievementReward : Record {
-    Text CommodityKey;
-    int Quantity = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementGetResponse : Record {
-    OrderedMap<AchievementScope, OrderedMap<AchievementType, std::vector<Ref<AchievementWithProgress>>>> Achievements;
-    Ref<UserAchievementsV4Dto> UserAchievements;
-    Ref<::Kindrel::DailyAchievementReward> DailyAchievementReward;
-    bool UserReceivedDailyAchievementReward = false;
-    std::vector<Ref<GrantedLineItemAdjustmentDto>> RewardsReceived;
-    std::vector<Ref<GrantedLineItemAdjustmentDto>> DailyRewardsReceived;
-    std::vector<Ref<LineItemAdjustmentDto>> DailyAchievementRewards;
-    bool CompletedAllDailyAchievements = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementManifestResponse : Record {
-    std::vector<Ref<Achievement>> Achievements;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct AchievementManifestResponseV2 : Record {
     std::vector<Ref<Achievement>> Achievements;
     Text Version;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementProgressDto : Record {
-    int Id = 0;
-    int64_t MetricProgress = 0;
-    AchievementStatus Status{};
-    std::optional<DateTime> ValidTo;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementProgressResponse : Record {
-    OrderedMap<int, Ref<AchievementProgressDto>> Progress;
-    Ref<UserAchievementsV4Dto> UserAchievements;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementsProgressEvent : Record {
-    using ServerEventData = AchievementsProgressEvent;
-    OrderedMap<int, int> NewProgress;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementsReadyToCompleteEvent : Record {
-    using ServerEventData = AchievementsReadyToCompleteEvent;
-    std::vector<int> AchievementIds;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AchievementUpdateRequest : Record {
-    OrderedMap<int, int> Progress;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -35,9 +35,4 @@ const RecordType UserBuffDto::record = RecordType::Of<UserBuffDto>("UserBuffDto"
     {7, "PluralName", &UserBuffDto::PluralName},
 });
 
-const RecordType UserBuffResponse::record = RecordType::Of<UserBuffResponse>("UserBuffResponse", nullptr, {
-    {1, "UserBuff", &UserBuffResponse::UserBuff},
-    {2, "CurrentServerTime", &UserBuffResponse::CurrentServerTime},
-});
-
 }

@@ -48,12 +48,4 @@ struct UserBuffDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct UserBuffResponse : Record {
-    Ref<UserBuffDto> UserBuff;
-    DateTime CurrentServerTime;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 }

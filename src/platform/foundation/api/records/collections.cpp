@@ -45,19 +45,11 @@ const RecordType CollectionsOwnedItemPackDto::record = RecordType::Of<Collection
     {3, "CommodityKey", &CollectionsOwnedItemPackDto::CommodityKey},
 });
 
-const RecordType CollectionsOwnedItemPacksResponse::record = RecordType::Of<CollectionsOwnedItemPacksResponse>("CollectionsOwnedItemPacksResponse", nullptr, {
-    {1, "OwnedPacks", &CollectionsOwnedItemPacksResponse::OwnedPacks},
-});
-
 const RecordType CollectionsPlayerAlbumDto::record = RecordType::Of<CollectionsPlayerAlbumDto>("CollectionsPlayerAlbumDto", nullptr, {
     {1, "AlbumId", &CollectionsPlayerAlbumDto::AlbumId},
     {2, "ClaimedAlbumRewards", &CollectionsPlayerAlbumDto::ClaimedAlbumRewards},
     {3, "ClaimedSetRewardsSetIds", &CollectionsPlayerAlbumDto::ClaimedSetRewardsSetIds},
     {4, "ClaimedDuplicatesExchangeRewards", &CollectionsPlayerAlbumDto::ClaimedDuplicatesExchangeRewards},
-});
-
-const RecordType CollectionsPlayerAlbumResponse::record = RecordType::Of<CollectionsPlayerAlbumResponse>("CollectionsPlayerAlbumResponse", nullptr, {
-    {1, "Album", &CollectionsPlayerAlbumResponse::Album},
 });
 
 const RecordType CollectionsPlayerAlbumsResponse::record = RecordType::Of<CollectionsPlayerAlbumsResponse>("CollectionsPlayerAlbumsResponse", nullptr, {

@@ -65,25 +65,11 @@ struct CollectionsOwnedItemPackDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct CollectionsOwnedItemPacksResponse : Record {
-    std::vector<Ref<CollectionsOwnedItemPackDto>> OwnedPacks;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct CollectionsPlayerAlbumDto : Record {
     Text AlbumId;
     bool ClaimedAlbumRewards = false;
     std::vector<Text> ClaimedSetRewardsSetIds;
     OrderedMap<Text, int> ClaimedDuplicatesExchangeRewards;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct CollectionsPlayerAlbumResponse : Record {
-    Ref<CollectionsPlayerAlbumDto> Album;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -2,22 +2,6 @@
 
 namespace Kindrel {
 
-const RecordType AbTestDto::record = RecordType::Of<AbTestDto>("AbTestDto", nullptr, {
-    {1, "TestId", &AbTestDto::TestId},
-    {2, "TestName", &AbTestDto::TestName},
-    {3, "GroupId", &AbTestDto::GroupId},
-    {4, "GroupName", &AbTestDto::GroupName},
-});
-
-const RecordType AutoConfigBranchInfo::record = RecordType::Of<AutoConfigBranchInfo>("AutoConfigBranchInfo", nullptr, {
-    {1, "Hash", &AutoConfigBranchInfo::Hash},
-    {2, "Timestamp", &AutoConfigBranchInfo::Timestamp},
-});
-
-const RecordType ClientNetworkDiagnosticsDataRequest::record = RecordType::Of<ClientNetworkDiagnosticsDataRequest>("ClientNetworkDiagnosticsDataRequest", nullptr, {
-    {1, "FileName", &ClientNetworkDiagnosticsDataRequest::FileName},
-});
-
 const RecordType ContentItem::record = RecordType::Of<ContentItem>("ContentItem", nullptr, {
     {1, "Item", &ContentItem::Item},
     {2, "Url", &ContentItem::Url},
@@ -34,11 +18,6 @@ const RecordType ContentItem::record = RecordType::Of<ContentItem>("ContentItem"
     {13, "ContentHash", &ContentItem::ContentHash},
 });
 
-const RecordType DebugClientLogRequest::record = RecordType::Of<DebugClientLogRequest>("DebugClientLogRequest", nullptr, {
-    {1, "FileName", &DebugClientLogRequest::FileName},
-    {2, "LogComments", &DebugClientLogRequest::LogComments},
-});
-
 const RecordType GetContentResponse::record = RecordType::Of<GetContentResponse>("GetContentResponse", nullptr, {
     {1, "Content", &GetContentResponse::Content},
     {2, "Version", &GetContentResponse::Version},
@@ -51,18 +30,6 @@ const RecordType GetContentResponse::record = RecordType::Of<GetContentResponse>
 
 const RecordType ListBranchesResponse::record = RecordType::Of<ListBranchesResponse>("ListBranchesResponse", nullptr, {
     {1, "Branches", &ListBranchesResponse::Branches},
-});
-
-const RecordType SegmentDto::record = RecordType::Of<SegmentDto>("SegmentDto", nullptr, {
-    {1, "Id", &SegmentDto::Id},
-    {2, "Name", &SegmentDto::Name},
-});
-
-const RecordType UserQaInfoDto::record = RecordType::Of<UserQaInfoDto>("UserQaInfoDto", nullptr, {
-    {1, "AbTests", &UserQaInfoDto::AbTests},
-    {2, "Segments", &UserQaInfoDto::Segments},
-    {3, "IsAllowListed", &UserQaInfoDto::IsAllowListed},
-    {4, "ActiveLifecycleCampaigns", &UserQaInfoDto::ActiveLifecycleCampaigns},
 });
 
 }

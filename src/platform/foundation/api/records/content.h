@@ -4,31 +4,6 @@
 
 namespace Kindrel {
 
-struct AbTestDto : Record {
-    Text TestId;
-    Text TestName;
-    Text GroupId;
-    Text GroupName;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AutoConfigBranchInfo : Record {
-    Text Hash;
-    std::optional<int64_t> Timestamp;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ClientNetworkDiagnosticsDataRequest : Record {
-    Text FileName;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct ContentItem : Record {
     Text Item;
     Text Url;
@@ -43,14 +18,6 @@ struct ContentItem : Record {
     bool IsZipped = false;
     std::vector<Text> Dependencies;
     Text ContentHash;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DebugClientLogRequest : Record {
-    Text FileName;
-    Text LogComments;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -71,24 +38,6 @@ struct GetContentResponse : Record {
 
 struct ListBranchesResponse : Record {
     std::vector<Text> Branches;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct SegmentDto : Record {
-    Text Id;
-    Text Name;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct UserQaInfoDto : Record {
-    std::vector<Ref<AbTestDto>> AbTests;
-    std::vector<Ref<SegmentDto>> Segments;
-    bool IsAllowListed = false;
-    std::vector<Text> ActiveLifecycleCampaigns;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -10,12 +10,6 @@ const RecordType ClientVersion::record = RecordType::Of<ClientVersion>("ClientVe
     {3, "Revision", &ClientVersion::Revision},
 });
 
-const RecordType ClubEvent::record = RecordType::Of<ClubEvent>("ClubEvent", nullptr, {
-    {1, "ClubId", &ClubEvent::ClubId},
-    {2, "Type", &ClubEvent::Type},
-    {3, "Base64Data", &ClubEvent::Base64Data},
-});
-
 const RecordType Error::record = RecordType::Of<Error>("Error", nullptr, {
     {1, "ErrorCode", &Error::ErrorCode},
     {2, "StatusCode", &Error::StatusCode},
@@ -39,12 +33,6 @@ const RecordType FacebookError::record = RecordType::Of<FacebookError>("Facebook
 
 const RecordType FeatureManifestResponse::record = RecordType::Of<FeatureManifestResponse>("FeatureManifestResponse", nullptr, {
     {1, "Manifest", &FeatureManifestResponse::Manifest},
-});
-
-const RecordType RawServerEvent::record = RecordType::Of<RawServerEvent>("RawServerEvent", nullptr, {
-    {1, "Channel", &RawServerEvent::Channel},
-    {2, "Type", &RawServerEvent::Type},
-    {3, "Base64Data", &RawServerEvent::Base64Data},
 });
 
 const RecordType ServerEvent::record = RecordType::Of<ServerEvent>("ServerEvent", nullptr, {

@@ -25,17 +25,6 @@ struct ClientVersion : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct ClubEvent : Record {
-    Text ClubId;
-    Text Type;
-    Text Base64Data;
-
-    Text ChannelName() const { return ServerEventUtils::GetChannelName("Club", ClubId); }
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 // Why a call failed. Two errors are the same only when they are one object: compare codes (ErrorRow::Is).
 struct Error : Record {
     int ErrorCode = 0;
@@ -64,15 +53,6 @@ struct FacebookError : Error {
 
 struct FeatureManifestResponse : Record {
     OrderedSet<Text> Manifest;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RawServerEvent : Record {
-    Text Channel;
-    Text Type;
-    Text Base64Data;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

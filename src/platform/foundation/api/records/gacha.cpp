@@ -17,11 +17,6 @@ const RecordType GachaDrawDto::record = RecordType::Of<GachaDrawDto>("GachaDrawD
     {9, "AlternativeCost", &GachaDrawDto::AlternativeCost},
 });
 
-const RecordType GachaDrawRequest::record = RecordType::Of<GachaDrawRequest>("GachaDrawRequest", nullptr, {
-    {1, "ExpectedCost", &GachaDrawRequest::ExpectedCost},
-    {2, "Times", &GachaDrawRequest::Times},
-});
-
 const RecordType GachaDrawStateDto::record = RecordType::Of<GachaDrawStateDto>("GachaDrawStateDto", nullptr, {
     {1, "ResetDate", &GachaDrawStateDto::ResetDate},
     {2, "DrawCount", &GachaDrawStateDto::DrawCount},
@@ -29,18 +24,10 @@ const RecordType GachaDrawStateDto::record = RecordType::Of<GachaDrawStateDto>("
     {4, "ResetCooldownDate", &GachaDrawStateDto::ResetCooldownDate},
 });
 
-const RecordType GachaEventStateDto::record = RecordType::Of<GachaEventStateDto>("GachaEventStateDto", nullptr, {
-    {1, "DrawState", &GachaEventStateDto::DrawState},
-});
-
 const RecordType GachaResultDto::record = RecordType::Of<GachaResultDto>("GachaResultDto", nullptr, {
     {1, "Results", &GachaResultDto::Results},
     {2, "Inventory", &GachaResultDto::Inventory},
     {3, "DrawState", &GachaResultDto::DrawState},
-});
-
-const RecordType GachaStateResponse::record = RecordType::Of<GachaStateResponse>("GachaStateResponse", nullptr, {
-    {1, "Events", &GachaStateResponse::Events},
 });
 
 const RecordType GachaEventDto<GachaDrawDto>::record = RecordType::Of<GachaEventDto<GachaDrawDto>>("GachaEventDto", nullptr, {

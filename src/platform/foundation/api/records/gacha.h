@@ -23,14 +23,6 @@ struct GachaDrawDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct GachaDrawRequest : Record {
-    std::vector<Ref<LineItemAdjustmentDto>> ExpectedCost;
-    std::optional<int> Times;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct GachaDrawStateDto : Record {
     std::optional<DateTime> ResetDate;
     int DrawCount = 0;
@@ -41,24 +33,10 @@ struct GachaDrawStateDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct GachaEventStateDto : Record {
-    OrderedMap<Text, Ref<GachaDrawStateDto>> DrawState;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct GachaResultDto : Record {
     std::vector<Ref<LineItemAdjustmentDto>> Results;
     Ref<InventoryTransactionResponse> Inventory;
     Ref<GachaDrawStateDto> DrawState;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GachaStateResponse : Record {
-    OrderedMap<Text, Ref<GachaEventStateDto>> Events;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -33,17 +33,6 @@ const RecordType EquipVanityItemRequest::record = RecordType::Of<EquipVanityItem
     {3, "Slot", &EquipVanityItemRequest::Slot},
 });
 
-const RecordType GameVersionDto::record = RecordType::Of<GameVersionDto>("GameVersionDto", nullptr, {
-    {1, "GameId", &GameVersionDto::GameId},
-    {2, "Version", &GameVersionDto::Version},
-});
-
-const RecordType GameListRequest::record = RecordType::Of<GameListRequest>("GameListRequest", nullptr, {
-    {1, "UserId", &GameListRequest::UserId},
-    {2, "ExistingGames", &GameListRequest::ExistingGames},
-    {3, "IncludeMessageCounts", &GameListRequest::IncludeMessageCounts},
-});
-
 const RecordType PlayerStateBase::record = RecordType::Of<PlayerStateBase>("PlayerStateBase", nullptr, {
     {1, "UserId", &PlayerStateBase::UserId},
     {2, "Score", &PlayerStateBase::Score},
@@ -54,11 +43,6 @@ const RecordType PlayerStateBase::record = RecordType::Of<PlayerStateBase>("Play
     {7, "CustomStatistics", &PlayerStateBase::CustomStatistics},
     {8, "Awards", &PlayerStateBase::Awards},
     {9, "PlayerType", &PlayerStateBase::PlayerType},
-});
-
-const RecordType ScoreRange::record = RecordType::Of<ScoreRange>("ScoreRange", nullptr, {
-    {1, "Min", &ScoreRange::Min},
-    {2, "Max", &ScoreRange::Max},
 });
 
 namespace {

@@ -50,23 +50,6 @@ struct EquipVanityItemRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct GameVersionDto : Record {
-    Text GameId;
-    uint64_t Version = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct GameListRequest : Record {
-    int UserId = 0;
-    std::vector<Ref<GameVersionDto>> ExistingGames;
-    bool IncludeMessageCounts = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct PlayerStateBase : Record {
     int UserId = 0;
     int Score = 0;
@@ -77,14 +60,6 @@ struct PlayerStateBase : Record {
     std::vector<Ref<CustomStatistic>> CustomStatistics;
     std::vector<Ref<CommodityCredit>> Awards;
     ::Kindrel::PlayerType PlayerType{};
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ScoreRange : Record {
-    int Min = 0;
-    int Max = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -97,18 +97,6 @@ const RecordType InventoryExtraData::record = RecordType::Of<InventoryExtraData>
     {1, "Data", &InventoryExtraData::Data},
 });
 
-const RecordType InventoryInfo::record = RecordType::Of<InventoryInfo>("InventoryInfo", &BasicCommodityInfo::record, {
-    {101, "Quantity", &InventoryInfo::Quantity},
-    {102, "RechargeStartTime", &InventoryInfo::RechargeStartTime},
-    {103, "ModifiedDate", &InventoryInfo::ModifiedDate},
-    {104, "CreationDate", &InventoryInfo::CreationDate},
-});
-
-const RecordType InventoryGetResponse::record = RecordType::Of<InventoryGetResponse>("InventoryGetResponse", nullptr, {
-    {1, "Gifts", &InventoryGetResponse::Gifts},
-    {2, "Items", &InventoryGetResponse::Items},
-});
-
 const RecordType UserInventoryLineItemDto::record = RecordType::Of<UserInventoryLineItemDto>("UserInventoryLineItemDto", nullptr, {
     {1, "Count", Scrambled<&UserInventoryLineItemDto::Count>()},
     {2, "Modified", &UserInventoryLineItemDto::Modified},
@@ -132,17 +120,6 @@ const RecordType LedgerEntryType::record = RecordType::Of<LedgerEntryType>("Ledg
     {2, "QuellonTransactionType", &LedgerEntryType::QuellonTransactionType},
     {3, "LegacyValue", &LedgerEntryType::LegacyValue},
     {4, "QuellonTransactionSubType", &LedgerEntryType::QuellonTransactionSubType},
-});
-
-const RecordType RankRewardModel::record = RecordType::Of<RankRewardModel>("RankRewardModel", nullptr, {
-    {1, "Rewards", &RankRewardModel::Rewards},
-    {2, "RankThreshold", &RankRewardModel::RankThreshold},
-    {3, "RankMethod", &RankRewardModel::RankMethod},
-    {4, "Title", &RankRewardModel::Title},
-});
-
-const RecordType RedemptionTokenRequest::record = RecordType::Of<RedemptionTokenRequest>("RedemptionTokenRequest", nullptr, {
-    {1, "RedemptionTokenCommodityKey", &RedemptionTokenRequest::RedemptionTokenCommodityKey},
 });
 
 }

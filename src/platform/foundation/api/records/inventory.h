@@ -145,24 +145,6 @@ struct InventoryExtraData : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct InventoryInfo : BasicCommodityInfo {
-    int Quantity = 0;
-    std::optional<DateTime> RechargeStartTime;
-    std::optional<DateTime> ModifiedDate;
-    std::optional<DateTime> CreationDate;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct InventoryGetResponse : Record {
-    std::vector<Ref<InventoryInfo>> Gifts;
-    std::vector<Ref<InventoryInfo>> Items;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct UserInventoryLineItemDto : Record {
     ScrambledInt Count;
     DateTime Modified;
@@ -195,23 +177,6 @@ struct LedgerEntryType : Record {
     Text QuellonTransactionType;
     std::optional<int> LegacyValue;
     Ref<LedgerEntryType> QuellonTransactionSubType;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RankRewardModel : Record {
-    std::vector<Ref<RewardModel>> Rewards;
-    int RankThreshold = 0;
-    LeaderboardRankMethod RankMethod{};
-    Text Title;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RedemptionTokenRequest : Record {
-    Text RedemptionTokenCommodityKey;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -9,11 +9,6 @@ const RecordType Attachment::record = RecordType::Of<Attachment>("Attachment", n
     {2, "MimeType", &Attachment::MimeType},
 });
 
-const RecordType AttachmentCreateRequest::record = RecordType::Of<AttachmentCreateRequest>("AttachmentCreateRequest", nullptr, {
-    {1, "Base64Payload", &AttachmentCreateRequest::Base64Payload},
-    {2, "MimeType", &AttachmentCreateRequest::MimeType},
-});
-
 const RecordType Message::record = RecordType::Of<Message>("Message", nullptr, {
     {1, "Id", &Message::Id},
     {2, "ConversationId", &Message::ConversationId},
@@ -22,18 +17,6 @@ const RecordType Message::record = RecordType::Of<Message>("Message", nullptr, {
     {5, "MessageType", &Message::MessageType},
     {6, "SentDate", &Message::SentDate},
     {7, "Attachment", &Message::Attachment},
-});
-
-const RecordType ChatMessageEvent::record = RecordType::Of<ChatMessageEvent>("ChatMessageEvent", nullptr, {
-    {1, "Message", &ChatMessageEvent::Message},
-    {2, "ConversationWithUserId", &ChatMessageEvent::ConversationWithUserId},
-});
-
-const RecordType MessageCreateRequest::record = RecordType::Of<MessageCreateRequest>("MessageCreateRequest", nullptr, {
-    {1, "ConverationId", &MessageCreateRequest::ConverationId},
-    {2, "RecipientUserId", &MessageCreateRequest::RecipientUserId},
-    {3, "Message", &MessageCreateRequest::Message},
-    {4, "Attachment", &MessageCreateRequest::Attachment},
 });
 
 const RecordType DezadMessagesResponse::record = RecordType::Of<DezadMessagesResponse>("DezadMessagesResponse", nullptr, {

@@ -13,14 +13,6 @@ struct Attachment : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct AttachmentCreateRequest : Record {
-    Text Base64Payload;
-    Text MimeType;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct Message : Record {
     int64_t Id = 0;
     ::Base::Text ConversationId;
@@ -29,24 +21,6 @@ struct Message : Record {
     ::Kindrel::MessageType MessageType{};
     DateTime SentDate;
     Ref<::Kindrel::Attachment> Attachment;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ChatMessageEvent : Record {
-    Ref<::Kindrel::Message> Message;
-    int ConversationWithUserId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct MessageCreateRequest : Record {
-    Text ConverationId;
-    int RecipientUserId = 0;
-    Text Message;
-    Ref<AttachmentCreateRequest> Attachment;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

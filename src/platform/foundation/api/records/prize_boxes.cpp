@@ -29,29 +29,4 @@ const RecordType PrizeBoxLootDto::record = RecordType::Of<PrizeBoxLootDto>("Priz
     {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()},
 });
 
-const RecordType PrizeBoxSnapshotDto::record = RecordType::Of<PrizeBoxSnapshotDto>("PrizeBoxSnapshotDto", nullptr, {
-    {1, "Id", &PrizeBoxSnapshotDto::Id},
-    {2, "PrizeBoxTypeId", &PrizeBoxSnapshotDto::PrizeBoxTypeId},
-    {3, "Contents", &PrizeBoxSnapshotDto::Contents},
-    {4, "Signature", &PrizeBoxSnapshotDto::Signature},
-});
-
-const RecordType PrizeBoxTypeDto::record = RecordType::Of<PrizeBoxTypeDto>("PrizeBoxTypeDto", nullptr, {
-    {1, "Id", &PrizeBoxTypeDto::Id},
-    {2, "Name", &PrizeBoxTypeDto::Name},
-    {3, "Loot", &PrizeBoxTypeDto::Loot},
-    {4, "ClosedImage", &PrizeBoxTypeDto::ClosedImage},
-    {5, "OpenedImage", &PrizeBoxTypeDto::OpenedImage},
-    {6, "PluralName", &PrizeBoxTypeDto::PluralName},
-    {7, "Description", &PrizeBoxTypeDto::Description},
-});
-
-const RecordType PrizeBoxTypeResponse::record = RecordType::Of<PrizeBoxTypeResponse>("PrizeBoxTypeResponse", nullptr, {
-    {1, "PrizeBoxType", &PrizeBoxTypeResponse::PrizeBoxType},
-});
-
-const RecordType PrizeBoxTypesResponse::record = RecordType::Of<PrizeBoxTypesResponse>("PrizeBoxTypesResponse", nullptr, {
-    {1, "PrizeBoxTypes", &PrizeBoxTypesResponse::PrizeBoxTypes},
-});
-
 }

@@ -48,41 +48,4 @@ private:
     int _hundredths = 0;
 };
 
-struct PrizeBoxSnapshotDto : Record {
-    Text Id;
-    Text PrizeBoxTypeId;
-    std::vector<Ref<PrizeBoxContentDto>> Contents;
-    Text Signature;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PrizeBoxTypeDto : Record {
-    Text Id;
-    Text Name;
-    std::vector<Ref<PrizeBoxLootDto>> Loot;
-    Text ClosedImage;
-    Text OpenedImage;
-    Text PluralName;
-    Text Description;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PrizeBoxTypeResponse : Record {
-    Ref<PrizeBoxTypeDto> PrizeBoxType;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PrizeBoxTypesResponse : Record {
-    std::vector<Ref<PrizeBoxTypeDto>> PrizeBoxTypes;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 }

@@ -20,21 +20,4 @@ const RecordType RewardInboxEntryDto::record = RecordType::Of<RewardInboxEntryDt
     {9, "ReferenceId", &RewardInboxEntryDto::ReferenceId},
 });
 
-const RecordType AddRewardInboxRequest::record = RecordType::Of<AddRewardInboxRequest>("AddRewardInboxRequest", nullptr, {
-    {1, "Entry", &AddRewardInboxRequest::Entry},
-});
-
-const RecordType RedeemScratcherResponse::record = RecordType::Of<RedeemScratcherResponse>("RedeemScratcherResponse", nullptr, {
-    {1, "Adjustments", &RedeemScratcherResponse::Adjustments},
-});
-
-const RecordType RewardInboxResponse::record = RecordType::Of<RewardInboxResponse>("RewardInboxResponse", nullptr, {
-    {1, "UnclaimedRewards", &RewardInboxResponse::UnclaimedRewards},
-    {2, "Version", &RewardInboxResponse::Version},
-});
-
-const RecordType ScratcherManifestResponse::record = RecordType::Of<ScratcherManifestResponse>("ScratcherManifestResponse", nullptr, {
-    {1, "ScratcherInventoryAdjustments", &ScratcherManifestResponse::ScratcherInventoryAdjustments},
-});
-
 }

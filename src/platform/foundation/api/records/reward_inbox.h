@@ -4,7 +4,6 @@
 
 namespace Kindrel {
 
-struct InventoryAdjustmentDto;
 struct LineItemAdjustmentDto;
 
 struct RewardInboxItemTypeV2 : Record {
@@ -24,35 +23,6 @@ struct RewardInboxEntryDto : Record {
     std::optional<DateTime> Expiration;
     Text ReferenceType;
     Text ReferenceId;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct AddRewardInboxRequest : Record {
-    Ref<RewardInboxEntryDto> Entry;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RedeemScratcherResponse : Record {
-    Ref<InventoryAdjustmentDto> Adjustments;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct RewardInboxResponse : Record {
-    std::vector<Ref<RewardInboxEntryDto>> UnclaimedRewards;
-    Text Version;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ScratcherManifestResponse : Record {
-    OrderedMap<Text, Ref<InventoryAdjustmentDto>> ScratcherInventoryAdjustments;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

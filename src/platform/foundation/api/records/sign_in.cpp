@@ -49,10 +49,6 @@ const RecordType AutoLoginResponse::record = RecordType::Of<AutoLoginResponse>("
     {1, "MatchingUsers", &AutoLoginResponse::MatchingUsers},
 });
 
-const RecordType CorvaneIdentityUpdateRequest::record = RecordType::Of<CorvaneIdentityUpdateRequest>("CorvaneIdentityUpdateRequest", nullptr, {
-    {1, "SsoToken", &CorvaneIdentityUpdateRequest::SsoToken},
-});
-
 const RecordType GameCenterAuthRequest::record = RecordType::Of<GameCenterAuthRequest>("GameCenterAuthRequest", nullptr, {
     {1, "PublicKeyUrl", &GameCenterAuthRequest::PublicKeyUrl},
     {2, "PlayerId", &GameCenterAuthRequest::PlayerId},
@@ -68,27 +64,12 @@ const RecordType GameCenterUpdateRequest::record = RecordType::Of<GameCenterUpda
     {2, "PlayerName", &GameCenterUpdateRequest::PlayerName},
 });
 
-const RecordType GetLoadTestUsersResponse::record = RecordType::Of<GetLoadTestUsersResponse>("GetLoadTestUsersResponse", nullptr, {
-    {1, "UserIds", &GetLoadTestUsersResponse::UserIds},
-});
-
 const RecordType GooglePlayGamesRequest::record = RecordType::Of<GooglePlayGamesRequest>("GooglePlayGamesRequest", nullptr, {
     {1, "AuthCode", &GooglePlayGamesRequest::AuthCode},
 });
 
 const RecordType SignInWithAppleUpdateRequest::record = RecordType::Of<SignInWithAppleUpdateRequest>("SignInWithAppleUpdateRequest", nullptr, {
     {2, "UserToken", &SignInWithAppleUpdateRequest::UserToken},
-});
-
-const RecordType TokenRequest::record = RecordType::Of<TokenRequest>("TokenRequest", nullptr, {
-    {1, "Currency", &TokenRequest::Currency},
-    {2, "IsSandbox", &TokenRequest::IsSandbox},
-    {3, "CustomParameters", &TokenRequest::CustomParameters},
-    {4, "ReturnUrl", &TokenRequest::ReturnUrl},
-});
-
-const RecordType TokenResponse::record = RecordType::Of<TokenResponse>("TokenResponse", nullptr, {
-    {1, "Token", &TokenResponse::Token},
 });
 
 const RecordType UserLoginRequest::record = RecordType::Of<UserLoginRequest>("UserLoginRequest", nullptr, {

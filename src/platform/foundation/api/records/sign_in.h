@@ -70,13 +70,6 @@ struct AutoLoginResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct CorvaneIdentityUpdateRequest : Record {
-    Text SsoToken;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct GameCenterAuthRequest : Record {
     Text PublicKeyUrl;
     Text PlayerId;
@@ -102,13 +95,6 @@ struct GameCenterUpdateRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct GetLoadTestUsersResponse : Record {
-    std::vector<int> UserIds;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct GooglePlayGamesRequest : Record {
     Text AuthCode;
 
@@ -118,23 +104,6 @@ struct GooglePlayGamesRequest : Record {
 
 struct SignInWithAppleUpdateRequest : Record {
     Text UserToken;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct TokenRequest : Record {
-    Text Currency;
-    bool IsSandbox = false;
-    OrderedMap<Text, Text> CustomParameters;
-    Text ReturnUrl;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct TokenResponse : Record {
-    Text Token;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -54,43 +54,4 @@ const RecordType TournamentDto::record = RecordType::Of<TournamentDto>("Tourname
     {5, "BuddiesLeaderboardId", &TournamentDto::BuddiesLeaderboardId},
 });
 
-const RecordType ActiveTournamentsResponse::record = RecordType::Of<ActiveTournamentsResponse>("ActiveTournamentsResponse", nullptr, {
-    {1, "ActiveTournaments", &ActiveTournamentsResponse::ActiveTournaments},
-});
-
-const RecordType FinishedTournamentPlayerDto::record = RecordType::Of<FinishedTournamentPlayerDto>("FinishedTournamentPlayerDto", nullptr, {
-    {1, "Rank", &FinishedTournamentPlayerDto::Rank},
-    {2, "Score", &FinishedTournamentPlayerDto::Score},
-    {3, "PrizesWon", &FinishedTournamentPlayerDto::PrizesWon},
-    {4, "PrizesWonRewardInboxId", &FinishedTournamentPlayerDto::PrizesWonRewardInboxId},
-});
-
-const RecordType TournamentEntryRequest::record = RecordType::Of<TournamentEntryRequest>("TournamentEntryRequest", nullptr, {
-    {1, "TournamentId", &TournamentEntryRequest::TournamentId},
-    {2, "UserId", &TournamentEntryRequest::UserId},
-    {3, "GameId", &TournamentEntryRequest::GameId},
-    {4, "ExpectedEntryCommodityKey", &TournamentEntryRequest::ExpectedEntryCommodityKey},
-    {5, "ExpectedEntryCost", &TournamentEntryRequest::ExpectedEntryCost},
-    {7, "IncentivizedVideoOverrideCost", &TournamentEntryRequest::IncentivizedVideoOverrideCost},
-});
-
-const RecordType TournamentHistoryDto::record = RecordType::Of<TournamentHistoryDto>("TournamentHistoryDto", nullptr, {
-    {1, "TournamentMetadata", &TournamentHistoryDto::TournamentMetadata},
-    {2, "TournamentPlayer", &TournamentHistoryDto::TournamentPlayer},
-});
-
-const RecordType TournamentHistoryResponse::record = RecordType::Of<TournamentHistoryResponse>("TournamentHistoryResponse", nullptr, {
-    {1, "TournamentHistory", &TournamentHistoryResponse::TournamentHistory},
-});
-
-const RecordType TournamentInviteRequest::record = RecordType::Of<TournamentInviteRequest>("TournamentInviteRequest", nullptr, {
-    {1, "UserIds", &TournamentInviteRequest::UserIds},
-    {2, "TournamentId", &TournamentInviteRequest::TournamentId},
-});
-
-const RecordType TournamentsFilter::record = RecordType::Of<TournamentsFilter>("TournamentsFilter", nullptr, {
-    {1, "Type", &TournamentsFilter::Type},
-    {3, "Count", &TournamentsFilter::Count},
-});
-
 }

@@ -58,56 +58,8 @@ struct Inventory : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct LocalGameCommodityDeductions : Record {
-    OrderedMap<Text, OrderedMap<Text, int>> CommodityDeductions;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct PersistentBuffsSet : Record {
     std::vector<Ref<UserBuffDto>> PersistedBuffs;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PersistentFeatureOverrideCollection : Record {
-    OrderedSet<Text> PersistentFeaturesOverrides;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ResponseVersion : Record {
-    Text Value;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BlobStorePutRequest : Record {
-    DateTime CurrentUtcDateTime;
-    Text Signature;
-    Text Value;
-    std::optional<int> Version;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BlobStoreRequest : Record {
-    DateTime CurrentUtcDateTime;
-    Text Signature;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BlobStoreResponse : Record {
-    Text Key;
-    Text Value;
-    std::optional<int> Version;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -116,21 +68,6 @@ struct BlobStoreResponse : Record {
 }
 
 namespace Harbix {
-
-struct DiskLRUCacheEntry : Record {
-    DateTime LastAccessed;
-    uint64_t Size = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DiskLRUCacheCollection : Record {
-    OrderedMap<Text, Ref<DiskLRUCacheEntry>> Entries;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
 
 struct LocalNotification : Record {
     Text Message;
@@ -143,15 +80,6 @@ struct LocalNotification : Record {
 
 struct LocalNotificationSchedule : Record {
     OrderedMap<Text, Ref<LocalNotification>> Schedule;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ProfilePictureUrlModel : Record {
-    Text Url;
-    Text CacheKey;
-    std::optional<DateTime> ExpiryDate;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

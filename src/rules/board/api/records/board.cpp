@@ -1,27 +1,11 @@
 #include "rules/board/api/records/board.h"
 
-#include "rules/board/api/enums/board.h"
 #include "rules/board/api/enums/game_locale.h"
 
 namespace Lexaro {
 
 const RecordType AutoRefillBag::record = RecordType::Of<AutoRefillBag>("AutoRefillBag", nullptr, {
     {1, "bagLocale", &AutoRefillBag::bagLocale},
-});
-
-const RecordType AutoRefillTilebagStateWrapper::record = RecordType::Of<AutoRefillTilebagStateWrapper>("AutoRefillTilebagStateWrapper", nullptr, {});
-
-const RecordType ITileBag::record = RecordType::Of<ITileBag>("ITileBag", nullptr, {
-    {1, "Locale", &ITileBag::Locale},
-});
-
-const RecordType BagLayout::record = RecordType::Of<BagLayout>("BagLayout", nullptr, {
-    {1, "CharacterCounts", &BagLayout::CharacterCounts},
-});
-
-const RecordType DictionaryEntry::record = RecordType::Of<DictionaryEntry>("DictionaryEntry", nullptr, {
-    {1, "id", &DictionaryEntry::id},
-    {2, "word", &DictionaryEntry::word},
 });
 
 const RecordType TransferTile::record = RecordType::Of<TransferTile>("TransferTile", nullptr, {

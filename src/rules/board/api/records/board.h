@@ -23,33 +23,6 @@ struct AutoRefillBag : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct AutoRefillTilebagStateWrapper : Record {
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ITileBag : Record {
-    GameLocale Locale{};
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BagLayout : Record {
-    OrderedMap<Text, int> CharacterCounts;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DictionaryEntry : Record {
-    int id = 0;
-    Text word;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 // A tile on its way: flag byte, and the square it lies on or goes to.
 struct TransferTile : Record {
     uint8_t Flags = 0;

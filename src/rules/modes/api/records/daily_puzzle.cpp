@@ -109,8 +109,4 @@ const RecordType DailyPuzzleLanguageRequest::record = RecordType::Of<DailyPuzzle
     {1, "Language", &DailyPuzzleLanguageRequest::Language},
 });
 
-const RecordType DailyPuzzleResponse::record = RecordType::Of<DailyPuzzleResponse>("DailyPuzzleResponse", nullptr, {
-    {1, "Puzzles", &DailyPuzzleResponse::Puzzles},
-});
-
 }

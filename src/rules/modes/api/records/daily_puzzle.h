@@ -14,7 +14,6 @@ struct LineItemAdjustmentDto;
 
 namespace Lexaro {
 
-struct ActionBase;
 struct BasePlayerStateDataParcel;
 struct BoostsDataParcel;
 class DailyPuzzleProgress;
@@ -165,13 +164,6 @@ struct DailyPuzzleLanguageRequest : Record {
     GameLocale Language{};
 
     ValidationResult IsValid() const;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct DailyPuzzleResponse : Record {
-    std::vector<Ref<DailyPuzzleDto>> Puzzles;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -64,11 +64,6 @@ const RecordType GeneratorConfiguration::record = RecordType::Of<GeneratorConfig
     {13, "DefaultSameLetterLimit", &GeneratorConfiguration::DefaultSameLetterLimit},
 });
 
-const RecordType PowerUpsConfiguration::record = RecordType::Of<PowerUpsConfiguration>("PowerUpsConfiguration", nullptr, {
-    {1, "UpgradeSpawnPremiumCount", &PowerUpsConfiguration::UpgradeSpawnPremiumCount},
-    {2, "UpgradePremiumWeights", &PowerUpsConfiguration::UpgradePremiumWeights, SkipAbsent},
-});
-
 const RecordType VadiRiveDataParcel::record = RecordType::Of<VadiRiveDataParcel>("VadiRiveDataParcel", &GameRulesDataParcel::record, {
     {201, "Actions", &VadiRiveDataParcel::Actions},
     {202, "Players", &VadiRiveDataParcel::Players},
@@ -99,10 +94,6 @@ const RecordType GeneratorConfiguration::record = RecordType::Of<GeneratorConfig
     {6, "MaxVowelsRatioPercent", &GeneratorConfiguration::MaxVowelsRatioPercent},
     {7, "MaxWordPremiumTiles", &GeneratorConfiguration::MaxWordPremiumTiles},
     {8, "DefaultSameLetterLimit", &GeneratorConfiguration::DefaultSameLetterLimit},
-});
-
-const RecordType PowerUpsConfiguration::record = RecordType::Of<PowerUpsConfiguration>("PowerUpsConfiguration", nullptr, {
-    {1, "UpgradeSpawnPremiumCount", &PowerUpsConfiguration::UpgradeSpawnPremiumCount},
 });
 
 }

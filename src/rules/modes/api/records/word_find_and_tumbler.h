@@ -7,7 +7,6 @@
 
 namespace Lexaro {
 
-struct ActionBase;
 struct BasePlayerStateDataParcel;
 struct BonusPointsConfiguration;
 struct LetterWeightData;
@@ -100,14 +99,6 @@ struct GeneratorConfiguration : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct PowerUpsConfiguration : Record {
-    int UpgradeSpawnPremiumCount = 0;
-    std::vector<Ref<PremiumTypeWeightData>> UpgradePremiumWeights;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct VadiRiveDataParcel : GameRulesDataParcel {
     Ref<GeneratorConfiguration> GeneratorSettings;
     std::vector<PremiumTileType> BoardLayout;
@@ -142,13 +133,6 @@ struct GeneratorConfiguration : Record {
     int MaxVowelsRatioPercent = 0;
     int MaxWordPremiumTiles = 0;
     int DefaultSameLetterLimit = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PowerUpsConfiguration : Record {
-    int UpgradeSpawnPremiumCount = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

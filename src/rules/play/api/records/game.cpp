@@ -110,11 +110,6 @@ const RecordType BasePlayer::record = RecordType::Of<BasePlayer>("BasePlayer", n
     {34, "WebUsername", &BasePlayer::WebUsername},
 });
 
-const RecordType EntryFee::record = RecordType::Of<EntryFee>("EntryFee", nullptr, {
-    {1, "CommodityKey", &EntryFee::CommodityKey},
-    {2, "CommodityQuantity", &EntryFee::CommodityQuantity},
-});
-
 const RecordType Prize::record = RecordType::Of<Prize>("Prize", nullptr, {
     {1, "CommodityKey", &Prize::CommodityKey},
     {2, "Quantity", &Prize::Quantity},

@@ -173,14 +173,6 @@ struct BasePlayer : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-struct EntryFee : Record {
-    Text CommodityKey;
-    int CommodityQuantity = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct Prize : Record {
     Text CommodityKey;
     int Quantity = 0;

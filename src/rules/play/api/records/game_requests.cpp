@@ -16,11 +16,6 @@ const RecordType ProcessEventsRequest::record = RecordType::Of<ProcessEventsRequ
     {1, "Actions", &ProcessEventsRequest::Actions},
 });
 
-const RecordType FtueGameResponse::record = RecordType::Of<FtueGameResponse>("FtueGameResponse", nullptr, {
-    {1, "Game", &FtueGameResponse::Game},
-    {2, "ScriptedRandomSequence", &FtueGameResponse::ScriptedRandomSequence},
-});
-
 const RecordType GameLocaleResponse::record = RecordType::Of<GameLocaleResponse>("GameLocaleResponse", nullptr, {
     {1, "Language", &GameLocaleResponse::Language},
 });
@@ -28,10 +23,6 @@ const RecordType GameLocaleResponse::record = RecordType::Of<GameLocaleResponse>
 const RecordType GetOrCreateGameResponse::record = RecordType::Of<GetOrCreateGameResponse>("GetOrCreateGameResponse", nullptr, {
     {1, "Game", &GetOrCreateGameResponse::Game},
     {2, "IsNew", &GetOrCreateGameResponse::IsNew},
-});
-
-const RecordType ValidWordsResponse::record = RecordType::Of<ValidWordsResponse>("ValidWordsResponse", nullptr, {
-    {1, "ValidWords", &ValidWordsResponse::ValidWords, SkipAbsent},
 });
 
 const RecordType WordDefinition::record = RecordType::Of<WordDefinition>("WordDefinition", nullptr, {
@@ -56,12 +47,6 @@ const RecordType BotGetResponse::record = RecordType::Of<BotGetResponse>("BotGet
     {101, "Bots", &BotGetResponse::Bots},
 });
 
-const RecordType LexaroDotComPlayerInvitationAvailabilityModel::record = RecordType::Of<LexaroDotComPlayerInvitationAvailabilityModel>("LexaroDotComPlayerInvitationAvailabilityModel", nullptr, {
-    {1, "UserId", &LexaroDotComPlayerInvitationAvailabilityModel::UserId},
-    {2, "IsAvailableToInvite", &LexaroDotComPlayerInvitationAvailabilityModel::IsAvailableToInvite},
-    {3, "WebUsername", &LexaroDotComPlayerInvitationAvailabilityModel::WebUsername},
-});
-
 const RecordType CommandEvent::record = RecordType::Of<CommandEvent>("CommandEvent", nullptr, {
     {1, "Key", &CommandEvent::Key},
     {3, "Arguments", &CommandEvent::Arguments, SkipAbsent},
@@ -78,15 +63,6 @@ const RecordType CommandInfoList::record = RecordType::Of<CommandInfoList>("Comm
 
 const RecordType CommandResponse::record = RecordType::Of<CommandResponse>("CommandResponse", nullptr, {
     {1, "Message", &CommandResponse::Message},
-});
-
-const RecordType BoardLayoutCreateRequest::record = RecordType::Of<BoardLayoutCreateRequest>("BoardLayoutCreateRequest", nullptr, {
-    {1, "Name", &BoardLayoutCreateRequest::Name},
-    {2, "Width", &BoardLayoutCreateRequest::Width},
-    {3, "Height", &BoardLayoutCreateRequest::Height},
-    {4, "GameType", &BoardLayoutCreateRequest::GameType},
-    {5, "GameMode", &BoardLayoutCreateRequest::GameMode},
-    {6, "FlagBytes", &BoardLayoutCreateRequest::FlagBytes},
 });
 
 const RecordType LexaroGameCreateOpponent::record = RecordType::Of<LexaroGameCreateOpponent>("LexaroGameCreateOpponent", nullptr, {
@@ -136,31 +112,6 @@ const RecordType LexaroGameListPaginationRequest::record = RecordType::Of<Lexaro
     {105, "Take", &LexaroGameListPaginationRequest::Take},
     {106, "GameModeFilter", &LexaroGameListPaginationRequest::GameModeFilter},
     {107, "GameTypeFilter", &LexaroGameListPaginationRequest::GameTypeFilter},
-});
-
-const RecordType LexaroGameSummary::record = RecordType::Of<LexaroGameSummary>("LexaroGameSummary", nullptr, {
-    {1, "HighestScoring", &LexaroGameSummary::HighestScoring},
-    {2, "HighestScoringUserId", &LexaroGameSummary::HighestScoringUserId},
-    {3, "Longest", &LexaroGameSummary::Longest},
-    {4, "LongestUserId", &LexaroGameSummary::LongestUserId},
-    {5, "LowestScoring", &LexaroGameSummary::LowestScoring},
-    {6, "LowestScoringUserId", &LexaroGameSummary::LowestScoringUserId},
-});
-
-const RecordType TileBagCreateRequest::record = RecordType::Of<TileBagCreateRequest>("TileBagCreateRequest", nullptr, {
-    {1, "Name", &TileBagCreateRequest::Name},
-    {2, "Locale", &TileBagCreateRequest::Locale},
-    {3, "LettersConfig", &TileBagCreateRequest::LettersConfig},
-    {4, "GameType", &TileBagCreateRequest::GameType},
-    {5, "GameMode", &TileBagCreateRequest::GameMode},
-});
-
-const RecordType UseBoostRequest::record = RecordType::Of<UseBoostRequest>("UseBoostRequest", nullptr, {
-    {1, "GameId", &UseBoostRequest::GameId},
-    {2, "BoostType", &UseBoostRequest::BoostType},
-    {3, "Tiles", &UseBoostRequest::Tiles},
-    {4, "ListingName", &UseBoostRequest::ListingName},
-    {5, "IsFree", &UseBoostRequest::IsFree},
 });
 
 }

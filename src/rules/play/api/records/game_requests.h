@@ -19,19 +19,9 @@ namespace Lexaro {
 
 struct ActionBase;
 struct GameDetailDto;
-struct PlayedWord;
-struct TransferTile;
 
 struct ProcessEventsRequest : Record {
     std::vector<Ref<ActionBase>> Actions;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct FtueGameResponse : Record {
-    Ref<GameDetailDto> Game;
-    std::vector<double> ScriptedRandomSequence;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -47,13 +37,6 @@ struct GameLocaleResponse : Record {
 struct GetOrCreateGameResponse : Record {
     Ref<GameDetailDto> Game;
     bool IsNew = false;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct ValidWordsResponse : Record {
-    std::vector<Text> ValidWords;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -93,15 +76,6 @@ struct BotGetResponse : Response {
     const RecordType& recordType() const override { return record; }
 };
 
-struct LexaroDotComPlayerInvitationAvailabilityModel : Record {
-    int UserId = 0;
-    bool IsAvailableToInvite = false;
-    Text WebUsername;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
 struct CommandEvent : Record {
     Text Key;
     std::vector<Text> Arguments;
@@ -127,18 +101,6 @@ struct CommandInfoList : Record {
 
 struct CommandResponse : Record {
     Text Message;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct BoardLayoutCreateRequest : Record {
-    Text Name;
-    int Width = 0;
-    int Height = 0;
-    ::Lexaro::GameType GameType{};
-    ::Lexaro::GameMode GameMode{};
-    std::vector<uint8_t> FlagBytes;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -223,40 +185,6 @@ struct LexaroGameListPaginationRequest : LexaroGameListRequest {
     int Take = 1;  // games a page
     std::vector<GameMode> GameModeFilter;
     std::vector<GameType> GameTypeFilter;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct LexaroGameSummary : Record {
-    Ref<PlayedWord> HighestScoring;
-    int HighestScoringUserId = 0;
-    Ref<PlayedWord> Longest;
-    int LongestUserId = 0;
-    Ref<PlayedWord> LowestScoring;
-    int LowestScoringUserId = 0;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct TileBagCreateRequest : Record {
-    Text Name;
-    Text Locale;
-    OrderedMap<Text, uint8_t> LettersConfig;
-    ::Lexaro::GameType GameType{};
-    ::Lexaro::GameMode GameMode{};
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct UseBoostRequest : Record {
-    Text GameId;
-    ::Lexaro::BoostType BoostType{};
-    std::vector<Ref<TransferTile>> Tiles;
-    Text ListingName;
-    bool IsFree = false;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

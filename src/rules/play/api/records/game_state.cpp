@@ -28,11 +28,6 @@ const RecordType PlayerGeneratedPremiumSquares::record = RecordType::Of<PlayerGe
     {1, "SourceSquareGenerated", &PlayerGeneratedPremiumSquares::SourceSquareGenerated},
 });
 
-const RecordType PagingResponse::record = RecordType::Of<PagingResponse>("PagingResponse", nullptr, {
-    {1, "FilteredItemsCount", &PagingResponse::FilteredItemsCount},
-    {2, "Items", &PagingResponse::Items, SkipAbsent},
-});
-
 const RecordType CalculatedRackLeaves::record = RecordType::Of<CalculatedRackLeaves>("CalculatedRackLeaves", nullptr, {
     {1, "Rack", &CalculatedRackLeaves::Rack, SkipAbsent},
     {2, "Data", &CalculatedRackLeaves::Data},

@@ -6,7 +6,6 @@
 
 namespace Lexaro {
 
-struct BaseGameDto;
 struct SwapTilesProactiveHintConfig;
 struct TransferTile;
 
@@ -37,14 +36,6 @@ struct OverTimeLimitCurrentState : Record {
 
 struct PlayerGeneratedPremiumSquares : Record {
     OrderedMap<int, std::vector<int>> SourceSquareGenerated;
-
-    static const RecordType record;
-    const RecordType& recordType() const override { return record; }
-};
-
-struct PagingResponse : Record {
-    int FilteredItemsCount = 0;
-    std::vector<Ref<BaseGameDto>> Items;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

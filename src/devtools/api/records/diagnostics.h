@@ -1,0 +1,34 @@
+#pragma once
+#include "platform/foundation/api/layers.h"
+#include "base/record.h"
+#include "platform/foundation/api/records/users.h"
+
+namespace Lexaro {
+
+struct StorefrontMappingEligibilityManifest;
+
+}
+
+namespace Harbix {
+
+}
+
+namespace Lexaro {
+
+struct ConfigSettingsResponse : SettingGetResponse {
+    Ref<StorefrontMappingEligibilityManifest> StorefrontMappingManifest;
+    Text CountryCode;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+struct KibanaLogRequest : Record {
+    Text Context;
+    std::vector<Text> Logs;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+
+}

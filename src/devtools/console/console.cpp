@@ -1,0 +1,191 @@
+#include "devtools/console/console.h"
+
+#include "base/unicode.h"
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/input_field.h"
+#include "engine/label.h"
+#include "engine/template.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/display_service.h"
+#include "framework/shell/api/navigation_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "sdk/care/log_service.h"
+#include "devtools/console/console_log.h"
+#include "devtools/console/developer_commands.h"
+#include "devtools/fps_counter.h"
+#include "devtools/harness/overlay.h"
+
+namespace Harbix {
+
+namespace {
+
+void Navigate(const Text& name) {
+    if (auto view = ParseEnum<NavigationViews>(name, true)) Service<INavigationService>()->Navigate(*view);
+    else Log::Error("NavigationView not found!", {{"navigation_view", name}});
+}
+
+class ConsoleOverlay final : public ObservableBehaviour, public IDrag, public IWheel, public IPointerClick {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, ConsoleOverlay, _panel, _rows, _commands, _input, _filter, _error);
+    }
+
+private:
+    static constexpr const char* ErrorsKey = "CONSOLE_ERROR_MESSAGE";
+    static constexpr float RowHeight = 24;
+
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _close, _clear, _send, _sendLabel, _toggleLevel);
+        binder.Field("_hideLogs", _hidden[0]);
+        binder.Field("_hideWarnings", _hidden[1]);
+        binder.Field("_hideErrors", _hidden[2]);
+    }
+
+    void OnCreated() override {
+        _logService->Add(_shownLog);
+        _connections += _input->submitted.Connect([this](const Text&) { Send(); });
+        _connections += _input->changed.Connect([this](const Text& typed) { OnTyped(typed); });
+        _connections += _input->ended.Connect([this](const Text&, InputField::EndReason why) {
+            if (why == InputField::EndReason::Cancelled) Show(false);
+        });
+        _connections += _filter->changed.Connect([this](const Text& text) { _log.filter = text.Str(), Redraw(); });
+        _connections += GameConsole::AddCallback("console-truncate", [this](bool on) { _log.truncation = on, Redraw(); },
+                                                 "[console-truncate] [true/false] disables truncation");
+        _connections += GameConsole::AddCallback("resolution", [] { Log::Info(Service<IDisplayService>()->ToString()); }, "Displays screen resolution");
+        _connections += GameConsole::AddCallback("navigate", [](Text name) { Navigate(name); }, "Navigates to a specific NavigationView");
+        _connections += GameConsole::AddCallback("errors-show", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 1); }, "Displays Game Errors!");
+        _connections += GameConsole::AddCallback("errors-hide", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 0); }, "Turns Game Errors Display Off");
+    }
+    void OnDestroyed() override {
+        _logService->Remove(_shownLog);
+        GameConsole::Disable();
+    }
+
+    void OnTick() override {
+        bool open = _panel->ActiveSelf();
+        if (_log.Drain([this](auto& error) { Flash(error); }) && open) ShowRows();
+        if (Input::Touches().size() >= 3) Show(true);
+        for (auto& keystroke : Input::Keystrokes()) {
+            if (keystroke.text == "`" || keystroke.text == "\\") Show(!open);
+            if (!open) continue;
+            if (keystroke.key == Key::Up) Type(GameConsole::GetPreviousCommand());
+            if (keystroke.key == Key::Down) Type(GameConsole::GetNextCommand());
+            if (auto names = Matching(); keystroke.key == Key::Tab && !names.empty()) Type(names.front() + " ");
+        }
+    }
+
+    void Show(bool open) {
+        if (open == _panel->ActiveSelf()) return;
+        _panel->SetActive(open);
+        _scrolledBack = 0;
+        if (open) Type(""), ShowRows();
+        GameConsoleStateChanged::Raise(open);
+    }
+
+    // ---- The log ----
+
+    void ShowRows() {
+        auto& rows = _log.Rows();
+        size_t room = std::min(rows.size(), size_t(_rows->Rect()->Size().y / RowHeight));
+        _scrolledBack = std::clamp(_scrolledBack, 0.f, float(rows.size() - room));
+        size_t end = rows.size() - size_t(_scrolledBack);
+        std::string text;
+        for (size_t i = end - room; i < end; ++i) text += Concat(i + room == end ? "" : "\n", "<color=", rows[i].color, "><noparse>", rows[i].text, "</noparse></color>");
+        _rows->text = text;
+    }
+    void Redraw() { _log.Redraw(), ShowRows(); }
+    void Scroll(float rows) { _scrolledBack += rows, ShowRows(); }
+    void OnDrag(PointerEvent& event) override { Scroll(-event.delta.y / node->Get<Canvas>()->UnitInPixels() / RowHeight); }
+    void OnWheel(PointerEvent& event) override { Scroll(event.wheel.y * 3); }
+
+    void ToggleLevel(int level) {
+        _hidden.at(size_t(level)).Set(_log.hidden[size_t(level)] ^= true);
+        Redraw();
+    }
+
+    void Flash(const std::string& error) {
+        if (PlayerPrefsProxy::GetInt(ErrorsKey, 1) != 1) return;
+        _error->text = error.substr(0, 150);
+        StopAll();
+        Start(FadeError());
+    }
+    Routine FadeError() {
+        auto& group = _error->node->GetOrAdd<CanvasGroup>();
+        group.alpha = 1;
+        co_await Seconds(5);
+        while (*group.alpha > 0) {
+            group.alpha = *group.alpha - Time::Delta() / 3;
+            co_await NextFrame();
+        }
+    }
+
+    // ---- Commands ----
+
+    void Type(const Text& text) {
+        _input->text = text;
+        _input->Focus();
+        OnTyped(text);
+    }
+    void OnTyped(const Text& typed) {
+        _sendLabel.Set(typed.Empty() ? "More" : "Send");
+        List(typed.Size() > 2);
+    }
+    std::vector<Text> Matching() const {
+        std::vector<Text> names;
+        for (auto& [name, command] : GameConsole::Commands()) {
+            if (name.View().find(_input->text->View()) != std::string::npos) names.push_back(name);
+        }
+        return names;
+    }
+    void List(bool shown) {
+        std::string text;
+        for (auto& name : shown ? Matching() : std::vector<Text>()) text += Concat("<link=\"", name, "\"><nobr>", name, "</nobr></link>     ");
+        _commands->text = text;
+        _commands->node->Parent()->SetActive(!text.empty());
+    }
+    void OnPointerClick(PointerEvent& event) override {
+        if (event.over != _commands->node) return;
+        if (auto* link = _commands->LinkAt(event.position, *event.camera)) Type(link->id + " ");
+    }
+
+    void Send() {
+        Text typed = *_input->text;
+        if (typed.Empty()) return List(!_commands->node->ActiveInHierarchy());
+        Type("");
+        _scrolledBack = 0;
+        _logService->SetInfoForCommand(true);  // commands answer with info entries
+        Log::Info("Command parse result", {{"result", GameConsole::Parse(typed)}});
+        _logService->SetInfoForCommand(false);
+    }
+
+    Weak<Node> _panel;
+    Weak<Label> _rows, _commands, _error;
+    Weak<InputField> _input, _filter;
+    Observable<Action<>> _close{[this] { Show(false); }}, _clear{[this] { _log.Clear(), ShowRows(); }}, _send{{this, &ConsoleOverlay::Send}};
+    Observable<Action<int>> _toggleLevel{{this, &ConsoleOverlay::ToggleLevel}};
+    Observable<Text> _sendLabel;
+    std::array<Observable<bool>, 3> _hidden;
+
+    const Ref<LogService> _logService = LogService::Instance();
+    const Ref<ConsoleLog> _shownLog = Make<ConsoleLog>();
+    ConsoleLog& _log = *_shownLog;
+    float _scrolledBack = 0;  // rows, from the newest
+    Connections _connections, _developerCommands = Lexaro::DeveloperCommands();
+};
+
+}
+
+void ConsoleService::Begin() {
+    GameConsole::Enable();
+    for (auto* canvas : {"debug/ConsoleCanvas", "debug/HarnessCanvas"}) Assets::Load<Template>(canvas)->Instantiate().SurviveSceneChanges();
+}
+
+void RegisterConsole() {
+    REGISTER_PARTS(ConsoleOverlay, FPSCounter);
+    Lexaro::Harness::RegisterOverlay();
+}
+
+}

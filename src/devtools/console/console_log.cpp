@@ -1,0 +1,63 @@
+#include "devtools/console/console_log.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/app.h"
+
+namespace Harbix {
+
+static constexpr size_t MaxRowsPerLine = 10, MaxKept = 5000;
+static constexpr std::string_view LongText = "LONGTEXT";
+
+void ConsoleLog::Write(const LogEntry& entry) {
+    if (entry.message.starts_with("GameConsoleDebug")) return;
+    std::string text(entry.message);
+    for (auto& [key, value] : entry.dimensions) text += Concat(&key == &entry.dimensions[0].key ? " · " : ", ", key, ": ", value);
+    std::lock_guard hold(_lock);
+    _queued.push_back({entry.level, Time::SinceStart(), std::move(text)});
+}
+
+bool ConsoleLog::Drain(Callee<void(const std::string&)> onError) {
+    std::vector<Entry> news;
+    {
+        std::lock_guard hold(_lock);
+        news.swap(_queued);
+    }
+    for (auto& entry : news) {
+        if (entry.level == LogLevel::Error) onError(entry.text);
+        Draw(entry);
+        _entries.push_back(std::move(entry));
+    }
+    while (_entries.size() > MaxKept) _entries.pop_front();
+    while (_rows.size() > MaxKept) _rows.pop_front();
+    return !news.empty();
+}
+
+void ConsoleLog::Redraw() {
+    _rows.clear();
+    for (auto& entry : _entries) Draw(entry);
+}
+
+void ConsoleLog::Draw(const Entry& entry) {
+    if (hidden[size_t(entry.level)] || (!filter.empty() && ToLower(entry.text).find(ToLower(filter)) == std::string::npos)) return;
+    bool isLong = entry.text.starts_with(LongText), isInfo = entry.level == LogLevel::Info, isError = entry.level == LogLevel::Error;
+    const char* color = isError ? "#ff6b5e" : !isInfo ? "#ffeb04" : (_alternate = !_alternate) ? "#00ffff" : "#ffffff";
+    char time[32];
+    std::snprintf(time, sizeof time, "[%.5f] ", entry.seconds);
+    auto text = Concat(time, isError ? "ERROR! " : isInfo ? "" : "WARNING! ", entry.text.substr(isLong ? LongText.size() : 0));
+    std::erase(text, '\r');
+    for (auto& line : Split(text, "\n", true)) Wrap(line, isLong || !truncation, color);
+}
+
+void ConsoleLog::Wrap(std::string_view line, bool whole, const char* color) {
+    for (size_t row = 0; !line.empty(); ++row) {
+        if (row == MaxRowsPerLine && !whole) return _rows.push_back({"  ...truncated...", "#ff00ff"});
+        std::string_view indent = row ? "  " : "";
+        size_t end = std::min(line.size(), width - indent.size());
+        while (end < line.size() && (line[end] & 0xC0) == 0x80) ++end;  // within a character
+        _rows.push_back({Concat(indent, line.substr(0, end)), color});
+        line.remove_prefix(end);
+    }
+}
+
+}

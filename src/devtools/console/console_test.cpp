@@ -1,0 +1,66 @@
+#include "devtools/console/console.h"
+
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/input_field.h"
+#include "engine/label.h"
+#include "framework/mvvm/game_console.h"
+#include "platform/foundation/testing.h"
+#include "rooms.h"
+#include "devtools/console/console_log.h"
+
+using namespace Harbix;
+
+TEST(ConsoleLog, WrapsCutsAndFilters) {
+    ConsoleLog log;
+    log.width = 32;
+    auto write = [&](LogLevel level, const std::string& text) { log.Write({level, text, {}, {}, {}}); };
+    write(LogLevel::Info, std::string(25 * 30 - 15, 'x'));
+    write(LogLevel::Error, "No\nLuck");
+    write(LogLevel::Info, "GameConsoleDebug");
+    int errors = 0;
+    log.Drain([&](auto&) { ++errors; });
+    EXPECT_EQ(errors, 1);
+    ASSERT_EQ(log.Rows().size(), 13u);
+    EXPECT_EQ(log.Rows()[10].text, "  ...truncated...");
+
+    log.truncation = false;
+    log.hidden[size_t(LogLevel::Error)] = true;
+    log.Redraw();
+    EXPECT_EQ(log.Rows().size(), 25u);
+    log.hidden = {}, log.filter = "luck";
+    log.Redraw();
+    EXPECT_EQ(log.Rows().size(), 2u);
+}
+
+TEST(Console, OpensCompletesRunsAndRemembers) {
+    RegisterRooms();
+    Display::OpenHidden(549, 975);
+    ConsoleService::Begin();
+    Text greeted;
+    auto command = GameConsole::AddCallback("greet", [&](Text name) { Log::Info("Hello " + (greeted = name)); }, "");
+    Log::Warn("While it was closed");
+    auto typed = [] { return *Hand::Find("Command").Get<InputField>()->text; };
+
+    Hand::Type("`");
+    Hand::Type("gre");
+    Hand::Press(Key::Tab);
+    Hand::Type("ann");
+    Hand::Press(Key::Enter);
+    EXPECT_EQ(greeted, "ann");
+    EXPECT_EQ(typed(), "");
+    Hand::Tap("ConsoleSend");
+    App::Step(Hand::frame);
+    if (auto* file = getenv("LEXARO_PICTURE")) Display::SaveScreenshot(file);
+    auto rows = Hand::Find("Rows").Get<Label>()->text->Str();
+    EXPECT_LT(rows.find("WARNING! While it was closed"), rows.find("Hello ann"));
+    EXPECT_NE(rows.find("Hello ann"), rows.npos);
+    Hand::Press(Key::Up);
+    EXPECT_EQ(typed(), "greet ann");
+    Hand::Press(Key::Back);
+    EXPECT_FALSE(Hand::TryFind("Console"));
+
+    App::End();
+    Testing::Reset();
+    Display::Close();
+}

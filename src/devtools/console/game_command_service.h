@@ -1,0 +1,20 @@
+// The server's own commands, as commands of the console. Exists only with one.
+#pragma once
+#include "base/signal.h"
+#include "framework/mvvm/base_service.h"
+#include "devtools/api/game_command_service.h"
+
+namespace Lexaro {
+
+class GameCommandService : public BaseService, public IGameCommandService, public Tracked {
+public:
+    GameCommandService();
+    void Post(const Text& key, std::vector<Text> arguments = {}, Answer<bool> done = nullptr) override;
+
+private:
+    void AskForCommands();
+
+    Connections _connections, _commands;
+};
+
+}

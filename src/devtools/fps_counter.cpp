@@ -1,0 +1,48 @@
+#include "devtools/fps_counter.h"
+
+#include "engine/app.h"
+#include "engine/parts.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+
+namespace Harbix {
+
+static constexpr const char* ShownKey = "fpsCounterOnOff";
+
+std::optional<FPSInfo> FPSModel::Update(float frameSeconds) {
+    if (frameSeconds <= 0) return std::nullopt;
+    auto& [frames, seconds, low, high, mean, squares] = _period;
+    float rate = 1 / frameSeconds, before = mean;
+    low = std::min(low, rate);
+    high = std::max(high, rate);
+    mean += (rate - mean) / float(++frames);
+    squares += (rate - before) * (rate - mean);
+    if (frames == 1 || (seconds += frameSeconds) <= m_periodLength) return std::nullopt;
+    FPSInfo info{mean, low, high, float(frames), std::sqrt(squares / float(frames - 1))};
+    _period = {};
+    return info;
+}
+
+void FPSCounter::Describe(PartFields& f) { PART_FIELDS(f, FPSCounter, _fpsText); }
+
+void FPSCounter::OnStarted() {
+    _commands += GameConsole::AddCallback("Fps-on", [this] { Show(true); }, "Fps on");
+    _commands += GameConsole::AddCallback("Fps-off", [this] { Show(false); }, "Fps off");
+    node->SetActive(PlayerPrefsProxy::GetBool(ShownKey));
+}
+
+void FPSCounter::Show(bool shown) {
+    PlayerPrefsProxy::PutBool(ShownKey, shown);
+    _model = {};
+    node->SetActive(shown);
+}
+
+void FPSCounter::OnTick() {
+    auto info = _model.Update(Time::UnscaledDelta());
+    if (!info) return;
+    char text[64];
+    std::snprintf(text, sizeof text, "FPS:%.2f (%.0f-%.0f)", info->average, info->low, info->high);
+    _fpsText->text = text;
+}
+
+}

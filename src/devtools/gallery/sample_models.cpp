@@ -1,0 +1,103 @@
+// For the gallery: models that live on and change, for the views that many screens share.
+#include "engine/material.h"
+#include "engine/parts.h"
+#include "engine/sprite.h"
+#include "engine/theme.h"
+#include "framework/binders/mesh.h"
+#include "framework/shell/event_branding.h"
+#include "framework/shell/logo_model.h"
+#include "framework/shell/meter_model.h"
+#include "framework/shell/progress_model.h"
+#include "framework/shell/transition_vm.h"
+#include "devtools/gallery/gallery.h"
+
+namespace Lexaro {
+
+class SampleModelsVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, SampleModelsVM, _notice); }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _meter, _progress, _milestones, _banner, _logo);
+    }
+    void OnCreated() override {
+        auto milestones = Make<MilestonesListModel>();
+        for (int target : {10, 30, 60}) {
+            auto milestone = Make<MilestoneModel>();
+            milestone->Target = target;
+            milestones->Add(milestone);
+        }
+        auto progress = Make<MilestonesProgressModel>();
+        progress->ProgressGoal = 60;
+        progress->MilestonesList = milestones;
+        auto meter = Make<MeterModel>(0.f, 60.f);
+        meter->IsMeterActive = true;
+        auto banner = Make<BannerModel>();
+        banner->Text = {"", "Two days"};
+        banner->BannerColor = *ParseColor("plum");
+        banner->TextColor = *ParseColor("white");
+        auto logo = Make<LogoModel>();
+        logo->LogoSprite = {"trophy", "ui/common.ab"};
+        _milestones.Set(milestones);
+        _progress.Set(progress);
+        _meter.Set(meter);
+        _banner.Set(banner);
+        _logo.Set(logo);
+    }
+    void OnStarted() override { Start(Live()); }
+    Routine Live() {
+        for (int at = 5;; at = (at + 15) % 75) {
+            _meter.Value()->SetProgress(float(std::min(at, 60)));
+            _progress.Value()->ForceUpdateProgress(std::min(at, 60));
+            for (auto& milestone : _milestones.Value()->Milestones) {
+                milestone->IsCompleted = at >= milestone->Target;
+                milestone->RaiseChange();
+            }
+            _notice->node->SetActive(true);
+            _notice->PlayIntro();
+            co_await Seconds(2);
+            _notice->PlayOutro();
+            co_await Seconds(0.8);
+        }
+    }
+
+    Weak<TransitionVM> _notice;
+    Observable<Ref<MeterModel>> _meter;
+    Observable<Ref<ProgressModel>> _progress;
+    Observable<Ref<MilestonesListModel>> _milestones;
+    Observable<Ref<BannerModel>> _banner;
+    Observable<Ref<LogoModel>> _logo;
+};
+
+// What is drawn rather than said.
+class SamplePicturesVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _picture, _shape, _material); }
+    void OnCreated() override { Show(0); }
+    void OnStarted() override { Start(Live()); }
+    Routine Live() {
+        for (int beat = 1;; ++beat) {
+            co_await Seconds(1.5);
+            Show(beat % 2);
+        }
+    }
+    void Show(int which) {
+        _picture.Set(Assets::Load<Sprite>(which ? "ui/common/star_full" : "ui/common/coin"));
+        _shape.Set(Assets::Load<Mesh>(which ? "gallery/Star" : "gallery/Arrow"));
+        auto material = Make<Material>();
+        material->Set("_Hue", which ? 120.f : 240.f);
+        _material.Set(material);
+    }
+
+    Observable<Ref<Sprite>> _picture;
+    Observable<Ref<Mesh>> _shape;
+    Observable<Ref<Material>> _material;
+};
+
+void RegisterSampleModels() { REGISTER_PARTS(SampleModelsVM, SamplePicturesVM); }
+
+}

@@ -1,0 +1,325 @@
+#include "devtools/harness/harness.h"
+
+#include "base/files.h"
+#include "base/json.h"
+#include "base/numbers.h"
+#include "engine/device.h"
+#include "engine/display.h"
+#include "engine/hand.h"
+#include "engine/label.h"
+#include "engine/painter.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/main.h"
+#include "platform/foundation/log.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/predicates/predicates.h"
+#include "devtools/harness/overlay.h"
+#include "devtools/harness/results.h"
+
+namespace Lexaro::Harness {
+
+using namespace Engine;
+
+const RecordType Step::record = RecordType::Of<Step>("Step", nullptr, {
+    {1, "Type", &Step::Type}, {2, "Target", &Step::Target}, {3, "Data", &Step::Data}, {4, "Timeout", &Step::Timeout}, {5, "X", &Step::X},
+    {6, "Y", &Step::Y}, {7, "IsRequired", &Step::IsRequired}, {8, "SkipOnFailure", &Step::SkipOnFailure},
+    {9, "SucceedOnFailure", &Step::SucceedOnFailure},
+});
+const RecordType Test::record = RecordType::Of<Test>("Test", nullptr, {{1, "Name", &Test::Name}, {2, "Steps", &Test::Steps}, {3, "Repeats", &Test::Repeats}});
+const RecordType Settings::record = RecordType::Of<Settings>("HarnessSettings", nullptr, {
+    {1, "SecondsBetweenActions", &Settings::SecondsBetweenActions}, {2, "RecordsWaits", &Settings::RecordsWaits}, {3, "PrefersLabels", &Settings::PrefersLabels},
+});
+
+std::string Step::Describe() const { return Concat(EnumName(Type), Target.Empty() ? "" : " ", Target, Data.Empty() ? "" : ": ", Data); }
+
+// ---- Addresses ----
+
+static std::vector<Node*> Siblings(const Node& node) {
+    if (node.Parent()) return node.Parent()->Children();
+    std::vector<Node*> roots;
+    for (auto& root : node.scene->Roots()) roots.push_back(root.get());
+    return roots;
+}
+
+std::string AddressOf(const Node& node) {
+    int before = 0;
+    for (auto* sibling : Siblings(node)) {
+        if (sibling == &node) break;
+        before += sibling->name == node.name;
+    }
+    const std::string name = before ? Concat(node.name, '[', before, ']') : node.name.Str();
+    return node.Parent() ? Concat(AddressOf(*node.Parent()), '/', name) : name;
+}
+
+static Node* FirstOf(Node* below, const std::function<bool(const Node&)>& isMeant) {
+    Node* found = nullptr;
+    auto visit = [&](Node& node) {
+        if (!found && node.ActiveInHierarchy() && &node != below && isMeant(node)) found = &node;
+        return !found && node.ActiveInHierarchy();
+    };
+    if (below) {
+        below->Walk(visit);
+        return found;
+    }
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) root->Walk(visit);
+    }
+    return found;
+}
+
+// "(3)/Play", within the list
+static Node* FindInList(const Node& list, std::string_view address) {
+    const size_t end = address.find(')');
+    auto items = list.Children();
+    std::erase_if(items, [](Node* item) { return !item->ActiveSelf(); });
+    const int number = ParseNumber<int>(address.substr(1, end - 1)).value_or(0);
+    if (end == address.npos || number < 1 || size_t(number) > items.size()) return nullptr;
+    Node* const item = items[size_t(number) - 1];
+    return end + 1 == address.size() ? item : FindNode(address.substr(end + 2), item);
+}
+
+Node* FindNode(std::string_view address, Node* below) {
+    if (const size_t item = address.find("/("); item != address.npos) {
+        const Node* list = FindNode(address.substr(0, item), below);
+        return list ? FindInList(*list, address.substr(item + 1)) : nullptr;
+    }
+    if (address.starts_with('#')) return FirstOf(below, [tag = Text(address.substr(1))](auto& node) { return node.tag == tag; });
+    if (address.size() > 1 && address.starts_with('"')) {
+        return FirstOf(below, [text = Text(address.substr(1, address.size() - 2))](auto& node) {
+            const auto* label = node.template Get<Label>();
+            return label && label->text == text;
+        });
+    }
+    return FirstOf(below, [end = Concat('/', address)](auto& node) { return Concat('/', AddressOf(node)).ends_with(end); });
+}
+
+// ---- Running ----
+
+static std::string WhyUntouchable(Node* node) {
+    if (!node) return "it is not there";
+    const auto hits = EventSystem::RaycastAll(Hand::Middle(*node));
+    if (hits.empty()) return "it takes no pointers";
+    Node& top = *hits[0].component->node;
+    return top.IsBelow(*node) || node->IsBelow(top) ? "" : Concat("it is covered by ", AddressOf(top));
+}
+
+static std::string TextOf(Node* node) {
+    auto* label = node ? node->GetFirstInChildren<Label>() : nullptr;
+    return label ? label->text->Str() : "";
+}
+
+// Where a node was when it was last looked at, and for how many frames.
+struct Sight {
+    Vec2 place;
+    int frames = -1;
+};
+static std::string WhyNotStill(Node* node, Sight& sight, int frames) {
+    if (!node) return "it is not there";
+    const Vec2 now = Hand::Middle(*node);
+    sight.frames = sight.frames >= 0 && (now - sight.place).Length() < 1 ? sight.frames + 1 : 0;
+    sight.place = now;
+    return sight.frames >= frames ? "" : "it does not stand still";
+}
+
+// Empty as soon as the step may be done, or has been; why not, until then.
+static std::string WhyNotYet(const Step& step, Sight& sight) {
+    Node* const target = FindNode(step.Target.OrIfEmpty("").View());
+    switch (step.Type) {
+        case StepType::AwaitActive: return target ? "" : "it is not there";
+        case StepType::AwaitInactive: return target ? "it is still there" : "";
+        case StepType::AwaitStill: return WhyNotStill(target, sight, 10);
+        case StepType::Drop:
+            if (!FindNode(step.Data.View())) return Concat("there is no ", step.Data);
+            [[fallthrough]];
+        case StepType::Click:
+        case StepType::Drag: {
+            const auto why = WhyUntouchable(target);
+            return why.empty() ? WhyNotStill(target, sight, 1) : why;
+        }
+        case StepType::ValidateText: {
+            const auto shown = TextOf(target);
+            return shown == step.Data.View() ? "" : Concat("it says \"", shown, '"');
+        }
+        case StepType::Assert: return Corvane::SdkService<Corvane::Predicates>()->Eval(step.Data) ? "" : "it is not so";
+        default: return "";
+    }
+}
+
+static void Point(Input::Event::Kind kind, Vec2 at) { Input::Post({kind, Input::Mouse, at}); }
+
+static Routine Press(Node* node, std::optional<Vec2> way) {
+    BeforeTouch().Raise(*node);
+    const int moves = way ? 10 : 0;
+    const Vec2 from = Hand::Middle(*node), to = from + way.value_or(Vec2());
+    Point(Input::Event::Move, from);
+    Point(Input::Event::Down, from);
+    for (int i = 1; i <= moves; ++i) {
+        co_await NextFrame();
+        Point(Input::Event::Move, from + (to - from) * (float(i) / float(moves)));
+    }
+    co_await NextFrame();
+    Point(Input::Event::Up, to);
+}
+
+static Routine Do(const Step& step, const Test& test, std::shared_ptr<Outcome> outcome) {
+    Node* const target = FindNode(step.Target.OrIfEmpty("").View());
+    switch (step.Type) {
+        case StepType::Click: co_await Press(target, {}); break;
+        case StepType::Drag: co_await Press(target, Vec2{step.X, step.Y}); break;
+        case StepType::Drop: co_await Press(target, Hand::Middle(*FindNode(step.Data.View())) - Hand::Middle(*target)); break;
+        case StepType::Type: Input::Post({Input::Event::Type, 0, {}, {.text = step.Data}}); break;
+        case StepType::Wait: co_await RealSeconds(step.Timeout); break;
+        case StepType::Console:
+            if (!GameConsole::Parse(step.Data)) outcome->failure = "the command has failed";
+            break;
+        case StepType::Screenshot: Display::SaveScreenshot(FileOf(step.Data).replace_extension(".png")); break;
+        case StepType::RunTest:
+            outcome->parent = test.Name;
+            if (const auto inner = Load(step.Data)) co_await Run(inner, outcome);
+            else outcome->failure = "there is no such test";
+            break;
+        default: break;
+    }
+    co_await NextFrame();
+}
+
+static bool IsAction(StepType type) { return type == StepType::Click || type == StepType::Drag || type == StepType::Drop || type == StepType::Type; }
+
+static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float pause) {
+    for (size_t i = 0; i < test->Steps.size(); ++i) {
+        const auto& step = *test->Steps[i];
+        const double limit = Frame::RealNow() + step.Timeout;
+        std::string why;
+        for (Sight sight; !(why = WhyNotYet(step, sight)).empty() && Frame::RealNow() < limit;) co_await NextFrame();
+        auto done = std::make_shared<Outcome>();
+        if (why.empty()) co_await Do(step, *test, done);
+        else done->failure = why;
+        if (done->failure.empty()) {
+            if (IsAction(step.Type)) co_await RealSeconds(pause);
+            continue;
+        }
+        const auto failure = Concat("Step ", i + 1, " of ", test->Name, ", ", step.Describe(), ": ", done->failure);
+        Log::Warn(failure);
+        if (step.SucceedOnFailure) {
+            outcome->skipped += int(test->Steps.size() - i);
+            co_return;
+        }
+        if (step.IsRequired) {
+            Display::SaveScreenshot(FileOf(test->Name + "-failed").replace_extension(".png"));
+            outcome->failure = failure;
+            outcome->place = done->place.empty() ? step.Target.OrIfEmpty("").Str() : done->place;
+            co_return;
+        }
+        outcome->skipped += 1 + step.SkipOnFailure;
+        i += size_t(std::max(step.SkipOnFailure, 0));
+    }
+}
+
+Routine Run(Ref<Test> test, std::shared_ptr<Outcome> outcome) {
+    const double began = Frame::RealNow();
+    const float pause = Settings::Read()->SecondsBetweenActions;
+    for (int left = std::max(test->Repeats, 1); left > 0 && outcome->failure.empty(); --left) co_await RunOnce(test, outcome, pause);
+    outcome->seconds = Frame::RealNow() - began;
+    TestFinished().Raise(*test, *outcome);
+}
+
+Signal<Node&>& BeforeTouch() {
+    static Signal<Node&> signal;
+    return signal;
+}
+Signal<const Test&, const Outcome&>& TestFinished() {
+    static Signal<const Test&, const Outcome&> signal;
+    return signal;
+}
+
+// ---- Recording ----
+
+Recorder::Recorder() : _frames(Harbix::Main::OnUpdate().Connect([this] { Watch(); })) {}
+
+Step& Recorder::Add(StepType type) {
+    const double now = Frame::RealNow(), waited = now - std::exchange(_lastStep, now);
+    if (_settings->RecordsWaits) Recorded->Steps.emplace_back(Make<Step>())->Timeout = float(waited);
+    auto& step = *Recorded->Steps.emplace_back(Make<Step>());
+    step.Type = type;
+    return step;
+}
+
+// What a button says tells more than its name, if no other says the same.
+static std::string NameFor(Node& node, bool prefersLabels) {
+    const auto label = prefersLabels ? TextOf(&node) : "";
+    const auto said = Concat('"', label, '"');
+    const Node* first = label.empty() ? nullptr : FindNode(said);
+    return first && (first == &node || first->IsBelow(node)) ? said : AddressOf(node);
+}
+
+void Recorder::Watch() {
+    for (auto& event : Input::Events()) {
+        if (event.kind == Input::Event::Down) {
+            const auto hits = EventSystem::RaycastAll(event.position);
+            _pressed = hits.empty() ? "" : NameFor(*hits[0].component->node, _settings->PrefersLabels);
+            _at = event.position;
+        } else if (event.kind == Input::Event::Up && !_pressed.empty()) {
+            const Vec2 way = event.position - _at;
+            const bool isDrag = std::hypot(way.x, way.y) > EventSystem::dragThreshold;
+            auto& step = Add(isDrag ? StepType::Drag : StepType::Click);
+            step.Target = std::exchange(_pressed, {});
+            if (isDrag) step.X = way.x, step.Y = way.y;
+        } else if (event.kind == Input::Event::Type && !event.keystroke.text.Empty() && EventSystem::Selected()) {
+            auto& steps = Recorded->Steps;
+            auto& step = !steps.empty() && steps.back()->Type == StepType::Type ? *steps.back() : Add(StepType::Type);
+            step.Data = Concat(step.Data, event.keystroke.text);
+        }
+    }
+}
+
+// ---- For the console ----
+
+std::filesystem::path FileOf(const Text& name) {
+    std::string file = name.Str();
+    std::erase_if(file, [](char c) { return c == '/' || c == '\\'; });
+    return Device::DataFolder() / "harness" / (file + ".json");
+}
+
+Ref<Test> Load(const Text& name) {
+    const auto file = ReadFile(name.View().ends_with(".json") ? std::filesystem::path(name.Str()) : FileOf(name));
+    return file ? FromJson<Test>(AsChars(*file), true) : nullptr;
+}
+
+Ref<Settings> Settings::Read() {
+    const auto file = ReadFile(FileOf("settings"));
+    return file ? FromJson<Settings>(AsChars(*file), true) : Make<Settings>();
+}
+
+void AddCommands(Connections& commands) {
+    struct Harness : Object {
+        std::unique_ptr<Recorder> recorder;
+        std::optional<Results> results;
+        Routines routines;
+    };
+    auto harness = Make<Harness>();
+    using Harbix::GameConsole;
+    constexpr auto asTyped = GameConsole::CaseSensitive::YES;
+    commands += GameConsole::AddCallback("harness-record", [harness] { harness->recorder = std::make_unique<Recorder>(); },
+                                         "Records taps, drags and typing from now on");
+    commands += GameConsole::AddCallback("harness-save", [harness](Text name) {
+        if (!harness->recorder) return Log::Warn("Nothing is being recorded: harness-record begins");
+        auto test = std::exchange(harness->recorder, nullptr)->Recorded;
+        test->Name = name;
+        WriteFile(FileOf(name), AsBytes(ToJson(*test, true)));
+        Log::Warn("Saved", {{"file", FileOf(name).string()}, {"steps", int(test->Steps.size())}});
+    }, "[harness-save name] ends the recording and keeps it", asTyped);
+    commands += GameConsole::AddCallback("harness-run", [harness](Text name) {
+        const auto test = Load(name);
+        if (!test) return Log::Error("There is no such test", {{"file", FileOf(name).string()}});
+        if (!harness->results) harness->results.emplace();
+        harness->routines.Start(Run(test, std::make_shared<Outcome>()));
+    }, "[harness-run name] plays a recorded test", asTyped);
+    commands += GameConsole::AddCallback("harness-edit", &EditTest, "[harness-edit name] shows a test's steps, to be changed", asTyped);
+    commands += GameConsole::AddCallback("harness-time-code", [](bool on) {
+        if (auto* canvas = Scene::Lasting().Find("HarnessCanvas")) canvas->Find("TimeCode")->SetActive(on);
+    }, "[harness-time-code true] draws the time into the picture, for films");
+}
+
+}

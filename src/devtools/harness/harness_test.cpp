@@ -1,0 +1,110 @@
+#include "devtools/harness/results.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+
+using namespace Lexaro::Harness;
+using namespace Engine;
+
+namespace {
+
+struct Counter : Component, IPointerClick {
+    int clicks = 0;
+    void OnPointerClick(PointerEvent&) override { ++clicks; }
+};
+
+struct RecordedTests : testing::Test {
+    Node* canvas;
+    std::vector<Counter*> rows;
+    Routines routines;
+
+    RecordedTests() {
+        Display::OpenHidden(366, 650);
+        canvas = &Node::New("Canvas");
+        canvas->Add<Canvas>();
+        for (float y : {200, 0, -200}) {
+            auto& row = Node::New("Row", canvas);
+            row.Rect()->SetSize({400, 100});
+            row.Rect()->anchoredPosition = Vec2{0, y};
+            row.Add<Image>();
+            rows.push_back(&row.Add<Counter>());
+        }
+        App::Step(0.1);
+    }
+    ~RecordedTests() override { App::End(); }
+
+    static Ref<Step> Make_(StepType type, const char* target, const char* data = nullptr) {
+        auto step = Make<Step>();
+        step->Type = type;
+        step->Target = target;
+        step->Data = data;
+        step->Timeout = 1;
+        return step;
+    }
+    Outcome Play(std::vector<Ref<Step>> steps) {
+        auto test = Make<Lexaro::Harness::Test>();
+        test->Name = "rows";
+        test->Steps = std::move(steps);
+        auto outcome = std::make_shared<Outcome>();
+        auto running = routines.Start(Lexaro::Harness::Run(test, outcome));
+        for (int i = 0; i < 300 && running.Running(); ++i) App::Step(1 / 60.0);
+        EXPECT_FALSE(running.Running());
+        return *outcome;
+    }
+};
+
+}
+
+TEST_F(RecordedTests, TapWhatTheyName) {
+    EXPECT_EQ(AddressOf(*rows[2]->node), "Canvas/Row[2]");
+    EXPECT_EQ(FindNode("Row[1]"), rows[1]->node);
+    EXPECT_EQ(Play({Make_(StepType::Click, "Row[1]"), Make_(StepType::Click, "Row[1]"), Make_(StepType::Click, "Row")}).failure, "");
+    EXPECT_EQ(rows[0]->clicks, 1);
+    EXPECT_EQ(rows[1]->clicks, 2);
+}
+
+TEST_F(RecordedTests, SayWhereTheyStopped) {
+    auto optional = Make_(StepType::Click, "Nowhere");
+    optional->IsRequired = false;
+    optional->SkipOnFailure = 1;
+    const auto outcome = Play({optional, Make_(StepType::Click, "Row"), Make_(StepType::AwaitInactive, "Row[1]"), Make_(StepType::Click, "Row")});
+    EXPECT_EQ(outcome.failure, "Step 3 of rows, AwaitInactive Row[1]: it is still there");
+    EXPECT_EQ(outcome.skipped, 2);
+    EXPECT_EQ(rows[0]->clicks, 0);
+}
+
+TEST_F(RecordedTests, FindNodesByWhatTheyAre) {
+    rows[1]->node->tag = "start";
+    auto& label = Node::New("Text", rows[2]->node);
+    label.Add<Label>().text = "Play";
+    const std::pair<const char*, Node*> addresses[] = {
+        {"#start", rows[1]->node}, {"\"Play\"", &label}, {"Canvas/(3)", rows[2]->node}, {"Canvas/(3)/Text", &label}, {"Canvas/(4)", nullptr}, {"Canvas/(0)", nullptr},
+    };
+    for (auto& [address, node] : addresses) EXPECT_EQ(FindNode(address), node) << address;
+}
+
+TEST_F(RecordedTests, RepeatAndLeaveASummary) {
+    const Results results;
+    std::string touched;
+    const auto before = BeforeTouch().Connect([&](Node& node) { touched += AddressOf(node) + " "; });
+    auto nothingToDo = Make_(StepType::AwaitActive, "Nowhere");
+    nothingToDo->SucceedOnFailure = true;
+    EXPECT_EQ(Play({Make_(StepType::Drop, "Row", "Row[2]"), nothingToDo, Make_(StepType::Click, "Nowhere")}).failure, "");
+    EXPECT_EQ(touched, "Canvas/Row ");
+    EXPECT_NE(Play({Make_(StepType::Click, "Nowhere")}).failure, "");
+    EXPECT_EQ(results.Summary(), "rows 1/2 (50 %) passed\n\tStep 1 of rows, Click Nowhere: it is not there\n");
+
+    const auto code = TimeCode::Colors(12.34);
+    std::vector<size_t> lit;
+    for (size_t bit = 0; bit < 32; ++bit) {
+        if (code[4 + bit].b) lit.push_back(bit);
+    }
+    EXPECT_EQ(lit, (std::vector<size_t>{1, 4, 6, 7, 10}));
+}

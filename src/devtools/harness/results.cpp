@@ -1,0 +1,91 @@
+#include "devtools/harness/results.h"
+
+#include "base/files.h"
+#include "base/json.h"
+#include "engine/app.h"
+#include "engine/image.h"
+#include "framework/mvvm/main.h"
+#include "platform/foundation/log.h"
+#include "sdk/core/native_info.h"
+
+namespace Lexaro::Harness {
+
+using namespace Engine;
+
+const RecordType MetricSet::record = RecordType::Of<MetricSet>("MetricSet", nullptr, {
+    {1, "runId", &MetricSet::runId}, {2, "metricName", &MetricSet::metricName}, {3, "clientId", &MetricSet::clientId},
+    {4, "sampleTimes", &MetricSet::sampleTimes}, {5, "sampleValues", &MetricSet::sampleValues},
+});
+
+// ---- How it has gone ----
+
+static std::filesystem::path MetricsFile() { return FileOf("metrics").replace_extension(".dat"); }
+
+Results::Results() {
+    if (const auto saved = ReadFile(MetricsFile())) _frameRate = FromJson<MetricSet>(AsChars(*saved));
+    _earlier = _frameRate->End();
+    _frameRate->runId = Guid::New().ToString();
+    _frameRate->metricName = "fps";
+    _frameRate->clientId = Corvane::NativeInfo::GetDeviceID();
+    _connections += TestFinished().Connect([this](const Test& test, const Outcome& outcome) { Take(test, outcome); });
+    _connections += BeforeTouch().Connect([this](Node&) { Sample(); });
+}
+
+// From one touch to the next that comes a second later or more.
+void Results::Sample() {
+    const double now = Time::SinceStart(), since = now - _sampledAt;
+    if (since < 1) return;
+    if (_sampledAt > 0) {
+        _frameRate->sampleTimes.push_back(_earlier + float(now));
+        _frameRate->sampleValues.push_back(float((Time::FrameCount() - _framesThen) / since));
+    }
+    _sampledAt = now;
+    _framesThen = Time::FrameCount();
+}
+
+void Results::Take(const Test& test, const Outcome& outcome) {
+    auto result = std::ranges::find_if(_results, [&](auto& one) { return one.name == test.Name && one.parent == outcome.parent; });
+    if (result == _results.end()) result = _results.insert(result, {.name = test.Name, .parent = outcome.parent});
+    const bool hasPassed = outcome.failure.empty();
+    ++(hasPassed ? result->successes : result->failures);
+    if (!hasPassed) {
+        result->message = outcome.failure;
+        Log::Error(Concat("Test ", test.Name, " has failed"), {{"why", outcome.failure}});
+    } else {
+        Log::Warn(Concat("Test ", test.Name, " has passed"), {{"seconds", outcome.seconds}, {"skipped", outcome.skipped}});
+    }
+    WriteFile(FileOf("results").replace_extension(".txt"), Summary());
+    if (!_frameRate->sampleTimes.empty()) WriteFile(MetricsFile(), ToJson(*_frameRate));
+}
+
+std::string Results::Summary() const {
+    std::string text;
+    for (auto& result : _results) {
+        const int all = result.successes + result.failures;
+        const std::string indent = result.parent.Empty() ? "" : "\t";
+        text += Concat(indent, result.name, ' ', result.successes, '/', all, " (", result.failures ? 100 * result.successes / all : 100, " %) passed\n");
+        if (!result.message.empty()) text += Concat(indent, '\t', result.message, '\n');
+    }
+    return text;
+}
+
+// ---- The time in the picture ----
+
+std::array<Color32, 36> TimeCode::Colors(double seconds) {
+    const auto code = uint32_t(seconds * 100);
+    std::array<Color32, 36> colors;
+    const Color32 black{0, 0, 0, 255}, white{255, 255, 255, 255}, red{255, 0, 0, 255}, green{0, 255, 0, 255};
+    for (size_t i = 0; i < colors.size(); ++i) colors[i] = i < 4 ? (i % 2 ? red : green) : code >> (i - 4) & 1 ? white : black;
+    return colors;
+}
+
+void TimeCode::OnTick() {
+    const auto colors = Colors(Time::SinceStart());
+    Bitmap row(int(colors.size()), 1);
+    std::ranges::copy(colors, row.Row(0));
+    if (!_texture) _texture = Make<Texture>();
+    _texture->Upload(std::move(row));
+    node->Get<RawImage>()->texture = _texture;
+}
+
+}

@@ -1,0 +1,98 @@
+#include "devtools/teardown_police.h"
+
+#include "base/files.h"
+#include "base/strings.h"
+#include "engine/device.h"
+#include "engine/node.h"
+#include "engine/scene.h"
+#include "framework/assets/asset_service.h"
+#include "framework/shell/api/startup_service.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/event_census.h"
+#include "platform/foundation/log.h"
+#include "platform/network/network_service.h"
+#include "devtools/console/toggle_command.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Census = std::map<std::string, int>;  // by name; how many of each
+
+Census CountNodesByPath() {
+    Census nodes;
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) root->Walk([&](Node& node) { return ++nodes[node.Path()], true; });
+    }
+    return nodes;
+}
+
+class TeardownPolice : public Object {
+public:
+    TeardownPolice() {
+        _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& change) {
+            if (change.State == StartupState::INIT_ANONYMOUS_SERVICES_ENTER && _toggle.IsOn()) RunCheckPoint();
+        });
+        _connections += _network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) { _requests[request->Id] = request->Endpoint; });
+        _connections += _network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) { _requests.erase(finished.RequestId); });
+    }
+
+private:
+    void RunCheckPoint() {
+        Census requests;
+        for (auto& [id, endpoint] : std::exchange(_requests, {})) ++requests[endpoint.Str()];
+        if (!_baseline.empty()) AuditAssets();
+        std::map<std::string, Census> now{{"domain_events", CountDomainEventHandlers()}, {"game_objects", CountNodesByPath()}, {"network_requests", requests}};
+        if (_baseline.empty()) _baseline = now;
+        else for (auto& [kind, census] : now) Report(kind, census, _baseline[kind]);
+    }
+
+    // All of them are loaded anew.
+    static void AuditAssets() {
+        auto& assets = dynamic_cast<AssetService&>(*Service<IAssetService>().Get());
+        auto census = [](const std::vector<Text>& names) {
+            Census held;
+            for (auto& name : names) ++held[name.Str()];
+            return held;
+        };
+        Report("asset_bundles", census(assets.Bundles().Held(true)), {});
+        Report("cached_bundles", census(assets.Bundles().Held(false)), {});
+        Report("cached_sprites", census(assets.Textures().Held()), {});
+    }
+
+    static void Report(const std::string& kind, const Census& now, const Census& before) {
+        std::vector<Text> lines;
+        for (auto& [name, count] : now) {
+            const auto known = before.find(name);
+            const int more = count - (known == before.end() ? 0 : known->second);
+            if (more > 0) lines.push_back(Concat(name, ", ", more));
+        }
+        const auto file = Device::DataFolder() / "TeardownReports" / Concat("leaked_", kind, ".txt");
+        std::error_code none;
+        if (lines.empty()) return (void)std::filesystem::remove(file, none);
+        constexpr size_t told = 10;
+        std::vector<Text> first(lines.begin(), lines.begin() + std::min(lines.size(), told));
+        if (lines.size() > told) first.push_back("... (see the disk report for the total list)");
+        Log::Error("Something has outlived the teardown", {{"kind", kind}, {"leaks_count", lines.size()}, {"entries", Join(first, "\n")}, {"report", file.string()}});
+        WriteFile(file, Join(lines, "\n"));
+    }
+
+    std::map<std::string, Census> _baseline;
+    std::map<Text, Text> _requests;  // under way
+    Service<NetworkService> _network;
+    Connections _connections;
+    ToggleCommand _toggle{{"teardown-police", "enable-teardown-police", "disable-teardown-police", "reports what outlives a restart of the client"}, [](bool) {}};
+};
+
+}
+
+void AddTeardownPolice(Connections& commands) {
+    auto police = Make<TeardownPolice>();
+    commands += GameConsole::AddCallback("share-teardown-police-reports", [police] {
+        const auto folder = Device::DataFolder() / "TeardownReports";
+        System::Copy(folder.string());
+        Log::Info("The path of the reports is copied", {{"path", folder.string()}});
+    }, "copies the path of the reports");
+}
+
+}

@@ -1,0 +1,100 @@
+#include "devtools/telemetry/request_audit.h"
+
+#include "base/ordered_map.h"
+#include "base/strings.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/log.h"
+#include "platform/foundation/tellable_route.h"
+#include "platform/network/network_service.h"
+
+namespace Lexaro {
+
+// "games/0f3c…/play" and "games/17/play" are one route.
+static Text RouteOf(const NetworkRequest& request) {
+    std::string route(EnumName(request.HttpMethod));
+    char before = ' ';
+    for (auto& part : Split(request.Endpoint, "/")) {
+        const bool isName = std::ranges::any_of(part.View(), [](char c) { return c >= '0' && c <= '9'; });
+        route += std::exchange(before, '/');
+        route += isName ? "{}" : part.Str();
+    }
+    return route;
+}
+
+RequestAudit::RequestAudit() {
+    auto network = Service<NetworkService>().Get();
+    _connections += network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
+        _log.push_back({request->Id, RouteOf(*request), request->Priority, bool(request->DependsOn), request->Content.size()});
+    });
+    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
+        const auto entry = std::ranges::find(_log, finished.RequestId, &Entry::id);
+        if (entry == _log.end()) return;
+        entry->down += finished.PayloadLength;
+        entry->answered = DateTime::UtcNow();
+    });
+}
+
+std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
+    OrderedMap<Text, Route> sums;
+    for (auto& entry : _log) {
+        auto& route = sums[entry.route];
+        ++route.calls;
+        route.up += entry.up, route.down += entry.down;
+        if (entry.answered) route.seconds += (*entry.answered - entry.asked).TotalSeconds();
+    }
+    std::vector<std::pair<Text, Route>> routes(sums.begin(), sums.end());
+    std::ranges::stable_sort(routes, std::greater(), [](auto& entry) { return entry.second.calls; });
+    return routes;
+}
+
+// Each request as it is answered, while the preference says so: at the next start, too.
+struct RequestLog : Object {
+    Connections connections;
+
+    void Switch(bool on) {
+        connections.Clear();
+        if (!on) return;
+        auto network = Service<NetworkService>().Get();
+        connections += network->NetworkRequestQueued.Connect([](const Ref<NetworkRequest>& request) {
+            Log::Warn("Request", {{"id", request->Id}, {"method", request->HttpMethod}, {"route", TellableRoute(request->Endpoint)}, {"bytes", int(request->Content.size())}});
+        });
+        connections += network->NetworkRequestFinished.Connect([](const NetworkService::Finished& finished) {
+            Log::Warn("Answer", {{"id", finished.RequestId}, {"status", finished.HttpStatusCode}, {"bytes", int(finished.PayloadLength)}});
+        });
+    }
+};
+
+void AddRequestAudit(Connections& commands) {
+    static constexpr const char* LogPreference = "log-Network";
+    auto log = Make<RequestLog>();
+    log->Switch(PlayerPrefsProxy::GetBool(LogPreference));
+    commands += Harbix::GameConsole::AddCallback("log-network", [log] {
+        const bool on = !PlayerPrefsProxy::GetBool(LogPreference);
+        PlayerPrefsProxy::PutBool(LogPreference, on);
+        log->Switch(on);
+        Log::Info("Network Logging", {{"verbose", on}});
+    }, "Enables Logging of Network Calls");
+    auto audit = std::make_shared<std::unique_ptr<RequestAudit>>();
+    commands += Harbix::GameConsole::AddCallback("api-audit-start", [audit] { *audit = std::make_unique<RequestAudit>(); }, "Counts all requests from now on");
+    commands += Harbix::GameConsole::AddCallback("api-audit-list", [audit] {
+        if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
+        std::string list = "LONGTEXTCalls, bytes up and down, seconds each\n";
+        for (auto& [name, route] : (*audit)->Routes()) {
+            list += Concat(name, ": ", route.calls, ", ", route.up, ", ", route.down, ", ", float(route.seconds / route.calls), '\n');
+        }
+        Log::Info(list);
+    }, "The routes that were called, the most called first");
+    commands += Harbix::GameConsole::AddCallback("api-audit-log", [audit] {
+        if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
+        std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
+        for (auto& entry : (*audit)->Log()) {
+            const double seconds = entry.answered ? (*entry.answered - entry.asked).TotalSeconds() : -1;
+            list += Concat(entry.asked.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority), entry.hasDependencies ? " (waits)" : "", ", ", entry.up, ", ",
+                           entry.down, ", ", float(seconds), '\n');
+        }
+        Log::Info(list);
+    }, "Each request, in order");
+}
+
+}

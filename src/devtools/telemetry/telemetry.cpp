@@ -1,0 +1,186 @@
+#include "devtools/telemetry/telemetry.h"
+
+#include "app/startup/app_config.h"
+#include "app/startup/environment_config.h"
+#include "base/files.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "engine/device.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
+#include "platform/foundation/domain_events.h"
+#include "platform/foundation/log.h"
+#include "platform/foundation/tellable_route.h"
+#include "platform/network/batched_network_request.h"
+#include "platform/network/network_service.h"
+#include "sdk/core/native_info.h"
+#include "sdk/core/service_factory.h"
+#include "sdk/core/shared_fact.h"
+#include "devtools/console/toggle_command.h"
+
+namespace Lexaro {
+
+static double Now() { return Frame::RealNow(); }
+
+Ref<TelemetrySpan> TelemetryRecorder::Add(double start, Text tag, Text label) {
+    auto span = Make<TelemetrySpan>();
+    span->StartTime = start;
+    span->Tag = std::move(tag);
+    span->Label = std::move(label);
+    auto after = std::ranges::upper_bound(_spans, start, {}, [](auto& other) { return other->StartTime; });
+    return *_spans.insert(after, span);
+}
+
+// ---- Recording ----
+
+static Text LabelOf(const NetworkRequest& request, const char* stage) {
+    return Concat(ToUpper(EnumName(request.HttpMethod)), ' ', EnumName(request.Priority).View()[0], ' ', TellableRoute(request.Endpoint), ' ', stage);
+}
+
+// "1.00KB": whole ones.
+static std::string Size(size_t bytes) {
+    const int unit = bytes < 1024 ? 0 : bytes < 1024 * 1024 ? 1 : 2;
+    return Concat(bytes >> (10 * unit), ".00", std::array{"B", "KB", "MB"}[size_t(unit)]);
+}
+
+void TelemetryRecorder::SetRecording(bool on) {
+    if (std::exchange(_isRecording, on) == on) return;
+    Log::Warn(on ? "Telemetry recording started" : "Telemetry recording stopped");
+    if (!on) {
+        _connections.Clear();
+        _processes.clear();
+        _requests.clear();
+        for (auto& span : _spans) span->EndTime = span->IsFinished() ? span->EndTime : Now();
+        return;
+    }
+    _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([this](auto& process) {
+        if (!_processes.contains(process.Name)) _processes[process.Name] = Add(Now(), process.Tag, process.Name);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([this](auto& process) {
+        if (auto open = _processes.extract(process.Name)) open.mapped()->EndTime = Now();
+    });
+    Service<NetworkService> network;
+    _connections += network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
+        _requests[request->Id] = Add(Now(), "network-queued", LabelOf(*request, "QUEUED"));
+    });
+    _connections += network->NetworkRequestStarted.Connect([this](const Ref<NetworkRequest>& request) {
+        OnRequestStarted(*request, "STARTED");
+        if (auto batch = request.As<BatchedNetworkRequest>()) {
+            for (auto& part : batch->Requests) OnRequestStarted(*part, "BATCHED");
+        }
+    });
+    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
+        auto open = _requests.extract(finished.RequestId);
+        if (!open) {
+            return Log::Warn("NetworkTelemetryObserver: Unknown request id from OnNetworkRequestFinished", {{"request_id", finished.RequestId}, {"payload_length", int64_t(finished.PayloadLength)}});
+        }
+        open.mapped()->Label = Concat(open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", Size(finished.PayloadLength));
+        open.mapped()->EndTime = Now();
+    });
+    _lastFrame = Now();
+    _connections += Main::OnUpdate().Connect([this] { OnFrame(); });
+}
+
+// One that leaves in the frame in which it was asked has waited for nothing.
+void TelemetryRecorder::OnRequestStarted(const NetworkRequest& request, const char* stage) {
+    constexpr double FrameSeconds = 1 / 60.0;
+    const Text label = LabelOf(request, stage);
+    auto& span = _requests[request.Id];
+    if (span && Now() - span->StartTime < FrameSeconds) {
+        span->Tag = "network";
+        span->Label = label;
+        return;
+    }
+    if (span) span->EndTime = Now();
+    span = Add(Now(), "network", label);
+}
+
+void TelemetryRecorder::OnFrame() {
+    const double now = Now(), before = std::exchange(_lastFrame, now);
+    if (now - before >= HangThresholdSeconds) Add(before, "frame-hang", "Frame Hang")->EndTime = now;
+}
+
+// ---- Files ----
+
+// Where a trace comes from. Each one counts, by the program's version.
+static Value::Map About() {
+    const Text runs = Concat("telemetry_run_", AppConfig::version);
+    const int run = PlayerPrefsProxy::GetInt(runs, -1) + 1;
+    PlayerPrefsProxy::PutInt(runs, run);
+    return {{"telemetry_version", "Kindrel.Client.Telemetry v1.0"}, {"app_name", "Lexaro Live"}, {"app_version", AppConfig::version},
+            {"platform", Corvane::NativeInfo::GetPlatform()}, {"run_number", Concat(run)}, {"device_model", Device::Model()},
+            {"date_time", DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss")}, {"user_id", Corvane::SdkService<Corvane::UserIdProvider>()->Get().Or("")},
+            {"app_config_version", AppConfig::version}, {"env", EnumName(EnvironmentConfig::Current)}};
+}
+
+std::string TelemetryRecorder::ToTraceEventFormatJson() const {
+    auto microseconds = [](double seconds) { return int64_t(seconds * 1'000'000); };
+    std::vector<Value> events;
+    for (auto& span : _spans) {
+        const double end = span->IsFinished() ? span->EndTime : Now();
+        events.push_back(Value::Map{{"name", span->Label}, {"cat", span->Tag}, {"ph", "X"}, {"dur", microseconds(end - span->StartTime)},
+                                    {"ts", microseconds(span->StartTime)}, {"pid", 0}, {"tid", int(events.size())}});  // a row each
+    }
+    return ToJson(Value(Value::Map{{"otherData", About()}, {"traceEvents", events}, {"displayTimeUnit", "ns"}, {"systemTraceEvents", nullptr}}), true);
+}
+
+TelemetrySpans TelemetryRecorder::FromTraceEventFormatJson(std::string_view json) {
+    TelemetrySpans spans;
+    const Value trace = ParseJson(json);
+    for (auto& event : trace["traceEvents"].As<Value::List>()) {
+        auto& span = *spans.emplace_back(Make<TelemetrySpan>());
+        span.Label = event["name"].ToText();
+        span.Tag = event["cat"].ToText();
+        span.StartTime = event["ts"].To<double>() / 1e6;
+        span.EndTime = span.StartTime + event["dur"].To<double>() / 1e6;
+    }
+    return spans;
+}
+
+std::filesystem::path TelemetryRecorder::Folder() { return Device::DataFolder() / "traces"; }
+
+std::filesystem::path TelemetryRecorder::Save() const {
+    const std::string device = Replace(Device::Model(), "/", "-");
+    auto file = Folder() / Concat("Lexaro Live-", device, '-', DateTime::Now().Format("yyyy-dd-MM-HH-mm-ss"), ".trace");
+    if (!WriteFile(file, ToTraceEventFormatJson())) throw IoError("The trace can't be written to " + file.string());
+    return file;
+}
+
+static void SaveTrace(const TelemetryRecorder& recorder) {
+    if (recorder.Spans().empty()) return Log::Error("There is no trace yet: start-recording-telemetry begins one");
+    const auto file = recorder.Save();
+    System::Copy(file.string());
+    Log::Info("The trace is saved, and its path copied", {{"path", file.string()}});
+}
+
+// Of what is being recorded, or of a saved trace.
+static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
+    TelemetrySpans spans = recorder.Spans();
+    if (!file.empty()) {
+        const auto saved = ReadFile(TelemetryRecorder::Folder() / std::filesystem::path(Join(file, " ")).filename());
+        if (!saved) return Log::Error("There is no such trace", {{"folder", TelemetryRecorder::Folder().string()}});
+        spans = TelemetryRecorder::FromTraceEventFormatJson(AsChars(*saved));
+    }
+    auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : Now()) - span->StartTime; };
+    std::ranges::stable_sort(spans, std::greater(), seconds);
+    std::string list = "LONGTEXTThe longest steps, in seconds\n";
+    for (auto& span : spans | std::views::take(30)) list += Concat(float(seconds(span)), "  ", span->Tag, "  ", span->Label, '\n');
+    Log::Info(list);
+}
+
+void AddTelemetryCommands(Connections& commands) {
+    struct Telemetry : Object {
+        TelemetryRecorder recorder;
+        ToggleCommand toggle{{"telemetry-recording", "start-recording-telemetry", "stop-recording-telemetry",
+                              "records what the start, requests and loading take; share-telemetry-trace saves it"},
+                             [this](bool on) { recorder.SetRecording(on); }};
+    };
+    auto telemetry = Make<Telemetry>();
+    commands += GameConsole::AddCallback("share-telemetry-trace", [telemetry] { SaveTrace(telemetry->recorder); }, "saves the trace for a viewer of traces");
+    commands += GameConsole::AddCallback("list-telemetry-trace", [telemetry](GameConsole::Words file) { ListLongest(telemetry->recorder, file); },
+                                         "[list-telemetry-trace file] what has taken longest: until now, or in a saved trace", GameConsole::CaseSensitive::YES);
+}
+
+}

@@ -1,0 +1,78 @@
+#include "devtools/telemetry/telemetry.h"
+
+#include "base/files.h"
+#include "base/json.h"
+#include "base/strings.h"
+#include "framework/assets/api/download_event.h"
+#include "framework/mvvm/main.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/telemetry_events.h"
+#include "framework/shell/api/navigation_model.h"
+#include "platform/foundation/api/error_reporter.h"
+#include "platform/network/network_request_factory.h"
+#include "platform/network/testing.h"
+#include "devtools/telemetry/monitoring.h"
+
+using namespace Lexaro;
+
+// A step within a step, a request, and a frame that took too long.
+TEST(Telemetry, KnowsWhatTookHowLong) {
+    Kindrel::Testing::PretendServer server;
+    TelemetryRecorder recorder;  // a start is recorded from its beginning, when there is no clock yet
+    recorder.SetRecording(true);
+    StartTelemetryProcessEvent::Raise("Startup", "service");
+    StartTelemetryProcessEvent::Raise("Startup", "service");  // it runs already
+    Frame::Step(0.25);
+    Main::OnUpdate().Raise();
+    EndTelemetryProcessEvent::Raise("Startup");
+    bool answered = false;
+    server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("route", NetworkRequestPriority::Alone)},
+                                                                                      [&](const auto&) { answered = true; }));
+    server.Run([&] { return answered; });
+    recorder.SetRecording(false);
+
+    std::map<std::string, std::vector<double>> seconds;
+    const Value trace = ParseJson(recorder.ToTraceEventFormatJson());
+    for (auto& event : trace["traceEvents"].As<std::vector<Value>>()) {
+        seconds[event["cat"].ToText().Str()].push_back(event["dur"].To<double>() / 1e6);
+    }
+    EXPECT_NEAR(seconds["service"].at(0), 0.25, 0.01);
+    EXPECT_EQ(seconds["service"].size(), 1u);
+    EXPECT_NEAR(seconds["frame-hang"].at(0), 0.25, 0.01);
+    EXPECT_EQ(seconds["network"].size(), 1u);
+
+    const auto again = TelemetryRecorder::FromTraceEventFormatJson(recorder.ToTraceEventFormatJson());
+    ASSERT_EQ(again.size(), recorder.Spans().size());
+    for (size_t i = 0; i < again.size(); ++i) {
+        EXPECT_EQ(again[i]->Label, recorder.Spans()[i]->Label);
+        EXPECT_NEAR(again[i]->EndTime, recorder.Spans()[i]->EndTime, 1e-5);
+    }
+}
+
+// What the server has switched on in an earlier run.
+TEST(Monitoring, WritesWhatItsSwitchesSay) {
+    Kindrel::Testing::PretendServer server;
+    CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
+    for (auto* name : {"Enabled", "RumEnabled", "CustomRumViewsEnabled", "CustomRumResourcesEnabled"}) PlayerPrefsProxy::PutInt(Concat("QD.Datadog.", name), 1);
+    PlayerPrefsProxy::PutFloat("QD.Datadog.RumSamplingRate", 100);
+    std::filesystem::remove_all(MonitoringService::Folder());
+    const auto monitoring = Make<MonitoringService>();
+    for (auto view : {NavigationViews::LOBBY_HOME, NavigationViews::LOBBY_STORE}) {
+        NavigationEvent change;
+        change.View = view;
+        DomainEvents::Raise(change);
+    }
+    DownloadEvent::Raise("https://pictures/1", 404, size_t(90), 0.5);
+    DownloadEvent::Raise("https://pictures/2", 200, size_t(90), 0.5);
+    monitoring->AddUserAction("play");  // is switched off
+    PlayerPrefsProxy::DeleteAll();
+
+    std::vector<std::string> lines;
+    for (auto& file : std::filesystem::directory_iterator(MonitoringService::Folder())) {
+        for (auto& line : Split(AsChars(*ReadFile(file.path())), "\n", true)) {
+            const Value said = ParseJson(line);
+            lines.push_back(Concat(said["kind"].ToText(), ' ', said["name"].ToText(), ' ', said["size"].ToText()));
+        }
+    }
+    EXPECT_EQ(lines, (std::vector<std::string>{"view custom:LOBBY_HOME ", "resource https://pictures/1 0", "resource https://pictures/2 90"}));
+}

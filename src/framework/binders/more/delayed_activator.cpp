@@ -1,0 +1,221 @@
+#include "framework/binders/more/delayed_activator.h"
+
+#include "engine/parts.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/geometry.h"
+
+namespace Harbix {
+
+// ---- An element ----
+
+void DelayedActivator::OnCreated() {
+    if (!_container && node->Parent()) _container = node->Parent()->GetInParents<DelayedActivatorContainer>();
+    if (!_tweener && _assignTweenerOnAwake) _tweener = node->Get<Tweener>();
+}
+
+void DelayedActivator::OnEnabled() {
+    _parentDelayedActivator = node->Parent() ? node->Parent()->GetInParents<DelayedActivator>() : nullptr;
+    if (!_container) return;
+    _container->Subscribe(*this);
+    if (_played) Complete();
+    else Reset();
+}
+
+void DelayedActivator::OnDisabled() {
+    if (_container) _container->Unsubscribe(*this);
+}
+
+int DelayedActivator::Key(Order order) const {
+    if (_playRightAfterParent) return FromParent(order);
+    switch (order) {
+        case Order::Base: return _baseOrder;
+        case Order::HierarchyIndex: return _orderFromHierarchy ? node->SiblingIndex() : 0;
+        case Order::External: return _order.GetValue<int>();
+        case Order::Parent: return FromParent(_orderFromParent);
+        default: return 0;
+    }
+}
+
+bool DelayedActivator::IsVisibleOnScreen() const {
+    if (!node->Rect()) return true;
+    float width = _displayService->Width(), height = _displayService->Height();
+    return Engine::Rect{-width / 2, -height / 2, width, height}.Overlaps(ToWorldRect(*node->Rect()));
+}
+
+bool DelayedActivator::Play() {
+    bool visible = IsVisibleOnScreen();
+    if (!visible) {
+        Complete();
+    } else if (_tweener) {
+        _played = true;
+        _tweener->StartTweeningSequence(-1);
+        _tweener->SetCompleteDelegate([this] { _onComplete.Raise(); });
+    }
+    bool heard = _tweener || _onPlay.HasObservers();
+    _onPlay.Raise();
+    return visible && heard;
+}
+
+void DelayedActivator::Complete() {
+    After(0, [this] {
+        if (!_tweener) return;
+        _played = true;
+        _onComplete.Raise();
+        _tweener->CompleteTweeningSequence();
+    });
+}
+
+void DelayedActivator::Reset() {
+    if (_tweener) {
+        _played = false;
+        _tweener->StartTweeningSequence(0);
+        _tweener->AffectTweenWithPercentage(0);
+        _tweener->StopTween(false);
+    }
+    _onReset.Raise();
+}
+
+void DelayedActivator::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _onPlay, _onReset, _onComplete);
+}
+
+void DelayedActivator::Describe(PartFields& f) {
+    PART_FIELDS(f, DelayedActivator, _order, _playRightAfterParent, _orderFromParent, _baseOrder, _orderFromHierarchy,
+        _container, _assignTweenerOnAwake, _tweener);
+}
+
+// ---- All of them ----
+
+void DelayedActivatorContainer::OnCreated() {
+    _dataSource.BindState([this](int state) {
+        if (state == (_dataSource.IsValue<bool>() ? 1 : _state)) Play(_allowRestartWhenFired);
+    });
+    _dataSource.Bind([this] { Play(_allowRestartWhenFired); });
+}
+
+void DelayedActivatorContainer::OnEnabled() {
+    if (!_playOnEnable || _playOnce || _playedOnce) return;
+    _completedPlaying = false;
+    Play(true);
+}
+
+void DelayedActivatorContainer::Subscribe(DelayedActivator& delayedActivator) {
+    _delayedTweens.push_back(&delayedActivator);
+    if (_isAnimating) {
+        _animationList.push_back(&delayedActivator);
+        _listWasModified = true;
+    }
+    if (_playedOnce && _playOnce && _completedPlaying) {
+        delayedActivator.Complete();
+    } else if (_playOnEnable) {
+        delayedActivator.Reset();
+        Play(false);
+    }
+}
+
+void DelayedActivatorContainer::Unsubscribe(DelayedActivator& delayedActivator) { std::erase(_delayedTweens, &delayedActivator); }
+
+void DelayedActivatorContainer::Play(bool reset) {
+    if ((_isAnimating && !_allowRestartWhenFired) || !node->ActiveInHierarchy()) return;
+    CancelCoroutine();
+    _completedPlaying = false;
+    _isAnimating = true;
+    _animationCoroutine = Start(PlayCoroutine(reset));
+}
+
+void DelayedActivatorContainer::CancelCoroutine() {
+    _animationCoroutine.Stop();
+    _isAnimating = false;
+}
+
+void DelayedActivatorContainer::Sort() {
+    _listWasModified = false;
+    std::erase(_animationList, nullptr);
+    std::ranges::stable_sort(_animationList, {}, [](auto& activator) { return activator->Keys(); });
+}
+
+Routine DelayedActivatorContainer::PlayCoroutine(bool reset) {
+    co_await Seconds(_initialDelay);
+    _playedOnce = true;
+    _animationList = _delayedTweens;
+    Sort();
+    if (reset) {
+        for (auto& activator : std::vector(_animationList)) {
+            if (activator) activator->Reset();
+        }
+    }
+    while (!_animationList.empty()) {
+        if (_listWasModified) Sort();
+        auto next = _animationList.front();
+        _animationList.erase(_animationList.begin());
+        if (next && !next->Played() && next->Play() && _childDelay > 0) co_await Seconds(_childDelay);
+    }
+    _isAnimating = false;
+    if (!_playOnce && !_forceTriggerCompleteAction) co_return;
+    _completedPlaying = true;
+    _onCompleteAllActivatorsObserver.InvokeAction();
+}
+
+void DelayedActivatorContainer::Describe(PartFields& f) {
+    PART_FIELDS(f, DelayedActivatorContainer, _dataSource, _state, _playOnEnable, _playOnce, _allowRestartWhenFired,
+        _forceTriggerCompleteAction, _childDelay, _initialDelay, _onCompleteAllActivatorsObserver);
+}
+
+// ---- Without a container ----
+
+namespace {
+
+enum class ActivationOptions : int32_t {
+    SiblingIndexAscending = 0,
+    SiblingIndexDescending = 1,  // 1 for the last
+    XPositionAscending = 2,
+    XPositionDescending = 3,
+    YPositionAscending = 4,
+    YPositionDescending = 5,
+};
+ENUM_NAMES(ActivationOptions, SiblingIndexAscending, SiblingIndexDescending, XPositionAscending, XPositionDescending, YPositionAscending,
+           YPositionDescending)
+
+// Raises its event so much later as there are siblings before it.
+class DelayedActivatorSimple final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, DelayedActivatorSimple, _activationDelay, _overrideDelayIndex, _activationOrder);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _onPlay, _onDisable);
+    }
+    void OnEnabled() override {
+        After(_activationDelay * float(GetDelayIndex()), [this] { _onPlay.Raise(); });
+    }
+    void OnDisabled() override { _onDisable.Raise(); }
+
+    int GetDelayIndex() const {
+        if (_overrideDelayIndex > 0) return int(_overrideDelayIndex);
+        int place = node->SiblingIndex();
+        if (!node->Parent() || _activationOrder == ActivationOptions::SiblingIndexAscending) return place;
+        auto siblings = node->Parent()->Children();
+        if (_activationOrder == ActivationOptions::SiblingIndexDescending) return int(siblings.size()) - place;
+        bool down = _activationOrder == ActivationOptions::XPositionDescending || _activationOrder == ActivationOptions::YPositionDescending;
+        auto along = [&](Node* sibling) {
+            Vec3 at = sibling->Place().WorldPosition();
+            return (_activationOrder < ActivationOptions::YPositionAscending ? at.x : at.y) * (down ? -1 : 1);
+        };
+        std::ranges::stable_sort(siblings, {}, along);
+        return int(std::ranges::find(siblings, node) - siblings.begin());
+    }
+    float _activationDelay = 1;         // for each place, in seconds
+    unsigned _overrideDelayIndex = 0;   // 0: none
+    ActivationOptions _activationOrder = ActivationOptions::SiblingIndexAscending;
+    ObservableEvent _onPlay, _onDisable;
+};
+
+}
+
+void RegisterDelayedActivators() {
+    REGISTER_PARTS(DelayedActivator, DelayedActivatorContainer, DelayedActivatorSimple);
+}
+
+}

@@ -1,0 +1,224 @@
+// Nodes that are placed in other ways than in rows: on a circle, in several columns, in another parent, slanted, or along with a
+// scroll view.
+#include "engine/layout.h"
+#include "engine/parts.h"
+#include "engine/scroll_rect.h"
+#include "framework/binders/register.h"
+#include "framework/binders/state_binder_base.h"
+#include "framework/mvvm/geometry.h"
+
+namespace Harbix {
+
+namespace {
+
+constexpr float turn = 2 * std::numbers::pi_v<float>;
+
+// Clockwise from the top.
+class CircularLayout final : public Component {
+public:
+    Property<float> Radius{this, 100};
+    Property<float> InitialDegree{this, 0};
+    bool RepositionObjectsOnEnable = true;
+
+    static void Describe(PartFields& f) {
+        f.Field("_radius", &CircularLayout::Radius);
+        f.Field("_initialDegree", &CircularLayout::InitialDegree);
+        PART_FIELDS(f, CircularLayout, RepositionObjectsOnEnable);
+    }
+    void OnPropertyChanged(const void* property) override {
+        Component::OnPropertyChanged(property);
+        if (property != &enabled && IsActiveAndEnabled()) RepositionObjects();
+    }
+
+private:
+    void OnEnabled() override {
+        if (RepositionObjectsOnEnable) RepositionObjects();
+    }
+    void OnChildrenChanged() override { RepositionObjects(); }
+    void RepositionObjects() {
+        auto children = node->Children();
+        std::erase_if(children, [](auto* child) { return !child->ActiveSelf(); });
+        for (size_t i = 0; i < children.size(); ++i) {
+            float angle = turn * (InitialDegree / 360 + float(i) / float(children.size()));
+            children[i]->Place().position = Vec3(Radius * std::sin(angle), Radius * std::cos(angle));
+        }
+    }
+};
+
+// ---- In another parent ----
+
+// Its nodes are in a holder while the state is on.
+class MoveLayoutBinder final : public StateBinderBase {
+public:
+    static void Describe(PartFields& f) {
+        StateBinderBase::Describe(f);
+        PART_FIELDS(f, MoveLayoutBinder, _activeHolder, _group, _children);
+    }
+    int Group() const { return _group; }
+    void SetHolder(Node* holder) {
+        _activeHolder = holder;
+        if (_lastState) Move();
+    }
+
+private:
+    void OnStart() override {
+        for (auto& child : _children) _inactiveHolders.push_back(child ? child->Parent() : nullptr);
+    }
+    void OnBind(bool state) override {
+        if (std::exchange(_lastState, state) != state) Move();
+    }
+    void Move() {
+        for (size_t i = 0; i < _inactiveHolders.size(); ++i) {
+            auto* holder = (_lastState ? _activeHolder : _inactiveHolders[i]).Get();
+            if (holder && _children[i]) _children[i]->SetParent(holder);
+        }
+    }
+    Weak<Node> _activeHolder;
+    int _group = 0;
+    std::vector<Weak<Node>> _children;
+    std::vector<Weak<Node>> _inactiveHolders;  // where each was at the start
+    bool _lastState = false;
+};
+
+// Offers its node as the holder of the group, while it is enabled.
+class MoveLayoutHolderBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, MoveLayoutHolderBinder, _group); }
+
+private:
+    void OnEnabled() override {
+        for (Node* above = node; above && !_parent; above = above->Parent()) {
+            for (auto* binder : above->GetAll<MoveLayoutBinder>()) {
+                if (!_parent && binder->Group() == _group) _parent = binder;
+            }
+        }
+        if (_parent) _parent->SetHolder(node);
+    }
+    void OnDisabled() override {
+        if (_parent) _parent->SetHolder(nullptr);
+        _parent = nullptr;
+    }
+    int _group = 0;
+    Weak<MoveLayoutBinder> _parent;
+};
+
+// ---- Slanted ----
+
+// Leans the sides of its node by these angles, in degrees: a turn, uneven scaling and a turn back, by three nodes around it.
+class Skewer final : public Component {
+public:
+    Property<float> skewX{this, 0}, skewY{this, 0};
+
+    static void Describe(PartFields& f) {
+        f.Field("_skewX", &Skewer::skewX);
+        f.Field("_skewY", &Skewer::skewY);
+    }
+    void OnPropertyChanged(const void* property) override {
+        Component::OnPropertyChanged(property);
+        UpdateSkewTransforms();
+    }
+
+private:
+    void OnStarted() override {
+        int place = node->SiblingIndex();
+        Node* outer = node->Parent();
+        for (int number : {3, 2, 1}) {
+            auto& around = Node::New(Concat(node->name, " (Skew Transform ", number, ")"), outer, node->Rect() != nullptr);
+            if (number == 3) around.SetSiblingIndex(place);
+            // Anchors within count as they did before.
+            if (around.Rect()) around.Rect()->Fill();
+            if (around.Rect() && outer && outer->Rect()) around.Rect()->pivot = *outer->Rect()->pivot;
+            _around[size_t(number) - 1] = outer = &around;
+        }
+        node->SetParent(outer, false);
+        UpdateSkewTransforms();
+    }
+    void OnLateTick() override {
+        if (Place()->position != _at) UpdateSkewTransforms();
+    }
+    void UpdateSkewTransforms() {
+        auto& [inner, middle, outer] = _around;
+        if (!inner || node->Parent() != inner.Get()) return;
+        _at = Place()->position;
+        float angle = (90 - skewX - skewY) / 2, radians = angle / 360 * turn, size = std::cos(radians) * std::numbers::sqrt2_v<float>;
+        inner->Place().position = -_at;
+        middle->Place().rotation = Vec3(0, 0, -45);
+        middle->Place().scale = Vec3(size, size, 1);
+        outer->Place().position = _at;
+        outer->Place().rotation = Vec3(0, 0, angle + skewY);
+        outer->Place().scale = Vec3(1, std::tan(radians), 1);
+    }
+    std::array<Weak<Node>, 3> _around;
+    Vec3 _at;
+};
+
+// ---- Along with a scroll view ----
+
+// Moves with the content of the scroll view above it, slower or faster.
+class RectTransformMatchPosition : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, RectTransformMatchPosition, _scrollRect, _horizontal, _parallaxAmount);
+    }
+
+protected:
+    virtual void OnDeltaIncreased(Vec3 delta) { (void)delta; }
+    static void Move(Transform& place, Vec3 way) { place.SetWorldPosition(place.WorldPosition() + way); }
+
+private:
+    void OnCreated() override {
+        if (!_scrollRect) _scrollRect = node->GetInParents<ScrollRect>();
+        if (!_scrollRect || !_scrollRect->content) {
+            enabled = false;
+            return;
+        }
+        _old = _scrollRect->content->WorldPosition();
+        Place()->SetWorldPosition(_old);
+    }
+    void OnLateTick() override {
+        if (!_scrollRect || !_scrollRect->content) return;
+        Vec3 now = _scrollRect->content->WorldPosition(), way = now - std::exchange(_old, now);
+        (_horizontal ? way.y : way.x) = 0;
+        if (way == Vec3()) return;
+        Move(*Place(), way * _parallaxAmount);
+        OnDeltaIncreased(way);
+    }
+    Weak<ScrollRect> _scrollRect;  // none: the nearest above
+    bool _horizontal = false;
+    float _parallaxAmount = 1;
+    Vec3 _old;
+};
+
+struct ParallaxItem {
+    Weak<RectTransform> Item;
+    float ParallaxAmount = 1;
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, ParallaxItem, Item, ParallaxAmount);
+    }
+};
+
+// Takes others along, each in its own way.
+class ParallaxManager final : public RectTransformMatchPosition {
+public:
+    static void Describe(PartFields& f) {
+        RectTransformMatchPosition::Describe(f);
+        PART_FIELDS(f, ParallaxManager, _parallaxItems);
+    }
+
+private:
+    void OnDeltaIncreased(Vec3 delta) override {
+        for (auto& [item, amount] : _parallaxItems) {
+            if (item) Move(*item, delta * amount);
+        }
+    }
+    std::vector<ParallaxItem> _parallaxItems;
+};
+
+}
+
+void RegisterPlacements() {
+    REGISTER_PARTS(CircularLayout, MoveLayoutBinder, MoveLayoutHolderBinder, Skewer, RectTransformMatchPosition,
+        ParallaxManager);
+}
+
+}

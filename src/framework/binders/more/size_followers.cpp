@@ -1,0 +1,240 @@
+// Rectangles that follow the screen, its safe area, or other rectangles.
+#include "engine/camera.h"
+#include "engine/canvas.h"
+#include "engine/layout.h"
+#include "engine/parts.h"
+#include "engine/renderer.h"
+#include "engine/scroll_rect.h"
+#include "framework/binders/register.h"
+#include "framework/binders/screen_follower.h"
+#include "framework/mvvm/geometry.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- The screen ----
+
+// As large as the safe area, and there.
+class RectTransformScreenResize final : public ScreenFollower {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, RectTransformScreenResize, _ignoreSafeArea); }
+
+private:
+    void OnResize(const IDisplayService& display) override {
+        auto safe = display.SafeArea();
+        if (!_ignoreSafeArea) Rect()->position = Vec3((safe.LeftMargin - safe.RightMargin) / 2, (safe.BottomMargin - safe.TopMargin) / 2);
+        Rect()->sizeDelta = _ignoreSafeArea ? Vec2{display.Width(), display.Height()} : Vec2{safe.Width, safe.Height};
+    }
+    bool _ignoreSafeArea = false;
+};
+
+// Reaches out of the safe area again, to the edges of the screen.
+class RectTransformSafeAreaScreenResize final : public ScreenFollower {
+public:
+    enum class StretchType : int32_t { VERTICAL = 0, HORIZONTAL = 1, FULL = 2, BOTTOM = 3, TOP = 4, LEFT = 5, RIGHT = 6, VERTICAL_REVERSE = 7 };
+
+    static void Describe(PartFields& f);
+
+private:
+    void OnResize(const IDisplayService& display) override {
+        using enum StretchType;
+        auto safe = display.SafeArea();
+        auto one = [this](std::initializer_list<StretchType> types) { return std::ranges::find(types, _strechType) != types.end(); };
+        float way = _strechType == VERTICAL_REVERSE ? -1 : 1;  // back in
+        if (one({VERTICAL, FULL, TOP, VERTICAL_REVERSE})) SetAxis(Rect()->offsetMax, &Vec2::y, safe.TopMargin * way);
+        if (one({VERTICAL, FULL, BOTTOM, VERTICAL_REVERSE})) SetAxis(Rect()->offsetMin, &Vec2::y, -safe.BottomMargin * way);
+        if (one({HORIZONTAL, FULL, LEFT})) SetAxis(Rect()->offsetMin, &Vec2::x, -safe.LeftMargin);
+        if (one({HORIZONTAL, FULL, RIGHT})) SetAxis(Rect()->offsetMax, &Vec2::x, safe.RightMargin);
+    }
+    StretchType _strechType = StretchType::VERTICAL;
+};
+ENUM_NAMES(RectTransformSafeAreaScreenResize::StretchType, VERTICAL, HORIZONTAL, FULL, BOTTOM, TOP, LEFT, RIGHT, VERTICAL_REVERSE)
+void RectTransformSafeAreaScreenResize::Describe(PartFields& f) {
+    PART_FIELDS(f, RectTransformSafeAreaScreenResize, _strechType);
+}
+
+class SafeAreaResizeBinder final : public ScreenFollower {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, SafeAreaResizeBinder, _stretchTop, _stretchBottom);
+    }
+
+private:
+    void OnResize(const IDisplayService& display) override {
+        if (_stretchTop) SetAxis(Rect()->offsetMax, &Vec2::y, display.SafeArea().TopMargin);
+        if (_stretchBottom) SetAxis(Rect()->offsetMin, &Vec2::y, -display.SafeArea().BottomMargin);
+    }
+    bool _stretchTop = true, _stretchBottom = true;
+};
+
+// ---- Other rectangles ----
+
+// Scales its node so that it fits into the parent.
+class UIModifyScaleToFitParent final : public Component {
+public:
+    enum class AspectRatioType : int32_t { Unconstraint = 0, MinimumSize = 1, MaximumSize = 2, YConstraintToX = 3, XConstraintToY = 4 };
+
+    static void Describe(PartFields& f);
+
+private:
+    void OnEnabled() override { UpdateRect(); }
+    void OnRectChanged() override { UpdateRect(); }
+    void OnLateTick() override {
+        if (ParentSize() != _fitted) UpdateRect();
+    }
+    Vec2 ParentSize() const {
+        auto* parent = node->Parent() ? node->Parent()->Rect() : nullptr;
+        return parent ? parent->Size() : Vec2();
+    }
+    void UpdateRect() {
+        _fitted = ParentSize();
+        auto fit = [this](float space, float size) { return size > 0 && space > _padding ? (space - _padding) / size : 0; };
+        float x = fit(_fitted.x, Rect()->Size().x), y = fit(_fitted.y, Rect()->Size().y);
+        constexpr float none = 0.00001f;
+        if (x <= none) x = y;
+        if (y <= none) y = x;
+        if (x <= none) x = y = _defaultScale;
+        switch (_keepAspectRatio) {
+            case AspectRatioType::MinimumSize: x = y = std::min(x, y); break;
+            case AspectRatioType::MaximumSize: x = y = std::max(x, y); break;
+            case AspectRatioType::XConstraintToY: x = y; break;
+            case AspectRatioType::YConstraintToX: y = x; break;
+            default: break;
+        }
+        if (_scaleWhenLarger && std::min(x, y) >= _defaultScale) x = y = _defaultScale;
+        Place()->scale = Vec3(x, y, 1);
+    }
+    AspectRatioType _keepAspectRatio = AspectRatioType::Unconstraint;
+    bool _scaleWhenLarger = true;  // never beyond the default scale
+    float _defaultScale = 1, _padding = 0;
+    Vec2 _fitted;
+};
+ENUM_NAMES(UIModifyScaleToFitParent::AspectRatioType, Unconstraint, MinimumSize, MaximumSize, YConstraintToX, XConstraintToY)
+void UIModifyScaleToFitParent::Describe(PartFields& f) {
+    PART_FIELDS(f, UIModifyScaleToFitParent, _keepAspectRatio, _scaleWhenLarger, _defaultScale, _padding);
+}
+
+// Gives another rectangle the size of its own: a bubble around a text.
+class RectTransMatchSize final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, RectTransMatchSize, _rectTransformToChange, _ignoreScale, _affectWidth, _clampWidth, _extraWidth,
+            _affectHeight, _clampHeight, _extraHeight, _clampBefore, _nonNegativeSelf, _onlyIncrease,
+            _forceTargetReactivation);
+    }
+
+private:
+    void OnEnabled() override { UpdateRect(); }
+    void OnRectChanged() override { UpdateRect(); }
+    void OnLateTick() override { UpdateRect(); }
+
+    void UpdateRect() {
+        auto* target = _rectTransformToChange.Get();
+        if (!target) return;
+        Vec2 size = target->sizeDelta;
+        if (_affectWidth) size.x = Match(Rect()->Size().x, &Vec3::x, _clampWidth, _extraWidth, size.x, _collapsedWidth);
+        if (_affectHeight) size.y = Match(Rect()->Size().y, &Vec3::y, _clampHeight, _extraHeight, size.y, _collapsedHeight);
+        if ((size - *target->sizeDelta).Length() < 1e-5f) return;
+        target->sizeDelta = size;
+        if (!_forceTargetReactivation || !target->node.ActiveSelf()) return;
+        target->node.SetActive(false);
+        target->node.SetActive(true);
+    }
+    float Match(float own, float Vec3::*axis, Vec2 limits, float extra, float now, bool& collapsed) {
+        // A rectangle that is turned inside out is not seen.
+        if (!_ignoreScale && _nonNegativeSelf && std::exchange(collapsed, own < 0) != collapsed) SetAxis(Place()->scale, axis, collapsed ? 0 : 1);
+        float scale = _ignoreScale ? 1 : (*Place()->scale).*axis;
+        float size = own * scale;
+        if (_clampBefore) size = Clamp(size, limits, now);
+        return Clamp(size + extra, limits, now);
+    }
+    float Clamp(float size, Vec2 limits, float now) const {
+        if (limits.y > 0) size = std::min(size, limits.y);
+        size = std::max(size, limits.x);
+        return _onlyIncrease ? std::max(size, now) : size;
+    }
+    Weak<RectTransform> _rectTransformToChange;
+    bool _ignoreScale = false;
+    bool _affectWidth = false, _affectHeight = false;
+    Vec2 _clampWidth, _clampHeight;  // least and most; a most of 0: any
+    float _extraWidth = 0, _extraHeight = 0;
+    bool _clampBefore = false, _nonNegativeSelf = false, _onlyIncrease = false;
+    bool _collapsedWidth = false, _collapsedHeight = false;
+    bool _forceTargetReactivation = false;  // so that its own components begin anew
+};
+
+// A part of the size of something above it.
+class FlexibleLayoutElement final : public Component {
+public:
+    enum class FlexibleTarget : int32_t { SCROLL_VIEWPORT = 0, SCROLL_CONTENT = 1, SCROLL_ROOT = 2, PARENT = 3, CANVAS = 4, SCREEN = 5 };
+
+    static void Describe(PartFields& f);
+
+private:
+    void OnCreated() override {
+        if (!node->Rect()) return Log::Warn("FlexableLayoutElement::Arrange - No rect transform on self.");
+        _reference = GetTarget();
+        if (!_reference) return Log::Warn("FlexableLayoutElement::Arrange - No rect transform on parent.");
+        Arrange();
+    }
+    void OnLateTick() override {
+        if (_reference && _reference->Size() != _seen) Arrange();
+    }
+    RectTransform* GetTarget() const {
+        auto* scroll = node->GetInParents<ScrollRect>();
+        auto rectOf = [](Component* part) { return part ? part->node->Rect() : nullptr; };
+        switch (_target) {
+            case FlexibleTarget::SCROLL_VIEWPORT: return scroll ? &scroll->View() : nullptr;
+            case FlexibleTarget::SCROLL_CONTENT: return scroll ? scroll->content.Get() : nullptr;
+            case FlexibleTarget::SCROLL_ROOT: return rectOf(scroll);
+            case FlexibleTarget::CANVAS: return rectOf(node->GetInParents<Canvas>());
+            case FlexibleTarget::SCREEN: return rectOf(node->GetInParents<RectTransformScreenResize>());
+            default: return node->Parent() ? node->Parent()->Rect() : nullptr;
+        }
+    }
+    void Arrange() {
+        _seen = _reference->Size();
+        float width = _seen.x * _width, height = _seen.y * _height;
+        if (_isWidth) Rect()->SetSizeKeepingAnchors(0, width);
+        if (_isHeight) Rect()->SetSizeKeepingAnchors(1, height);
+        if (_layoutElement && _isWidth) _layoutElement->preferredWidth = width;
+        if (_layoutElement && _isHeight) _layoutElement->preferredHeight = height;
+    }
+    bool _isWidth = false, _isHeight = false;
+    float _width = 1, _height = 1;
+    FlexibleTarget _target = FlexibleTarget::SCROLL_VIEWPORT;
+    Weak<LayoutElement> _layoutElement;
+    Weak<RectTransform> _reference;
+    Vec2 _seen;
+};
+ENUM_NAMES(FlexibleLayoutElement::FlexibleTarget, SCROLL_VIEWPORT, SCROLL_CONTENT, SCROLL_ROOT, PARENT, CANVAS, SCREEN)
+void FlexibleLayoutElement::Describe(PartFields& f) {
+    PART_FIELDS(f, FlexibleLayoutElement, _isWidth, _width, _isHeight, _height, _target, _layoutElement);
+}
+
+// A sprite of the scene fills its node's rectangle.
+class SpriteRendererRectTransform final : public Component {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    void OnEnabled() override { UpdateScale(); }
+    void OnRectChanged() override { UpdateScale(); }
+    void UpdateScale() {
+        auto* renderer = node->Get<SpriteRenderer>();
+        if (!renderer || !*renderer->sprite) return;
+        Vec2 sprite = (*renderer->sprite)->Size(), size = Rect()->Size();
+        if (sprite.x > 0 && sprite.y > 0) Place()->scale = Vec3(size.x / sprite.x, size.y / sprite.y, 1);
+    }
+};
+
+}
+
+void RegisterSizeFollowers() {
+    REGISTER_PARTS(RectTransformScreenResize, RectTransformSafeAreaScreenResize, SafeAreaResizeBinder,
+        UIModifyScaleToFitParent, RectTransMatchSize, FlexibleLayoutElement, SpriteRendererRectTransform);
+}
+
+}

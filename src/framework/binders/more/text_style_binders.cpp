@@ -1,0 +1,227 @@
+// Binders for how texts look, and rectangles that follow the size of a text.
+#include "engine/app.h"
+#include "engine/gradient.h"
+#include "engine/label.h"
+#include "engine/layout.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/register.h"
+#include "framework/mvvm/geometry.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+// ---- Colours and pictures ----
+
+class TextGradientBinder final : public Aimed<Component, Label> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_component");
+        PART_FIELDS(f, TextGradientBinder, _topLeft, _topRight, _bottomLeft, _bottomRight);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        if (!_target) return;
+        _target->useGradient = true;
+        for (auto& [source, corner] : {std::pair{&_topLeft, &CornerColors::topLeft}, {&_topRight, &CornerColors::topRight},
+                                       {&_bottomLeft, &CornerColors::bottomLeft}, {&_bottomRight, &CornerColors::bottomRight}}) {
+            source->Bind<Color>([this, corner](Color color) {
+                CornerColors colors = _target->gradient;
+                colors.*corner = color;
+                _target->gradient = colors;
+            });
+        }
+    }
+    ObserverOf<Color> _topLeft, _topRight, _bottomLeft, _bottomRight;
+};
+
+// The pictures that the text may show.
+class TextSpriteAssetConfigBinder final : public Aimed<Component, Label> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_target");
+        PART_FIELDS(f, TextSpriteAssetConfigBinder, _spriteAssetConfig);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        _spriteAssetConfig.Bind<Ref<AssetConfig>>([this](const Ref<AssetConfig>& config) {
+            if (!config || !config->IsValid()) return;
+            _load = _assets->LoadAsset<SpriteSet>(*config, [this](auto& sprites) {
+                if (sprites && _target) _target->spriteSet = sprites;
+            }, AssetContext::GetParentContext(*this));
+        });
+    }
+    ObserverOf<Ref<AssetConfig>> _spriteAssetConfig;
+    Service<IAssetService> _assets;
+    Connection _load;
+};
+
+// ---- Sizes and places that follow a text, late in each frame ----
+
+// A background as wide as the text of another node, within limits.
+class TextBackgroundBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, TextBackgroundBinder, _text, _extraWidth, _minWidth, _fitInside);
+    }
+
+private:
+    void OnLateTick() override {
+        if (!_text) return;
+        float width = std::max(_text->RenderedSize().x + _extraWidth, _minWidth);
+        if (_fitInside) width = std::min(width, _fitInside->Size().x);
+        if (width != Rect()->Size().x) Rect()->SetSizeKeepingAnchors(0, width);
+    }
+    Weak<Label> _text;
+    float _extraWidth = 0, _minWidth = 0;
+    Weak<RectTransform> _fitInside;
+};
+
+// The label's own rectangle takes the size of what it says.
+class TextAffectRectTransformSize final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, TextAffectRectTransformSize, _affectWidth, _minWidth, _maxWidth, _affectHeight);
+    }
+
+private:
+    void OnLateTick() override {
+        auto* label = node->Get<Label>();
+        if (!label) return;
+        if (_affectWidth) {
+            float width = _maxWidth > 0 ? std::min(_maxWidth, label->PreferredSize().x) : label->RenderedSize().x;
+            Resize(0, std::max(width, _minWidth));
+        }
+        if (_affectHeight) Resize(1, label->RenderedSize().y);
+    }
+    void Resize(int axis, float size) {
+        Vec2 now = Rect()->Size();
+        if (std::abs(size - (axis == 0 ? now.x : now.y)) >= 0.1f) Rect()->SetSizeKeepingAnchors(axis, size);
+    }
+    bool _affectWidth = false, _affectHeight = false;
+    float _minWidth = 0;
+    float _maxWidth = 0;  // wider texts are wrapped there; 0: no limit
+};
+
+// An icon beside the text of a neighbour: to its left when it has its pivot there, else to its right.
+class PositionNextToText final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, PositionNextToText, _text, _margin);
+    }
+
+private:
+    void OnLateTick() override {
+        if (!_text) return;
+        auto bounds = _text->TextBounds();
+        float way = Rect()->pivot->x != 0 ? -1 : 1;
+        float x = _text->Place()->position->x + bounds.Center().x + way * (bounds.width / 2 + _margin);
+        if (Rect()->anchoredPosition->x != x) SetAxis(Rect()->anchoredPosition, &Vec2::x, x);
+    }
+    Weak<Label> _text;
+    float _margin = 0;
+};
+
+// ---- Letters that come one after the other ----
+
+// Each grows out of its middle, and a little beyond its size first.
+class TMPTextScaler final : public MeshModifier {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, TMPTextScaler, _delay, _interval, _animationDurationPerChar, _strenght, _useCustomCurve,
+            _customCurve, _reset);
+        f.Check(&TMPTextScaler::Check);
+    }
+
+private:
+    void OnCreated() override {
+        _reset.Bind([this] { PlayAnimation(); });
+        _reset.BindEnum([this](int) { PlayAnimation(); });
+    }
+    void OnEnabled() override { PlayAnimation(); }
+    void PlayAnimation() {
+        _elapsed = -_delay;
+        _playing = true;
+        Show();
+    }
+    void OnTick() override {
+        if (!_playing || Time::SmoothDelta() >= 0.5f) return;  // a screen was being loaded
+        _elapsed += Time::SmoothDelta();
+        float last = _interval * std::max(0.f, float(OwnLabel().Characters().size()) - 1);
+        _playing = _elapsed < last + _animationDurationPerChar;
+        Show();
+    }
+    void Modify(VertexBuffer& mesh) override {
+        if (!_playing) return;
+        float begins = 0;
+        for (auto& character : OwnLabel().Characters()) {
+            float size = Size(std::clamp((_elapsed - begins) / _animationDurationPerChar, 0.f, 1.f));
+            begins += _interval;
+            if (!character.visible) continue;
+            std::span corners(&mesh.vertices.at(character.firstVertex), 4);
+            Vec3 middle = Lerp(corners[0].position, corners[2].position, 0.5f);
+            for (auto& corner : corners) corner.position = Lerp(middle, corner.position, size);
+        }
+    }
+    float Size(float part) const {
+        if (_useCustomCurve) return _customCurve.Evaluate(part);
+        float x = part - 1;
+        return x * x * ((_strenght + 1) * x + _strenght) + 1;
+    }
+    void Show() { OwnLabel().MarkDirty(); }
+    Label& OwnLabel() const { return *node->Get<Label>(); }
+    void Check() const {
+        if (!node->Get<Label>()) throw FormatError("its node has no Label");
+    }
+
+    float _delay = 0, _interval = 0.06f;      // seconds before the first letter, and from one to the next
+    float _animationDurationPerChar = 0.3f;
+    float _strenght = 3.5f;                   // how far beyond
+    bool _useCustomCurve = false;
+    Curve _customCurve;                           // from 0 to 1
+    ObserverOf<ObservableEvent, AnyEnum> _reset;  // starts it anew
+    float _elapsed = 0;
+    bool _playing = false;
+};
+
+// As large as its text, within limits; what stands around the text follows.
+class TMPContextSizeFitter final : public SizeFitter {
+public:
+    static void Describe(PartFields& f) {
+        SizeFitter::Describe(f);
+        PART_FIELDS(f, TMPContextSizeFitter, _rectTransformToFit, _padding, _maxWidth, _maxHeight);
+    }
+    Vec2 SetTextAndFit(const Text& text) {
+        if (auto* label = node->Get<Label>()) label->text = text;
+        for (int axis : {0, 1}) LayoutAxis(axis);
+        return _rectTransformToFit ? _rectTransformToFit->Size() : Rect()->Size();
+    }
+    void LayoutAxis(int axis) override {
+        SizeFitter::LayoutAxis(axis);
+        auto along = [axis](Vec2 size) { return axis == 0 ? size.x : size.y; };
+        float most = axis == 0 ? _maxWidth : _maxHeight, size = along(Rect()->Size());
+        if (most > 0 && size > most) Rect()->SetSizeKeepingAnchors(axis, size = most);
+        if (_rectTransformToFit) _rectTransformToFit->SetSizeKeepingAnchors(axis, size + (axis == 0 ? _padding.left + _padding.right : _padding.bottom + _padding.top));
+    }
+
+private:
+    Weak<RectTransform> _rectTransformToFit;
+    Edges _padding;
+    float _maxWidth = -1, _maxHeight = -1;  // 0 or less: any
+};
+
+}
+
+void RegisterTextStyleBinders() {
+    Follows("TextAlphaBinder", "_dataSource", "_component", [](Label& label, float alpha) { label.color = label.color->WithAlpha(alpha); });
+    REGISTER_PARTS(TextGradientBinder, TextSpriteAssetConfigBinder, TextBackgroundBinder,
+        TextAffectRectTransformSize, PositionNextToText, TMPTextScaler, TMPContextSizeFitter);
+}
+
+}

@@ -1,0 +1,154 @@
+// What places the parts of a page: cards in columns, and a column that has a neighbour in a wide window.
+#include "engine/layout.h"
+#include "engine/parts.h"
+#include "framework/binders/register.h"
+#include "framework/binders/screen_follower.h"
+#include "framework/mvvm/geometry.h"
+
+namespace Harbix {
+
+namespace {
+
+// Children of one width, in as many columns as its own holds; each goes where most room is left, from the top.
+class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
+public:
+    static void Describe(PartFields& f) {
+        f.Field("spacing", &TileGrid::_spacing);
+        f.Field("tileWidth", &TileGrid::_tileWidth);
+        f.Field("mostColumns", &TileGrid::_mostColumns);
+        f.Field("fullRows", &TileGrid::_fullRows);
+    }
+
+private:
+    struct Spot {
+        Node* tile;
+        float left, top, height;
+        size_t span;  // in columns
+    };
+    std::vector<Spot> Arrange() const {
+        std::vector<Spot> spots;
+        size_t wanted = 0;
+        for (Node* tile : Tiles()) {
+            const float height = IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
+            spots.push_back({tile, 0, 0, height, _tileWidth > 0 ? Columns(tile->Rect()->Size().x, _tileWidth) : 1});
+            wanted += spots.back().span;
+        }
+        if (spots.empty()) return spots;
+        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x, step = tileWidth + _spacing;
+        size_t columns = Columns(Rect()->Size().x, tileWidth);
+        const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
+        if (!_fullRows) columns = std::min(columns, wanted);
+        if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
+        const float margin = _fullRows ? 0 : (Rect()->Size().x + _spacing - step * float(columns)) / 2;
+        std::vector<float> bottoms(columns);
+        for (auto& spot : spots) {
+            spot.span = std::min(spot.span, columns);
+            auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
+            size_t best = 0;
+            for (size_t column = 1; column + spot.span <= columns; ++column) {
+                if (top(column) < top(best)) best = column;
+            }
+            spot.left = margin + step * float(best);
+            spot.top = top(best);
+            std::fill_n(&bottoms[best], spot.span, spot.top + spot.height + _spacing);
+        }
+        return spots;
+    }
+    std::vector<Node*> Tiles() const {
+        auto tiles = node->Children();
+        std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
+        return tiles;
+    }
+    size_t Columns(float width, float tileWidth) const {
+        return size_t(std::clamp((width + _spacing + 1) / (tileWidth + _spacing), 1.f, float(_mostColumns)));
+    }
+    static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
+    static bool IsAsHighAsItsContent(Node& tile) { return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y; }
+
+    std::optional<float> NaturalSize(int axis) override {
+        if (axis == 0) return std::nullopt;
+        float height = 0;
+        for (auto& spot : Arrange()) height = std::max(height, spot.top + spot.height);
+        return height;
+    }
+    void LayoutAxis(int axis) override {
+        if (axis == 0) return SetWidths();
+        for (auto& spot : Arrange()) {
+            spot.tile->Rect()->SetSpan(0, spot.left, spot.tile->Rect()->Size().x);
+            spot.tile->Rect()->SetSpan(1, Rect()->Size().y - spot.top - spot.height, spot.height);
+        }
+    }
+    void SetWidths() {
+        if (_tileWidth <= 0) return;
+        const auto tiles = Tiles();
+        const size_t columns = Columns(Rect()->Size().x, _tileWidth);
+        const Node* longest = Longest(tiles);
+        for (Node* tile : tiles) {
+            auto* element = tile->Get<LayoutElement>();
+            const float flexible = element ? *element->flexibleWidth : -1;
+            const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 || (flexible != 0 && tile == longest) ? std::max<size_t>(columns - 1, 1) : 1;
+            tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + _spacing) - _spacing);
+        }
+    }
+    // Of several shelves the one that holds more than all the others together, if it is many.
+    static Node* Longest(const std::vector<Node*>& shelves) {
+        constexpr size_t many = 6;
+        size_t most = 0, all = 0;
+        Node* longest = nullptr;
+        for (Node* shelf : shelves) {
+            const size_t tiles = TilesOn(*shelf);
+            all += tiles;
+            if (tiles > most) most = tiles, longest = shelf;
+        }
+        return most >= many && 2 * most > all ? longest : nullptr;
+    }
+    static size_t TilesOn(Node& shelf, int depth = 2) {
+        size_t tiles = 0;
+        for (Node* child : shelf.Children()) {
+            if (!child->ActiveSelf()) continue;
+            if (child->Get<TileGrid>()) tiles += size_t(std::ranges::count_if(child->Children(), [](Node* tile) { return tile->ActiveSelf(); }));
+            else if (depth > 0) tiles += TilesOn(*child, depth - 1);
+        }
+        return tiles;
+    }
+    void OnEnabled() override { node->SetArranges(1); }
+    void OnDisabled() override { node->SetArranges(-1); }
+    void OnChildrenChanged() override { Layout::Changed(*node); }
+
+    float _spacing = 0;
+    float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
+    int _mostColumns = 99;   // a page that holds little stays together in a very wide window
+    bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
+};
+
+// A column of a page that stands elsewhere in a wide window, where it has a neighbour: so much further to the right, and at these
+// distances from its parent's edges.
+class WidePlace final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, WidePlace, _right, _top, _bottom, _neighbour); }
+
+private:
+    void OnCreated() override { _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y}, _edges = {Rect()->offsetMin->y, Rect()->offsetMax->y}; }
+    void OnTick() override {
+        const bool isWide = IsWide(*_display.Get()) && (!_neighbour || _neighbour->ActiveSelf());
+        if (std::exchange(_isWide, isWide) == isWide) return;
+        const float way = isWide ? 1 : -1;  // it may have been moved otherwise, too
+        Vec2 lower{_right, 0}, upper{_right, 0};
+        if (_bottom >= 0) lower.y = _bottom - _edges.x, SetAxis(Rect()->anchorMin, &Vec2::y, isWide ? 0 : _anchors.x);
+        if (_top >= 0) upper.y = -_top - _edges.y, SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
+        Rect()->offsetMin += lower * way;
+        Rect()->offsetMax += upper * way;
+    }
+
+    float _right = 0, _top = -1, _bottom = -1;  // below 0: as in a narrow window
+    Weak<Node> _neighbour;                      // if given, only while it is active
+    Vec2 _anchors, _edges;                      // lower and upper, in a narrow window
+    bool _isWide = false;
+    Service<IDisplayService> _display;
+};
+
+}
+
+void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace); }
+
+}

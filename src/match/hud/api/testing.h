@@ -1,0 +1,20 @@
+// For tests: no hints.
+#pragma once
+#include "match/hud/api/hint_service.h"
+
+namespace Lexaro {
+
+struct QuietHints : IHintService {
+    bool HintsReady() const override { return false; }
+    bool Running() const override { return false; }
+    bool DependsOn(const Text& /*trigger*/) const override { return false; }
+    bool Whitelisted(const Text& /*trigger*/) const override { return false; }
+    void QueueHint(const Text& /*trigger*/, bool /*remove*/) override {}
+    bool CheckHint(const Text& /*trigger*/, bool /*ignoreRules*/) override { return false; }
+    void DisplayHint(HintRequest) override {}
+    bool Stop(bool /*force*/) override { return false; }
+    void Update() override {}
+    void TeardownStart() override {}
+};
+
+}

@@ -1,0 +1,69 @@
+#include "match/hud/blank_tile_vm.h"
+
+#include "framework/shell/api/trigger_service.h"
+#include "match/core/tile_model.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using enum BLANK_TILE_STATES;
+
+void BlankTileVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _state, _buttonClose, _stateComplete, _blankTileMenuLetters);
+}
+
+void BlankTileVM::OnCreated() {
+    _buttonClose.Set({this, &BlankTileVM::PressedButtonClose});
+    _stateComplete.Set([this] { ChangeState(IsOpen() ? OPENED : CLOSED); });
+}
+
+void BlankTileVM::Bind(const BoardModel& board) {
+    _blankTileMenuLetters.Clear();
+    for (auto& letter : GetMenuLetterArray(board, false, false)) {
+        letter->Select = {this, &BlankTileVM::OnBlankTilePressed};
+        _blankTileMenuLetters.Add(letter);
+    }
+}
+
+void BlankTileVM::RegisterCallbacks(Action<const CountModel&> selected, Action<> onClose) {
+    _selectedTile = std::move(selected);
+    _onClose = std::move(onClose);
+}
+
+void BlankTileVM::ChangeState(BLANK_TILE_STATES state) {
+    if (state == _state) return;
+    _state.Set(state);
+    if (state == OPEN) Service<ITriggerService>()->CheckTrigger("ENTER_BLANK_TILE_SELECT");
+    if (state == SELECTED_A_TILE) ChangeState(CLOSE);
+    if (state != CLOSED) return;
+    if (auto tile = std::exchange(BlankTile, nullptr)) {
+        tile->SetVisualState(tile->IsBoard() ? TileVisualState::PLACING : TileVisualState::DEFAULT_RACK);
+        tile->SetHighlight(false);
+        tile->CancelTappyTapVisualState();
+    }
+    if (_onClose) _onClose();
+}
+
+bool BlankTileVM::Choose(const Text& letter) {
+    if (!IsOpen()) return false;
+    for (auto choice : _blankTileMenuLetters) {
+        if (choice->letter == letter) return OnBlankTilePressed(*choice), true;
+    }
+    return true;
+}
+
+void BlankTileVM::OnBlankTilePressed(const CountModel& letter) {
+    if (!IsOpen()) return;
+    if (_selectedTile) _selectedTile(letter);
+    ChangeState(SELECTED_A_TILE);
+}
+
+// A blank that came from another square has lost its letter on the way, so it can't go back there.
+void BlankTileVM::PressedButtonClose() {
+    if (!IsOpen()) return;
+    if (BlankTile && BlankTile->UndoLayer == TileLayer::RACK) BlankTile->UndoMove(TileAnimationType::ANIMATE);
+    else if (BlankTile) BlankTile->RecallToRack(TileAnimationType::ANIMATE);
+    ChangeState(CLOSE);
+}
+
+}

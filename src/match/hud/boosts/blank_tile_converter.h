@@ -1,0 +1,73 @@
+// The booster that makes a blank of one of the player's tiles: a panel with a rack of one place.
+#pragma once
+#include "match/hud/boosts/boost_model.h"
+#include "match/hud/tile_swap.h"
+#include "match/board/manager/panel.h"
+
+namespace Lexaro {
+
+class BlankTileConverterModel : public ModelBase {
+public:
+    Ref<TileModel> Tile;  // in the panel's place, or null
+    Ref<LexaroBoostModel> BoostModel;
+
+    void Refresh(Ref<TileModel> tile);
+    void ReturnSelectedTile();
+};
+
+class BlankTileConverterVM final : public ViewModel<BlankTileConverterModel> {
+public:
+    enum class MessageType : int32_t { SELECT_TILE = 0, SPECIAL_SELECTED = 1, BLANK_SELECTED = 2 };
+
+    struct Callbacks {
+        Action<> beforeClose, onSwap;
+    };
+
+    static AssetConfig Asset() { return {"Lexaro_BlankTileSwap", "gamemodes/adventures/prefabs.ab"}; }
+    static void Describe(PartFields& f);
+
+    void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
+    void ChangeState(TileSwapStates state);  // the view goes on from INTRO to IDLE, and from OUTRO to HIDDEN
+    TileSwapStates State() const { return _state; }
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnModelBind() override;
+    void OnModelUpdate() override;
+    void NextState();
+    void OnCloseClick();
+    void OnConvertClick();
+
+    Observable<TileSwapStates> _state;
+    Observable<TileSwapVM::CostType> _costType;
+    Observable<Text> _iacCost;
+    Observable<MessageType> _messageType;
+    Observable<bool> _convertActive;
+    Observable<Action<>> _close, _convert, _nextState;
+
+    Weak<GridLayout3D> _rackGrid;
+    Callbacks _callbacks;
+};
+
+// Runs that panel on a board.
+class BlankTileConversion : public Tracked {
+public:
+    BlankTileConversion(IBoardManager& manager, Node& panels) : _manager(manager), _panels(&panels) {}
+
+    void Open(const Ref<LexaroBoostModel>& boost);
+    bool Close();  // whether it was open
+    void Unload();
+
+private:
+    void Show(BlankTileConverterVM& panel);
+    void WillClose();
+    void Convert();
+
+    IBoardManager& _manager;
+    Weak<Node> _panels;
+    const Ref<BlankTileConverterModel> _model = Make<BlankTileConverterModel>();
+    Panel<BlankTileConverterVM> _panel;
+    Connections _whileOpen;
+};
+
+}

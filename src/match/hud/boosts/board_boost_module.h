@@ -1,0 +1,62 @@
+// Carries out the boosters of the match on the screen: every press of their buttons arrives here. The board is busy from
+// then until the booster has done its work or opened its panel.
+#pragma once
+#include "match/hud/boosts/blank_tile_converter.h"
+#include "match/hud/boosts/quick_word_wheel.h"
+#include "match/hud/boosts/word_spy.h"
+#include "match/hud/hints/booster_hints.h"
+#include "match/board/api/board_manager.h"
+#include "match/board/manager/panel.h"
+
+namespace Lexaro {
+
+class BoardBoostModule : public Tracked {
+public:
+    BoardBoostModule(IBoardManager& manager, BoardModel& board, Node& panels);
+
+    void OnBoostPressed(const Ref<LexaroBoostModel>& boost);
+    // `onSuccess` at once for a use that no advert pays for.
+    void TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail = nullptr);
+
+    CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& played) { return _wordSpy.GetCelebrationState(played); }
+    void DisableRadarBoost();  // its marks are not to be in a picture of the board
+    void OnCameraZoomChanged(bool zoomedIn) { _quickWord->OnCameraZoomChanged(zoomedIn); }
+    bool ClosePanels() { return _converter.Close(); }  // whether one was open
+    void DestroyBoostersVMs();
+
+private:
+    using Step = void (BoardBoostModule::*)(const Ref<LexaroBoostModel>&);
+    bool IsWaiting(bool looksBack) const;  // for the player; or, for a booster that looks back, for his opponent
+    bool IsReady(bool looksBack = false) const;
+    void Execute(const Ref<LexaroBoostModel>& boost);
+    void AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step);
+    void Done();
+
+    void OpenSwap(const Ref<LexaroBoostModel>& boost);
+    void SwapAll(const Ref<LexaroBoostModel>& boost);
+    void OpenConverter(const Ref<LexaroBoostModel>& boost) { _converter.Open(boost); }
+    void NextBoard(const Ref<LexaroBoostModel>& boost);
+    void Undo(const Ref<LexaroBoostModel>& boost);
+    void Radar(const Ref<LexaroBoostModel>& boost);
+    void QuickWord(const Ref<LexaroBoostModel>& boost);
+    void Finder(const Ref<LexaroBoostModel>& boost);
+    void Spy(const Ref<LexaroBoostModel>& boost);
+    void Scholar(const Ref<LexaroBoostModel>& boost);
+    void Wheel(const Ref<LexaroBoostModel>& boost);
+    void Respin(const Ref<LexaroBoostModel>& boost);
+    bool LoadWheel();
+
+    IBoardManager& _manager;
+    BoardModel& _board;
+    Weak<Node> _panels;
+
+    WordSpyController _wordSpy{_board};
+    const Ref<QuickWordV2Controller> _quickWord = Make<QuickWordV2Controller>(_board);
+    BlankTileConversion _converter{_manager, *_panels};
+    BoosterHints _hints{_board};
+    Panel<WordSpyVM> _wordSpyVm;
+    Panel<QuickWordWheelVM> _quickWordWheelVM;
+    Connections _connections;
+};
+
+}

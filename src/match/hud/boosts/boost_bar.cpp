@@ -1,0 +1,184 @@
+#include "match/hud/boosts/boost_bar.h"
+
+#include "base/culture.h"
+#include "education/api/onboarding_service.h"
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/hud/hints/hint_views.h"
+#include "match/board/api/board_events.h"
+#include "match/board/api/board_manager.h"
+#include "match/core/api/game_service.h"
+#include "match/core/connectivity_actions.h"
+#include "match/core/game_boosts.h"
+#include "metagame/api/commodity_service.h"
+#include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
+#include "sdk/ads/api/ads_service.h"
+
+namespace Lexaro {
+
+using enum BoostStates;
+using Why = BoostErrorMessageStates;
+
+static constexpr double MessageSeconds = 2.2;
+static constexpr double TipSeconds = 0.35;  // under a pointer that rests
+static constexpr double PressSeconds = 0.25;  // a button plays its press that long, and takes no other meanwhile
+
+// ---- The bar ----
+
+void BoostBarVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _explained, _tip,
+        _hasTip);
+}
+
+// The first turn may begin in the very frame in which the board is shown.
+void BoostBarVM::OnCreated() {
+    auto& boosts = Service<ILexaroGameService>()->Boosts();
+    _connections += boosts.Models.AddListener([this, &boosts](auto&) {
+        std::vector<Ref<LexaroBoostModel>> shown;
+        for (auto boost : boosts.Models) {
+            if (!boost->LooksBack()) shown.push_back(boost);
+        }
+        if (std::ranges::equal(_boostModels, shown)) return;
+        _boostModels.Clear();
+        _boostModels.AddRange(shown);
+    }, true);
+    _connections += boosts.OnRefused.Connect([this] { Tell(Why::NOT_AVAILABLE); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
+        auto state = change.BoardManager ? change.BoardManager->State() : change.State;
+        _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
+        _isGameOver.Set(state == BoardManagerStates::GAME_OVER);
+    });
+}
+
+void BoostBarVM::Say(Why message, BoostType explained) {
+    _message.Set(message);
+    _explained.Set(explained);
+    _telling.Stop();
+    _telling = After(MessageSeconds, [this] {
+        _message.Set({});
+        _explained.Set({});
+    });
+}
+
+static const char* TipKeyOf(BoostType type) {
+    using enum BoostType;
+    switch (type) {
+    case QuickWordBoost: return "BOOST_TIP_QUICK";
+    case QuickWordV2Boost: return "BOOST_TIP_WORD";
+    case SwapTileBoost:
+    case SwapAllTilesBoost:
+    case SwapTilesV2Boost: return "BOOST_TIP_SWAP";
+    case BlankTileBoost: return "BOOST_TIP_BLANK";
+    case WordRadarBoost: return "BOOST_TIP_RADAR";
+    case WordHintBoost: return "BOOST_TIP_HINT";
+    case WordSpyBoost: return "BOOST_TIP_SPY";
+    case VadiRiveerBoost: return "BOOST_TIP_FINDER";
+    case SwapBoard: return "BOOST_TIP_BOARD";
+    default: return nullptr;
+    }
+}
+
+void BoostBarVM::Explain(const LexaroBoostModel* boost) {
+    _describing.Stop();
+    _hasTip.Set(false);
+    const char* key = boost ? TipKeyOf(boost->BoostType) : nullptr;
+    if (!key) return;
+    Text tip = LocalizableString{key}.Localize();
+    if (boost->BoostState == IAC || boost->BoostState == OOC) {
+        const int gems = Service<ILexaroProfileService>()->Self()->Gems;
+        tip = Concat(tip, ' ', Format("BOOST_TIP_GEMS"_text.Localize(), gems));
+    }
+    _tip.Set(tip);
+    _describing = After(TipSeconds, [this] { _hasTip.Set(true); });
+}
+
+// ---- A button ----
+
+void LexaroBoostVM::Describe(PartFields& f) {
+    PART_FIELDS(f, LexaroBoostVM, _source, _bar);
+}
+
+void LexaroBoostVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable, _isSwitchedOn,
+        _disableInput, _loadingPrices, _buttonPress, _onFirstTimeUse, _onTriggerTweakProactiveHint);
+    ViewModel::Fields(binder);
+}
+
+void LexaroBoostVM::OnStarted() {
+    _source.Bind<Ref<LexaroBoostModel>>([this](const Ref<LexaroBoostModel>& boost) { Bind(boost); });
+}
+
+void LexaroBoostVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    node->name = Concat("Boost_", EnumName(Model()->BoostType));
+    Model()->vmReference = node;
+    _boostType.Set(Model()->BoostType);
+    _buttonPress.Set({this, &LexaroBoostVM::OnButtonPress});
+    _connections += Model()->OnFirstTimeUse.Connect([this] {
+        _onFirstTimeUse.Raise();
+        if (auto* bar = Bar()) bar->Explain(_boostType);
+    });
+    _connections += Model()->OnProactiveHint.Connect([this] { _onTriggerTweakProactiveHint.Raise(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto&) { OnModelUpdate(); });
+    _isOnline = true;
+    _connectivity = std::make_shared<ConnectivityActionsController>([this] { SetOnline(true); }, [this] { SetOnline(false); });
+    _connectivity->Start();
+}
+
+void LexaroBoostVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _connections.Clear();
+    _connectivity = nullptr;
+}
+
+void LexaroBoostVM::OnPointerEnter(PointerEvent&) {
+    if (auto* bar = Bar()) bar->Explain(Model().Get());
+}
+
+void LexaroBoostVM::OnPointerExit(PointerEvent&) {
+    if (auto* bar = Bar()) bar->Explain(nullptr);
+}
+
+BoostBarVM* LexaroBoostVM::Bar() const { return _bar ? _bar.Get() : node->GetInParents<BoostBarVM>(); }
+
+void LexaroBoostVM::SetOnline(bool isOnline) {
+    _isOnline = isOnline;
+    OnModelUpdate();
+}
+
+void LexaroBoostVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& boost = *Model();
+    auto error = boost.BoostErrorMessageStates;
+    bool isPaidFor = boost.BoostState == IN_USE || error == Why::ALREADY_USED || error == Why::WORD_ON_BOARD;
+    bool isOffline = !_isOnline && !isPaidFor;
+    _disableInput.Set(boost.IsDisabled || isOffline);
+    bool lacksAdvert = boost.BoostState == IAA && !Service<IAdsService>()->IsRewardedVideoLoaded();
+    _boostState.Set(isOffline ? OFFLINE : lacksAdvert ? IAA_LOADING : boost.BoostState);
+    _isAvailable.Set(_boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
+    _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);
+    _errorMessageStates.Set(isOffline ? Why::OFFLINE : lacksAdvert ? Why::NOT_AVAILABLE : error);
+    _loadingPrices.Set(!boost.PurchaseItemModel);
+    if (auto listing = boost.PurchaseItemModel; listing && listing->IsCurrencyPurchase()) {
+        _iacSprite.Set(Service<ICommodityIconService>()->GetCostSprite(listing->FirstDebit().CommodityKey));
+    }
+    _iacCost.Set(boost.PurchaseItemModel ? Format("{0:N0}", boost.PurchaseItemModel->FirstDebitQuantity()) : "");
+    if (auto* hints = node->Get<HintsBinder>()) hints->_trigger = boost.HintTrigger();
+}
+
+void LexaroBoostVM::OnButtonPress() {
+    if (Frame::Now() < _lastPress + PressSeconds) return;
+    _lastPress = Frame::Now();
+    if (auto* bar = Bar()) bar->Explain(nullptr);
+    bool wasAvailable = _isAvailable;
+    Service<ITriggerService>()->HintClose(true, true);
+    if (!_disableInput && (_isAvailable || _boostState == OOC)) Model()->OnButtonPress();
+    else if (!_disableInput && _boostState == DISABLED) Service<ILexaroOnboardingService>()->TryShowBoostersFtue();
+    if (!Model() || (_boostState != OOC && wasAvailable)) return;  // else the gems have gone since it last looked
+    auto* bar = Bar();
+    if (bar && !_isAvailable) bar->Tell(_errorMessageStates);
+}
+
+}

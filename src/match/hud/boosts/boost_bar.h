@@ -1,0 +1,67 @@
+// The row of booster buttons between board and rack. It shows the boosters of whichever match is open.
+#pragma once
+#include "engine/pointer.h"
+#include "framework/assets/api/asset_config.h"
+#include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
+#include "match/hud/boosts/boost_model.h"
+
+namespace Lexaro {
+
+class BoostBarVM final : public ObservableBehaviour {
+public:
+    // One of these at a time, for a moment.
+    void Tell(BoostErrorMessageStates message) { Say(message, {}); }
+    void Explain(BoostType used) { Say({}, used); }  // what its marks on the board mean
+    void Explain(const LexaroBoostModel* boost);    // under the pointer: what it does, and how many gems there are; or null
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnCreated() override;
+    void Say(BoostErrorMessageStates message, BoostType explained);
+
+    ObservableList<Ref<LexaroBoostModel>> _boostModels;
+    Observable<bool> _isOnTurn, _isGameOver;
+    Observable<BoostErrorMessageStates> _message;
+    Observable<BoostType> _explained;
+    Observable<Text> _tip;
+    Observable<bool> _hasTip;
+    RoutineHandle _telling, _describing;
+    Connections _connections;
+};
+
+class LexaroBoostVM final : public ViewModel<LexaroBoostModel>, public IPointerEnter, public IPointerExit {
+public:
+    static void Describe(PartFields& f);
+    void OnPointerEnter(PointerEvent&) override;
+    void OnPointerExit(PointerEvent&) override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+    void OnStarted() override;
+    void OnModelBind() override;
+    void OnModelUnBind() override;
+    void OnModelUpdate() override;
+    void OnButtonPress();
+    void SetOnline(bool isOnline);
+    BoostBarVM* Bar() const;
+
+    ObserverOf<Ref<LexaroBoostModel>> _source;  // of a button that is in no list
+    Weak<BoostBarVM> _bar;                      // that speaks for it then
+
+    Observable<BoostType> _boostType;
+    Observable<BoostStates> _boostState;
+    Observable<BoostErrorMessageStates> _errorMessageStates;
+    Observable<Text> _iacCost;
+    Observable<Ref<AssetConfig>> _iacSprite;
+    Observable<bool> _isAvailable, _isSwitchedOn, _disableInput, _loadingPrices;
+    Observable<Action<>> _buttonPress;
+    ObservableEvent _onFirstTimeUse, _onTriggerTweakProactiveHint;
+
+    bool _isOnline = true;
+    double _lastPress = -1;
+    std::shared_ptr<class ConnectivityActionsController> _connectivity;
+    Connections _connections;
+};
+
+}

@@ -1,0 +1,158 @@
+#include "match/hud/boosts/boost_model.h"
+
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/coaching_actions.h"
+#include "rules/play/boost_costs.h"
+
+namespace Lexaro {
+
+namespace {
+
+using Type = BoostType;
+using Why = BoostErrorMessageStates;
+
+enum Trait {
+    Swaps = 1,
+    NeedsMove = 2,
+    Switches = 4 | NeedsMove,  // shows something that can be put away
+    Lays = 8 | NeedsMove,      // a word
+};
+
+struct Kind {
+    Type type;
+    int order;  // among the buttons
+    int traits;
+    Ref<BoostUsageAction> (*make)();
+
+    bool Has(Trait trait) const { return (traits & trait) == trait; }
+};
+
+template <class A>
+Ref<BoostUsageAction> New() { return Make<A>(); }
+
+constexpr Kind kinds[] = {
+    {Type::SwapTileBoost, 2, Swaps, New<SwapTilesBoostAction>},
+    {Type::SwapTilesV2Boost, 2, Swaps, New<SwapTilesV2BoostAction>},
+    {Type::SwapAllTilesBoost, 1, Swaps, New<SwapTilesBoostAction>},
+    {Type::WordRadarBoost, 4, Switches, New<WordRadarAction>},
+    {Type::WordHintBoost, 3, Switches, New<WordHintAction>},
+    {Type::QuickWordBoost, 0, Lays, New<QuickWordAction>},
+    {Type::ScholarBoost, 5, 0, New<ScholarBoostAction>},
+    {Type::VadiRiveerBoost, 0, Switches | Lays, New<VadiRiveerRadarAction>},
+    {Type::BlankTileBoost, 3, 0, New<BlankTileBoostAction>},
+    {Type::WordSpyBoost, 4, Switches, New<WordSpyAction>},
+    {Type::SwapBoard, 6, 0, New<SwapBoardAction>},
+    {Type::QuickWordV2Boost, 0, NeedsMove, New<QuickWordV2Action>},
+    {Type::EducationQuickWordBoost, 0, Lays, New<EducationQuickWordBoostAction>},
+    {Type::EducationWordSpyBoost, 4, Switches, New<EducationWordSpyBoostAction>},
+    {Type::EducationUndoBoost, 0, 0, New<EducationUndoBoostAction>},
+};
+
+Kind KindOf(Type type) {
+    auto* found = std::ranges::find(kinds, type, &Kind::type);
+    return found == std::end(kinds) ? Kind{type, 0, 0, nullptr} : *found;
+}
+
+}
+
+LexaroBoostModel::LexaroBoostModel(::Lexaro::LexaroRulesType rules, Type type)
+    : BoostType(type), LexaroRulesType(rules), CommodityKey(KindOf(type).make ? BoostCommodityMapping::GetListedKey(type) : Text("")) {}
+
+bool LexaroBoostModel::LaysWord() const { return KindOf(BoostType).Has(Lays); }
+
+Text LexaroBoostModel::HintTrigger() const {
+    using enum BoostStates;
+    const char* form = BoostState == FREE ? "_FREE" : BoostState == IAA ? "_RV" : BoostState == IAC ? "_GEMS" : nullptr;
+    auto offer = [&](const char* name) { return form ? Text(Concat("HINT_BOOST_LEXARO_", name, form)) : Text(); };
+    switch (BoostType) {
+    case Type::SwapTileBoost: case Type::SwapTilesV2Boost: return offer("TILESWAP");
+    case Type::QuickWordBoost: case Type::QuickWordV2Boost: return offer("QUICKWORD");
+    case Type::WordRadarBoost: return offer("WORDRADAR");
+    case Type::VadiRiveerBoost: return "HINT_BOOST_VADIRIVEER";
+    case Type::BlankTileBoost: return "HINT_BOOST_BLANKTILE";
+    case Type::EducationQuickWordBoost: return "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD";
+    case Type::EducationWordSpyBoost: return "HINT_BOOST_LEXARO_EDUCATION_WORDSPY";
+    default: return nullptr;
+    }
+}
+
+void LexaroBoostModel::Set(BoostStates state, Why error) {
+    BoostState = state;
+    BoostErrorMessageStates = error;
+}
+
+// Of several reasons against it, the last one is told.
+void LexaroBoostModel::Hydrate(const BoostSituation& now) {
+    using enum BoostStates;
+    const Kind kind = KindOf(BoostType);
+    QuickWordOnBoard = now.QuickWordOnBoard;
+    TakeBaseState(now);
+    if (!now.CanSwap && kind.Has(Swaps)) Set(DISABLED, Why::NOT_ENOUGH_TILES);
+    if (!now.IsPrepared) Set(DISABLED, Why::NOT_AVAILABLE);
+    if (now.PossibleMoves == 0 && kind.Has(NeedsMove)) Set(DISABLED, Why::NO_VALID_MOVES);
+    if (QuickWordOnBoard && kind.Has(Lays) && BoostState == IN_USE) Set(DISABLED, Why::WORD_ON_BOARD);
+    if (now.CantAfford && BoostState != IN_USE && BoostState != DISABLED) {
+        ToggleStatus = false;
+        Set(LexaroRulesTypeExtensions::WithOocEnabled(LexaroRulesType) ? OOC : OOC_DISABLED, Why::NO_CURRENCY);
+    }
+    if (BoostType == Type::BlankTileBoost && now.HasMaxBlanks) Set(DISABLED, Why::MAX_ON_RACK);
+    if (!PurchaseItemModel) Set(DISABLED, Why::OFFLINE);
+    if (now.IsOnboardingFtue) Set(DISABLED, Why::LOCKED);
+    RaiseChange();
+}
+
+void LexaroBoostModel::TakeBaseState(const BoostSituation& now) {
+    using enum BoostStates;
+    const bool isFinder = BoostType == Type::VadiRiveerBoost;  // its switch reads the other way round
+    IsFree = false;
+    if (now.BoostsThisTurn > 0 && now.Toggleable) {
+        Set(IN_USE, !KindOf(BoostType).Has(Switches) ? Why::ALREADY_USED : ToggleStatus != isFinder ? Why::WORD_RADAR_ON : Why::WORD_RADAR_OFF);
+    } else if (now.FreebiesLeft > 0) {
+        Set(FREE, Why::UNKNOWN);
+        IsFree = true;
+        ToggleStatus = false;
+    } else if (now.BoostsThisTurn < now.MaxUsesPerTurn) {
+        if (!isFinder || BoostState == DISABLED) ToggleStatus = false;
+        Set(IsVideoAd() ? IAA : IAC, Why::UNKNOWN);
+    } else {
+        Set(now.Toggleable ? IN_USE : DISABLED, Why::ALREADY_USED);
+    }
+}
+
+void LexaroBoostModel::SetPurchaseItemModel(Ref<::Lexaro::PurchaseItemModel> item) {
+    PurchaseItemModel = std::move(item);
+    if (BoostState == BoostStates::IAC && IsVideoAd()) BoostState = BoostStates::IAA;
+}
+
+void LexaroBoostModel::SetDisabled(bool disabled) {
+    IsDisabled = disabled;
+    RaiseChange();
+}
+
+// What comes of a press, the game says: one that is turned down, or a panel that is closed again, has used nothing.
+void LexaroBoostModel::OnButtonPress() {
+    RefreshIsFirstTimeUsedThisTurn();
+    if (_onButtonPress) _onButtonPress();
+}
+
+Ref<BoostUsageAction> LexaroBoostModel::CreateAction() {
+    auto make = KindOf(BoostType).make;
+    if (!make) return nullptr;
+    auto action = make();
+    if (BoostType == Type::SwapAllTilesBoost) action.As<SwapTilesBoostAction>()->IsFullRackSwap = true;
+    if (!IsFree && PurchaseItemModel) {
+        action->BoostListing = PurchaseItemModel->Name;
+        action->BoostStorefrontContext = PurchaseItemModel->StorefrontContext;
+    }
+    OnFirstTimeUse.Raise();
+    return action;
+}
+
+int LexaroBoostModel::CompareTo(const LexaroBoostModel& other) const {
+    int byOrder = KindOf(BoostType).order - KindOf(other.BoostType).order;
+    return byOrder ? byOrder : int(BoostType) - int(other.BoostType);
+}
+
+std::string LexaroBoostModel::ToString() const { return Concat("Boost ", EnumName(BoostType), " Availability ", EnumName(BoostState)); }
+
+}

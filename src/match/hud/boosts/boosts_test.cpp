@@ -1,0 +1,241 @@
+// Boosters used with the pointer, against the real server.
+#include <gtest/gtest.h>
+
+#include "engine/hand.h"
+#include "match/hud/boosts/quick_word_wheel.h"
+#include "match/board/testing.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/boost_parcels.h"
+
+namespace Lexaro {
+namespace {
+
+using enum BoostType;
+
+TEST(QuickWordWheel, StopsInTheSliceOfItsWord) {
+    Wheel wheel;
+    wheel.Data = {{10, 1}, {30, 1}, {20, 2}};
+    auto slices = WheelSliceModel::Of(wheel);
+    EXPECT_EQ(slices[1]->Rank, 0);
+    EXPECT_EQ(slices[2]->SumWeight, 0.5f);
+    EXPECT_EQ(slices[2]->Angle(), 90);
+    for (int spin = 0; spin < 50; ++spin) EXPECT_NEAR(SpinDegrees(slices, 30), 1440 + 135, 42);
+    EXPECT_EQ(SpinDegrees(slices, 25), 1440);
+
+    wheel.Data = {{10, 0}, {30, 0}};
+    EXPECT_EQ(WheelSliceModel::Of(wheel)[1]->FillPercentage, 0.5f);
+}
+
+struct BoostBar : testing::Test, RunningMatch {
+    Service<ILexaroProfileService> profile;
+
+    BoostBar() {
+        Start();
+        Wait(1);  // each request takes a seed: those of the start are over now
+        TellServer("seed=7");
+        auto game = Create(GameMode::MODERN);
+        while (!IsPlain(*game)) game = Create(GameMode::MODERN);
+        Enter(game->GameId);
+        AwaitTurn();
+    }
+    // No blank on the rack, and no luck at the first spin.
+    static bool IsPlain(const GameDetailDto& game) {
+        auto& rack = GetParcel<ClassicLexaroDataParcel>(game.Data)->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
+        return std::ranges::count(rack, Text(" ")) == 0 && GetParcel<QuickWordV2DataParcel>(game.Data)->SortedWordMoves.size() > 1;
+    }
+    static LexaroBoostModel& Boost(BoostType type) { return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
+    void Press(BoostType type) {
+        Until([&] { return Boost(type).BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
+        Tap(Concat("Boost_", EnumName(type)));
+        Wait(0.4);
+    }
+    void TapRack(int slot) {
+        Carry(At(TileLayer::RACK, slot), At(TileLayer::RACK, slot));
+        Wait(0.4);
+    }
+    void BuyOfferedGems() {
+        Await("Packs/Gems50");
+        Look("gems-offered");
+        Tap("Packs/Gems50/Buy");
+        Tap("Dialog/Box/Accept");
+        Tap("Collect");
+        Until([&] { return !Sees("Collect") && !Sees("Packs/Gems50"); });
+        Wait(1);
+    }
+    void MakeBlank(int slot) {
+        Press(BlankTileBoost);
+        TapRack(slot);
+        Tap("Convert");
+    }
+    void PlayAndAwaitAnswer() {
+        int score = Board().PlaceTurn(false)->TurnScore;
+        Tap("Play");
+        AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+        AwaitTurn();
+        EXPECT_EQ(Board().Rules().Game->Players[0]->Scores.back(), score);
+    }
+    // As the device counts them, which has to be as the server does.
+    int Gems() {
+        int counted = profile->GetInventory("Gems");
+        Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
+        profile->RefreshInventory();
+        Wait(0.2);
+        EXPECT_EQ(profile->GetInventory("Gems"), counted);
+        return counted;
+    }
+};
+
+TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
+    Shot("b1-bar");
+    auto words = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves;
+    const int gems = Gems();
+    Press(QuickWordV2Boost);
+    Look("b2-wheel");
+    Await("Respin");
+    Look("b3-offer");
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
+    EXPECT_EQ(Gems(), gems);
+
+    Tap("CloseRespin");
+    Board().Tiles.RackRecall(TileAnimationType::SNAP);
+    Press(QuickWordV2Boost);
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
+
+    Tap("Respin");
+    Look("b4-respin");
+    AwaitTurn();
+    Look("b5-better");
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[1]->Score);
+    EXPECT_EQ(Gems(), gems - 4);
+    PlayAndAwaitAnswer();
+    EXPECT_FALSE(Sees("Respin"));
+    EXPECT_EQ(Boost(QuickWordV2Boost).BoostState, BoostStates::IAC);
+}
+
+TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
+    LayWord();
+    PlayAndAwaitAnswer();
+    int gems = Gems();
+    Press(WordRadarBoost);
+    Shot("b6-radar");
+    Press(WordRadarBoost);
+    Press(WordSpyBoost);
+    Shot("b7-spy");
+    EXPECT_TRUE(Sees("SpyFrame"));
+    Press(WordSpyBoost);
+    EXPECT_FALSE(Sees("SpyFrame"));
+    Press(WordSpyBoost);
+    EXPECT_EQ(Gems(), gems);
+
+    LayWord();
+    PlayAndAwaitAnswer();
+    EXPECT_FALSE(Sees("SpyFrame"));
+    gems = Gems();  // a new level brings some
+    Press(WordSpyBoost);
+    EXPECT_EQ(Gems(), gems - 5);
+
+    profile->DebitInventory("Gems", gems - 6);
+    Press(WordRadarBoost);
+    Shot("b8-poor");
+    EXPECT_EQ(Reads("BoostMessage"), "Not enough gems");
+    EXPECT_FALSE(Board().Boosts.UseOf(WordRadarBoost));
+
+    BuyOfferedGems();
+    EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::IAC);
+    Press(WordRadarBoost);
+    EXPECT_TRUE(Board().Boosts.UseOf(WordRadarBoost));
+}
+
+TEST_F(BoostBar, GemsAreOfferedForASpinHeCannotPay) {
+    profile->DebitInventory("Gems", Gems());
+    Press(QuickWordV2Boost);
+    Await("Respin");
+    Wait(0.8);
+    Tap("Respin");
+    BuyOfferedGems();
+    const int gems = profile->GetInventory("Gems");
+    Tap("Respin");
+    Until([&] { return profile->GetInventory("Gems") == gems - 4; });
+}
+
+TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
+    Press(SwapTileBoost);
+    Tap("CancelSwap");
+    Wait(0.5);
+    EXPECT_EQ(Boost(SwapTileBoost).BoostState, BoostStates::FREE);
+
+    std::string before = Rack();
+    Press(SwapTileBoost);
+    for (int slot : {0, 1, 2}) TapRack(slot);
+    Shot("b9-swap");
+    Tap("ConfirmSwap");
+    Wait(0.2);
+    AwaitTurn();
+    EXPECT_NE(Rack(), before);
+    EXPECT_EQ(Rack().substr(3), before.substr(3));
+
+    before = Rack();
+    Press(BlankTileBoost);
+    TapRack(1);
+    TapRack(4);
+    Shot("b10-blank");
+    Tap("Convert");
+    Look("b11-converted");
+    before[4] = '_';
+    EXPECT_EQ(Rack(), before);
+
+    Press(QuickWordV2Boost);  // for the rack as it is now
+    AwaitTurn();
+    PlayAndAwaitAnswer();
+}
+
+TEST_F(BoostBar, ASecondBlankIsMadeOfTheTileThatWasChosen) {
+    std::string rack = Rack();
+    for (int slot : {0, int(rack.find_first_not_of(rack[0]))}) {
+        MakeBlank(slot);
+        Wait(0.8);
+        rack[size_t(slot)] = '_';
+        EXPECT_EQ(Rack(), rack);
+        Gems();
+    }
+    EXPECT_TRUE(std::ranges::is_permutation(Board().Rules().RackOf(profile->Self()->UserId), rack, {},
+                                            [](const Text& letter) { return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0]; }));
+}
+
+TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
+    auto id = Board().GameId();
+    float score = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves[0]->Score;
+    Press(QuickWordV2Boost);
+    Hand::Press(Key::Back);
+    Wait(1);
+    ASSERT_TRUE(IsOnBoard());  // not while it spins
+    Quit();
+    Start();
+    Enter(id);
+    AwaitTurn();
+    const int gems = Gems();
+    Press(QuickWordV2Boost);
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, score);
+    EXPECT_EQ(Gems(), gems);
+}
+
+TEST_F(BoostBar, WhatTheServerRefusesIsTakenBack) {
+    MakeBlank(0);
+    EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE);  // its words are for the old rack
+    Gems();
+    Service<ILexaroGameService>()->Game()->BoostDataParcel->FreebiesLeft[profile->Self()->UserId][BlankTileBoost] = 1;
+    Service<ILexaroGameService>()->RefreshUI();
+    MakeBlank(1);
+    Until([] { return std::ranges::count(Rack(), '_') == 1 && Boost(BlankTileBoost).BoostState == BoostStates::IAC; });
+    AwaitTurn();
+    Wait(0.6);
+    ASSERT_TRUE(LayWord());
+    PlayAndAwaitAnswer();
+}
+
+}
+}

@@ -1,0 +1,137 @@
+#include "match/hud/boosts/quick_word_wheel.h"
+
+#include "engine/canvas.h"
+#include "engine/image.h"
+#include "engine/particles.h"
+#include "engine/parts.h"
+#include "engine/random.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "match/board/view/drop_targets.h"
+#include "match/board/view/motion.h"
+
+namespace Lexaro {
+
+using enum EquationEnum;
+
+// ---- Slices ----
+
+std::vector<Ref<WheelSliceModel>> WheelSliceModel::Of(const Wheel& wheel) {
+    float total = 0, before = 0;
+    for (auto& [score, weight] : wheel.Data) total += weight;
+    std::vector<Ref<WheelSliceModel>> slices;
+    for (auto& [score, weight] : wheel.Data) {
+        auto& slice = *slices.emplace_back(Make<WheelSliceModel>());
+        slice.Score = int(score);
+        slice.Rank = int(std::ranges::count_if(wheel.Data.Keys(), [&](float other) { return other > score; }));
+        slice.FillPercentage = total > 0 ? weight / total : 1 / float(wheel.Data.Count());
+        slice.SumWeight = std::exchange(before, before + slice.FillPercentage);
+    }
+    return slices;
+}
+
+float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score) {
+    static constexpr float DEFAULT_SPIN_DEGREES = 1440, Margin = 3;
+    auto slice = std::ranges::find(slices, score, [](auto& each) { return each->Score; });
+    if (slice == slices.end()) return DEFAULT_SPIN_DEGREES;
+    float play = std::clamp((*slice)->Angle() - Margin, 0.f, 30.f);  // in a wide slice it stays near the number
+    return DEFAULT_SPIN_DEGREES + (*slice)->SumWeight * 360 + (*slice)->Angle() + Random::Range(-play, play);
+}
+
+void QuickWordWheelSliceVM::Describe(PartFields& f) {
+    PART_FIELDS(f, QuickWordWheelSliceVM, _colorsList, _sliceImage, _numberTransform);
+}
+
+void QuickWordWheelSliceVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _score);
+    ViewModel::Fields(binder);
+}
+
+void QuickWordWheelSliceVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& slice = *Model();
+    _score.Set(slice.Score);
+    Place()->rotation = Vec3(0, 0, -360 * slice.SumWeight);
+    _numberTransform->Place().rotation = Vec3(0, 0, -slice.Angle());
+    _sliceImage->fillAmount = slice.FillPercentage;
+    _sliceImage->color = _colorsList.at(size_t(slice.Rank) % _colorsList.size());
+}
+
+// ---- The wheel ----
+
+void QuickWordWheelVM::Describe(PartFields& f) {
+    PART_FIELDS(f, QuickWordWheelVM, _stage, _wheel, _disc, _pointer, _trail, _trailEndExplosion, _spinSeconds);
+}
+
+void QuickWordWheelVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _slices, _state, _respinPrice, _canAfford, _costsIAC, _onRespin, _closeRespin);
+    ViewModel::Fields(binder);
+}
+
+void QuickWordWheelVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _onRespin.Set({Controller().Get(), &QuickWordV2Controller::RepurchaseQuickWord});
+    _closeRespin.Set({Controller().Get(), &QuickWordV2Controller::CloseRespin});
+}
+
+void QuickWordWheelVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _respinPrice.Set(Model()->SpinPrice);
+    _canAfford.Set(Model()->CanAfford);
+    _costsIAC.Set(Model()->SpinCostsIAC);
+    if (_state == Model()->State) return;
+    _state.Set(Model()->State);
+    StopAll();
+    _trail->SetActive(false);
+    if (_state == QuickWordV2State::SHOW) Start(Open());
+    else if (_state == QuickWordV2State::SPINNING) Start(Spin());
+    else Pose(0);
+}
+
+void QuickWordWheelVM::Pose(float presence) {
+    _stage->node->SetActive(presence > 0);
+    _stage->alpha = std::min(presence, 1.f);
+    float size = 0.6f + 0.4f * presence;
+    _wheel->Place().scale = Vec3(size, size, 1);
+}
+
+Routine QuickWordWheelVM::Open() {
+    auto slices = WheelSliceModel::Of(*Model()->Wheel);
+    _spinDegrees = SpinDegrees(slices, int(Model()->Word->Score));
+    _slices.Clear();
+    _slices.AddRange(slices);
+    _disc->Place().rotation = Vec3();
+    co_await Over(0.3f, BackEaseOut, [this](float way) { Pose(way); });
+    Controller()->OnWheelOpened();
+}
+
+// The pointer is flicked by each peg that passes.
+Routine QuickWordWheelVM::Spin() {
+    static constexpr float PegDegrees = 30;
+    int pegs = 0;
+    co_await Over(_spinSeconds, QuartEaseOut, [&](float way) {
+        float turned = _spinDegrees * way, sincePeg = std::fmod(turned, PegDegrees) / PegDegrees;
+        _disc->Place().rotation = Vec3(0, 0, turned);
+        _pointer->Place().rotation = Vec3(0, 0, -16 * (1 - sincePeg) * std::min(1.f, 40 * (1 - way)));
+        int passed = int(turned / (2 * PegDegrees));
+        if (passed > std::exchange(pegs, passed)) LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+    });
+    LexaroAudioConfig::PlaySound(LexaroAudioType::ValidWord);
+    co_await Seconds(0.5);
+    co_await FlyTo(Model()->Word->BoardIndexes.empty() ? -1 : Model()->Word->BoardIndexes[0]);
+    Controller()->OnSpinCompleted();
+}
+
+Routine QuickWordWheelVM::FlyTo(int square) {
+    auto* target = TileDropManager::GetDropTarget(TileLayer::BOARD, square);
+    Vec3 from = _pointer->Place().WorldPosition(), to = target ? target->Place()->WorldPosition() : from;
+    _trail->Place().SetWorldPosition(from);
+    _trail->SetActive(true);
+    co_await Over(0.4f, QuadEaseInOut, [&](float way) {
+        Pose(1 - std::min(1.f, 2 * way));
+        _trail->Place().SetWorldPosition(from + (to - from) * way);
+    });
+    _trailEndExplosion->Place().SetWorldPosition(to);
+    _trailEndExplosion->Get<UiParticles>()->Play();
+}
+
+}

@@ -1,0 +1,60 @@
+#include "match/hud/boosts/scholar.h"
+
+#include "match/core/api/dictionary_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
+#include "match/core/turn_data.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+void LexaroScholarModel::Hydrate(const Ref<LexaroTurnData>& turn, bool noValidMoves, VisualState state) {
+    auto words = turn ? turn->Words : LexaroTurnData::WordList();
+    std::ranges::stable_sort(words, std::greater(), [](auto& word) { return word->Score; });
+    Words.clear();
+    for (auto& word : words) Words.push_back(word->Word);
+    Score = turn ? turn->TurnScore : 0;
+    NoValidMoves = noValidMoves;
+    ChangeState(state);
+}
+
+void LexaroScholarModel::ChangeState(VisualState state) {
+    State = state;
+    RaiseChange();
+}
+
+void LexaroScholarVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _visualState, _score, _loading, _noMoves, _hasWords, _words, _close);
+    ViewModel::Fields(binder);
+}
+
+void LexaroScholarVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& move = *Model();
+    int request = ++_requests;
+    _visualState.Set(move.State);
+    if (!move.IsVisible()) return;  // it fades as it is
+    _score.Set(move.Score);
+    _noMoves.Set(move.NoValidMoves);
+    _loading.Set(!move.NoValidMoves);
+    _hasWords.Set(move.Words.size() > 1);
+    _words.Clear();
+    if (move.Words.empty()) return;
+    auto locale = Service<ILexaroGameService>()->Game()->GameLocale;
+    Service<IDictionaryService>()->DefineWords(locale, move.Words, [self = Weak(this), request](const auto& response) {
+        if (self && self->Model() && self->_requests == request) self->Show(response);
+    });
+}
+
+// The move has been paid for: without definitions its words are told all the same.
+void LexaroScholarVM::Show(const Ref<WordDefinitionResponse>& response) {
+    auto definitions = response ? response->Definitions : std::vector<Ref<WordDefinition>>();
+    if (definitions.empty()) {
+        Log::Error("Received no scholar booster definitions");
+        for (auto& word : Model()->Words) definitions.emplace_back(Make<WordDefinition>())->Word = word;
+    }
+    _words.AddRange(definitions);
+    _loading.Set(false);
+}
+
+}

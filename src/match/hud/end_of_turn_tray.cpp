@@ -1,0 +1,80 @@
+#include "match/hud/end_of_turn_tray.h"
+
+#include "education/api/education_service.h"
+#include "education/api/onboarding_service.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "match/core/game_data.h"
+#include "match/core/player_data.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/player_model.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_data_service.h"
+#include "rules/play/api/records/game_requests.h"
+
+namespace Lexaro::EndOfTurnTray {
+
+using enum FtueSequences;
+
+namespace {
+
+constexpr int END_OF_TURN_TRAY_FTUE_ID = 102;
+constexpr size_t MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP = 6;
+
+Ref<LexaroPlayerModel> Opponent() {
+    auto opponent = Service<ILexaroGameService>()->Opponent();
+    return opponent ? opponent->LexaroPlayerModel : nullptr;
+}
+
+// Of a new player's first games.
+FtueSequences SequenceOfGame() {
+    auto open = Service<ILexaroGameService>()->Game();
+    if (!open) return NONE;
+    auto& game = *open->GameDetailDto;
+    if (game.StartContext == StartContext::FTUEForcedBotPlayGame) return GAME_SECOND;
+    if (game.StartContext != StartContext::BotInitiatedRematch) return NONE;
+    auto challenger = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::FIRST_CHALLENGER, true);
+    return challenger && challenger->UserId == game.Players.front()->UserId ? GAME_THIRD : NONE;
+}
+
+}
+
+// There has to be another game to go on with, and time for it.
+bool IsWorthOpening() {
+    if (Service<ILexaroOnboardingService>()->HasToForceEott()) return true;
+    auto open = Service<ILexaroGameService>()->Game();
+    if (!open || (Opponent() && Opponent()->IsVisibleBot)) return false;
+    return std::ranges::any_of(Service<IGameDataService>()->Games(), [&](auto& game) {
+        return game->GameId != open->GameId() && !game->IsGameOver() && game->CurrentPlayerId == open->SelfUserId;
+    });
+}
+
+void TellOpened(bool wasClosed) {
+    Service<ITriggerService> triggers;
+    if (!Service<IPopupsService>()->IsPopupOpen()) {
+        if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) triggers->CheckTrigger("ONBOARDING_EOTT_FRIENDS_ALTERNATE");
+        else if (!triggers->CheckTrigger("EOTT")) triggers->CheckTrigger("EOTT_SECOND");
+        if (Service<IEducationService> education; education->IsFeatureActive()) education->TryLaunchEottFTUE();
+    }
+    if (wasClosed && SequenceOfGame() == GAME_THIRD) triggers->FtueTryCompleteStep(GAME_THIRD, "", "EOTT_SHOWN", END_OF_TURN_TRAY_FTUE_ID);
+
+    auto opponent = Opponent();
+    bool isWellUnderWay = Service<ILexaroTurnService>()->Turns().size() >= MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP;
+    if (opponent && !opponent->IsFavorite() && !opponent->IsVisibleBot && isWellUnderWay) {
+        triggers->CheckTrigger("BOARD_END_OF_TURN_FAVORITE_OPPORTUNITY");
+    }
+}
+
+void TellClosed() {
+    Service<ITriggerService> triggers;
+    if (auto sequence = SequenceOfGame(); sequence != NONE) {
+        triggers->FtueTryCompleteStep(sequence, "_POST_TURN_RESOLUTION", "EOTT_DISMISSED", END_OF_TURN_TRAY_FTUE_ID);
+    }
+    for (auto sequence : {EOTT, EOTT_SECOND, ONBOARDING_EOTT_FRIENDS_ALTERNATE, EDUCATION_EOTT}) {
+        if (triggers->FtueCheckSequenceRunning(sequence)) return triggers->FtueCompleteSequence(sequence);
+    }
+}
+
+}

@@ -1,0 +1,326 @@
+#include "match/hud/footer.h"
+
+#include "app/lobby/api/home_lobby_service.h"
+#include "education/api/onboarding_service.h"
+#include "engine/input.h"
+#include "engine/parts.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/hud/boosts/scholar.h"
+#include "match/hud/end_of_turn_tray.h"
+#include "match/board/api/board_events.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "match/core/turn_data.h"
+#include "match/summary/api/next_game_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+using enum LexaroFooterTrayStates;
+
+void LexaroFooterModel::SetLexaroTurnData(const Ref<LexaroTurnData>& turn, bool firstTurn) {
+    auto status = turn ? turn->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES;
+    bool hasTiles = status != PlayWordStatus::PLAYED && status != PlayWordStatus::ERROR_NO_TILES;
+    FirstTurn = firstTurn;
+    SubmitAvailable = status == PlayWordStatus::VALID;
+    TurnScore = SubmitAvailable ? turn->TurnScore : 0;
+    CelebrationState = SubmitAvailable ? turn->CelebrationState : CELEBRATION_STATES::NONE;
+    ShuffleRecallState = hasTiles ? ShuffleRecallState::RECALL : ShuffleRecallState::SHUFFLE;
+    RaiseChange();
+}
+
+void LexaroFooterModel::SetMultiplayerSubmitStatus(::Lexaro::CurrentPlayer current) {
+    MultiplayerSubmitStatus = current;
+    RaiseChange();
+}
+
+// ---- Life ----
+
+void LexaroFooterVM::Describe(PartFields& f) { PART_FIELDS(f, LexaroFooterVM, _frames); }
+
+void LexaroFooterVM::OnCreated() {
+    auto calls = [this](Action<> Callbacks::*callback, const Observable<bool>* disabled = nullptr) -> Action<> {
+        return [this, callback, disabled] {
+            if (_callbacks.*callback && !(disabled && *disabled)) (_callbacks.*callback)();
+        };
+    };
+    _submitButton.Set({this, &LexaroFooterVM::SubmitPress});
+    _shuffleRecallButton.Set([this] { ShuffleRecallPress(false); });
+    _shuffleRecallHoldButton.Set([this] { ShuffleRecallPress(true); });
+    _hamburgerButton.Set(calls(&Callbacks::onHamburger, &_disableHamburger));
+    _gameLedgerButton.Set(calls(&Callbacks::onGameLedger, &_disableGameLedger));
+    _passButton.Set(calls(&Callbacks::onPass));
+    _rematchButton.Set(calls(&Callbacks::onRematchButton));
+    _tileBagButton.Set([this, open = calls(&Callbacks::onTileBagButton)] {
+        SetTileBagEnabled();
+        open();
+    });
+    _viewBoardButton.Set([this, back = calls(&Callbacks::onViewBoardButton)] {
+        back();
+        _matchOverViewingBoard.Set(false);
+    });
+    _tournamentButton.Set([open = calls(&Callbacks::onTournamentButton)] {
+        if (Input::Touches().size() < 2) open();
+    });
+    _shareButton.Set({this, &LexaroFooterVM::SharePress});
+    _onHideDPCComplete.Set([this] { _disableDPCObject.Set(_scholarVisibleState == TrayObjectsVisiblityState::VISIBLE); });
+    _hideTray.Set([this] {
+        if (Service<ITriggerService>()->FtueRunning()) return;  // the tap was for the tip
+        HideTrayTotally();
+        HideBlackout();
+    });
+
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([this](auto& event) {
+        _isBoardBusy = event.IsBusy;
+        ShowChest();
+        RefreshScholarState();
+        ShowTilesLeft();
+    });
+    Service<ILivePVPService> live;
+    _connections += live->OnSessionStatusChanged.Connect([this] { OnLiveSessionChanged(); });
+    _connections += live->OnFeatureAvailabilityChanged.Connect([this](bool available) { _livePVPFeatureEnabled.Set(available || _isMultiplayerGame); });
+}
+
+void LexaroFooterVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& model = *Model();
+    _matchOverViewingBoard.Set(false);
+    _canRematch.Set(false);
+    _submitDisabled = _isBoardBusy = _isCameraZoomedIn = false;
+    DisableFooterButtons(false);
+    HideBlackout();
+    _lexaroRulesType.Set(model.LexaroRulesType);
+    _gameMode.Set(model.LexaroMode);
+    _isMultiplayerGame.Set(model.IsMultiplayer);
+    _isTournament.Set(model.IsTournament);
+    _disableTileBag.Set(GameModeExtensions::IsRealTime(model.LexaroMode) || GameModeExtensions::IsAdventures(model.LexaroMode));
+    _showDailyPointChest.Set(LexaroRulesTypeExtensions::ShouldShowDailyPointChest(model.LexaroRulesType));
+    _showHomeLobbyEOTT.Set(Service<IHomeLobbyService>()->IsEnabled());
+    _online.Start();
+    Sharing.Begin();
+}
+
+void LexaroFooterVM::Hydrate(Ref<LexaroScholarModel> scholar) {
+    _scholar = std::move(scholar);
+    _scholarChanged = _scholar ? _scholar->OnChange([this] { RefreshScholarState(); }) : Connection();
+    RefreshScholarState();
+}
+
+void LexaroFooterVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& model = *Model();
+    bool isOwnTurn = model.CurrentPlayer == CurrentPlayer::SELF;
+    _lexaroFooterState.Set(isOwnTurn ? LexaroFooterStates::YOUR_TURN : LexaroFooterStates::OPPONENT_TURN);
+    _firstTurn.Set(model.FirstTurn);
+    _shuffleRecallState.Set(model.ShuffleRecallState);
+    _duelsHintReady.Set(isOwnTurn && model.FirstTurn && model.LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED);
+    _lexaroHintReady.Set(isOwnTurn && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType));
+    _livePVPFeatureEnabled.Set(Service<ILivePVPService>()->IsOfferedInGame() || model.IsMultiplayer);
+    if (IsLive() && GameTrayIsVisible()) HideTrayTotally();
+    ShowSubmitButton();
+    ShowChest();
+    RefreshScholarState();
+    ShowTilesLeft();
+    Sharing.Update({model.LexaroRulesType, model.IsTournament, _matchOverViewingBoard});
+}
+
+void LexaroFooterVM::ShowSubmitButton() {
+    using enum SubmitButtonTextState;
+    auto& model = *Model();
+    bool waits = model.CurrentPlayer == CurrentPlayer::OPPONENT;
+    bool isOffered = !model.IsTileDragging && !_submitDisabled;
+    _turnScore.Set(model.TurnScore);
+    _submitAvailable.Set(isOffered && model.SubmitAvailable);
+    _celebrationState.Set(isOffered ? model.CelebrationState : CELEBRATION_STATES::NONE);
+    _visibleSubmitButton.Set(_submitAvailable || !waits || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
+
+    Service<ILivePVPService> live;
+    _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
+    bool hasTray = !IsLive() && !_disableEOTT && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
+    if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
+    _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
+}
+
+void LexaroFooterVM::ShowChest() {
+    if (_isCameraZoomedIn || _isBoardBusy) HideDPCChest();
+    else ShowDPCChest();
+}
+
+void LexaroFooterVM::ShowDPCChest() {
+    _disableDPCObject.Set(false);
+    _dpcVisibleState.Set(TrayObjectsVisiblityState::VISIBLE);
+}
+
+// He looks back at the turn that the player has just made.
+void LexaroFooterVM::RefreshScholarState() {
+    auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::ScholarBoost);
+    if (_scholarBoost.Value() != boost) _scholarBoost.Set(boost);
+    _hasScholar.Set(boost != nullptr);
+    bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
+    bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
+                     !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    isVisible &= boost && boost->BoostState != BoostStates::DISABLED;
+    _scholarVisibleState.Set(isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
+    _scholarHintReady.Set(isVisible && boost->BoostState != BoostStates::IN_USE);
+}
+
+void LexaroFooterVM::ShowTilesLeft() {
+    auto game = Service<ILexaroGameService>()->Game();
+    _tileBagAmount.Set(game ? game->TilesLeft() : 0);
+}
+
+// ---- Buttons ----
+
+void LexaroFooterVM::SubmitPress() {
+    if (!Model() || Model()->IsTileDragging || _disableSubmit) return;
+    if (!_online.IsOnline && _online.NeedsServer()) return _onMessageClick.Raise();
+    if (Model()->CurrentPlayer == CurrentPlayer::SELF || _disableEOTT) {
+        if (_callbacks.onSubmit) _callbacks.onSubmit();
+        _submitAvailable.Set(false);
+        _celebrationState.Set(CELEBRATION_STATES::NONE);
+        Sharing.WithdrawPip();
+    } else if (GameTrayIsVisible()) {
+        HideTray();
+    } else {
+        if (_callbacks.onEOTT) _callbacks.onEOTT();
+        Service<IEottNextGameService>()->MoreGameButtonIsPressed();
+        ShowTray(false);
+    }
+}
+
+void LexaroFooterVM::ShuffleRecallPress(bool sortAlphabetically) {
+    if (!Model() || _disableShuffleRecall) return;
+    HideTrayTotally();
+    HideBlackout();
+    if (Model()->ShuffleRecallState == ShuffleRecallState::SHUFFLE) {
+        if (_callbacks.onShuffle) _callbacks.onShuffle(sortAlphabetically);
+    } else if (_callbacks.onRecall) {
+        SetShuffleRecallDisabled(true);
+        _callbacks.onRecall();
+    }
+}
+
+void LexaroFooterVM::SharePress() {
+    if (!Model() || _disableShare || Input::Touches().size() > 1 || !_callbacks.onShare) return;
+    _callbacks.onShare([self = Weak(this)] {
+        if (self && self->Model()) self->Sharing.Share();
+    });
+}
+
+void LexaroFooterVM::SetEOTTDisabled(bool disabled) {
+    _disableEOTT.Set(disabled);
+    if (Model()) ShowSubmitButton();
+}
+
+void LexaroFooterVM::SetSubmitDisabled(bool disabled) {
+    _submitDisabled = disabled;
+    if (Model()) ShowSubmitButton();
+}
+
+void LexaroFooterVM::DisableFooterButtons(bool disabled) {
+    for (auto* button : {&_disableHamburger, &_disableShuffleRecall, &_disableGameLedger, &_disableSubmit, &_disableShare, &_disableEOTT}) {
+        button->Set(disabled, true);
+    }
+}
+
+void LexaroFooterVM::EnableNavigationalButtons() {
+    SetShuffleRecallDisabled(false);
+    SetSubmitDisabled(false);
+}
+
+void LexaroFooterVM::SetWinningPlayer(bool canRematch) {
+    _canRematch.Set(canRematch);
+    _matchOverViewingBoard.Set(true);
+    SetGameLedgerDisabled(false);
+    if (Model()) Model()->RaiseChange();
+}
+
+void LexaroFooterVM::OnCameraZoomed(bool isZoomedIn) {
+    _isCameraZoomedIn = isZoomedIn;
+    ShowChest();
+    RefreshScholarState();
+}
+
+// ---- The tray ----
+
+bool LexaroFooterVM::CanShowNextGameButton() const {
+    return Model() && Service<IEottNextGameService>()->IsFeatureActiveByGameMode(Model()->LexaroMode) && !Service<IHomeLobbyService>()->IsEnabled();
+}
+
+void LexaroFooterVM::ShowTray(bool isAfterOurTurn) {
+    if (!Model()) return;
+    if (isAfterOurTurn) {
+        Service<IEottNextGameService> nextGame;
+        bool hasButtonInstead = nextGame->IsFeatureActiveByGameMode(Model()->LexaroMode) && !nextGame->IsFeatureActiveWhenIsEOTTVisible();
+        if (hasButtonInstead || !EndOfTurnTray::IsWorthOpening()) return HideTray();
+    }
+    if (_disableEOTT || IsLive()) return;
+    EndOfTurnTray::TellOpened(!GameTrayIsVisible());
+    _gameTrayState.Set(VISIBLE);
+    _nextGameButtonState.Set(CanShowNextGameButton() ? VISIBLE : HIDDEN);
+    SetTrayBlackout(true);
+}
+
+void LexaroFooterVM::HideTray() {
+    CloseTray();
+    bool hasButton = CanShowNextGameButton();
+    _nextGameButtonState.Set(hasButton ? VISIBLE : HIDDEN);
+    SetTrayBlackout(hasButton);
+}
+
+void LexaroFooterVM::HideTrayTotally() {
+    CloseTray();
+    _nextGameButtonState.Set(HIDDEN);
+    SetTrayBlackout(false);
+}
+
+void LexaroFooterVM::CloseTray() {
+    if (!GameTrayIsVisible()) return;
+    EndOfTurnTray::TellClosed();
+    if (!Service<ILexaroOnboardingService>()->HasToForceEott()) _gameTrayState.Set(HIDDEN);
+}
+
+void LexaroFooterVM::SetTrayBlackout(bool visible) {
+    if (visible || !Service<ILexaroOnboardingService>()->HasToForceEott()) _gameTrayBlackoutState.Set(visible ? VISIBLE : HIDDEN);
+}
+
+// ---- Live matches ----
+
+bool LexaroFooterVM::IsLive() const {
+    Service<ILivePVPService> live;
+    return live->IsConnected() || live->IsInvitePending();
+}
+
+void LexaroFooterVM::OnLiveSessionChanged() {
+    if (!Model()) return;
+    _playingLivePVP.Set(Service<ILivePVPService>()->IsConnected());
+    if (_callbacks.onEOTT) _callbacks.onEOTT();
+    if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !GameTrayIsVisible()) ShowTray(false);
+    Model()->RaiseChange();
+}
+
+void LexaroFooterVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton, _gameLedgerButton,
+        _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton, _shareButton, _hideTray,
+        _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger, _disableTileBag, _disableShare,
+        _disableEOTT);
+
+    FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState, _celebrationState,
+        _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen);
+    binder.Field("_isOnline", _online.IsOnline);
+
+    FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState, _dpcVisibleState,
+        _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject, _onHideDPCComplete, _scholarBoost,
+        _scholarVisibleState, _hasScholar, _scholarHintReady);
+    Sharing.Fields(binder);
+
+    FIELDS(binder, _lexaroFooterState, _lexaroRulesType, _gameMode, _firstTurn, _isTournament, _isMultiplayerGame,
+        _matchOverViewingBoard, _canRematch, _duelsHintReady, _lexaroHintReady, _livePVPFeatureEnabled,
+        _playingLivePVP);
+    ViewModel::Fields(binder);
+}
+
+}

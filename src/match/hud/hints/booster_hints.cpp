@@ -1,0 +1,300 @@
+#include "match/hud/hints/booster_hints.h"
+
+#include "base/unicode.h"
+#include "education/api/education_service.h"
+#include "education/api/records/settings.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/hud/api/hint_service.h"
+#include "match/board/api/board_events.h"
+#include "match/board/api/board_manager.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/match_events.h"
+#include "match/core/board_model.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "modes/api/live_pvp_service.h"
+#include "rules/modes/api/records/coaching.h"
+#include "rules/modes/api/records/mode_configuration.h"
+#include "match/core/api/records/settings.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_state.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/dawg_board_scanner.h"
+
+namespace Lexaro {
+
+using enum BoostType;
+
+static Ref<LexaroBoostModel> BoostOf(BoostType type) { return Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
+
+// Tiles that make no word as they lie, for whatever reason the player can do something about.
+static bool IsInvalidWord(PlayWordStatus status) {
+    using enum PlayWordStatus;
+    return (status >= ERROR_NON_LINEAR && status <= ERROR_GAPS_IN_PLACEMENT) || status == ERROR_NOT_YOUR_TURN || status == ERROR_NO_TILES;
+}
+
+static int SelfUserId() { return Service<ILexaroGameService>()->Game()->SelfUserId; }
+
+// Watches the player for one booster.
+class BoosterProactiveHintModule {
+public:
+    struct Context {
+        const BoosterHints& hints;
+        BoardModel& board;
+        BoostType type;
+    };
+    explicit BoosterProactiveHintModule(Context context) : _context(context) {}
+    virtual ~BoosterProactiveHintModule() = default;
+
+    void SetOnTurn(bool isOnTurn) {
+        _hintsTriggeredCount = 0;
+        ResetProactiveHints();
+        if (isOnTurn) OnStartTurn();
+    }
+
+protected:
+    virtual void OnStartTurn() = 0;
+    virtual void ResetProactiveHints() { _timer.StopAll(); }
+    virtual void ShowHint() { BoostOf(_context.type)->OnProactiveHint.Raise(); }
+
+    bool CanTriggerHint() const {
+        using enum BoostStates;
+        auto boost = BoostOf(_context.type);
+        bool isTriggerable = boost && boost->BoostState != UNKNOWN && boost->BoostState != IN_USE && boost->BoostState != DISABLED;
+        return isTriggerable && _hintsTriggeredCount != _maxNumberOfTriggersPerTurn && _context.hints.IsGoodMoment();
+    }
+    void TriggerHint() {
+        if (CanTriggerHint()) ShowHint(), ++_hintsTriggeredCount;
+        ResetProactiveHints();
+    }
+    void Count(int& counter, int limit) {
+        if (++counter >= limit) TriggerHint();
+    }
+
+    void StartTimer(double seconds, bool repeats = false) {
+        _timer.StopAll();
+        if (seconds > 0) _running = _timer.Start(Wait(seconds, repeats));
+    }
+    bool IsTimerRunning() const { return _running.Running(); }
+
+    // Only while a hint could come of it.
+    template <class Event>
+    void On(std::type_identity_t<Function<void(const Event&)>> handler) {
+        _connections += DomainEvents::RegisterDomainEventHandler<Event>([this, handler = std::move(handler)](const Event& event) {
+            if (CanTriggerHint()) handler(event);
+        });
+    }
+    void OnTileMoved(Function<void(const TileModel&)> handler) {
+        On<TileMovedEvent>([handler = std::move(handler)](const TileMovedEvent& event) {
+            auto& tile = *event.TileModel;
+            if (!tile.IsIn(TileLayer::VOID) && (tile.DidPositionChange() || tile.AnimateState != TileAnimationType::ANIMATE)) handler(tile);
+        });
+    }
+
+    const Context _context;
+    int _maxNumberOfTriggersPerTurn = -1;  // no limit
+
+private:
+    Routine Wait(double seconds, bool repeats) {
+        co_await Seconds(seconds);
+        TriggerHint();
+        if (repeats) StartTimer(seconds, true);
+    }
+
+    int _hintsTriggeredCount = 0;
+    Connections _connections;
+    Routines _timer;
+    RoutineHandle _running;
+};
+
+namespace {
+
+using Module = BoosterProactiveHintModule;
+
+// At the pace that the server sets for each rack.
+class TileSwapProactiveHintModule final : public Module {
+public:
+    using Module::Module;
+
+private:
+    void OnStartTurn() override {
+        auto swap = _context.board.Boosts.Prepared<SwapTilesV2DataParcel>();
+        auto advice = swap ? swap->UserContexts.Get(SelfUserId()) : nullptr;
+        if (!advice || !advice->ProactiveHintConfig) return;
+        _maxNumberOfTriggersPerTurn = advice->ProactiveHintConfig->TriggersPerTurn;
+        StartTimer(advice->ProactiveHintConfig->IntervalTime, true);
+    }
+};
+
+// For a player who recalls, shuffles, is refused, or does nothing.
+class QuickWordV2ProactiveHintModule final : public Module {
+public:
+    explicit QuickWordV2ProactiveHintModule(Context context) : Module(context) {
+        _maxNumberOfTriggersPerTurn = _config->MaxNumberOfTriggersPerTurn;
+        OnTileMoved([this](const TileModel& tile) {
+            constexpr double onePress = 0.6;  // moves many tiles
+            auto way = tile.AnimateState;
+            bool isAnother = std::exchange(_lastWay, way) != way || Frame::Now() - _lastMove > onePress;
+            _lastMove = Frame::Now();
+            if (isAnother && way == TileAnimationType::RECALL) Count(_recalls, _config->MaxNumberRackRecalls);
+            OnStartTurn();
+        });
+        On<RackSortedEvent>([this](const RackSortedEvent& sorted) {
+            auto isShuffled = [](auto& tile) { return !tile || tile->AnimateState == TileAnimationType::SHUFFLE; };
+            if (!std::ranges::all_of(sorted.Rack, isShuffled)) return;
+            Count(_shuffles, _config->MaxShuffles);
+            OnStartTurn();
+        });
+        On<WordPlayedEvent>([this](const WordPlayedEvent& play) {
+            if (IsInvalidWord(play.Status)) Count(_invalidWords, _config->MaxInvalidWordsSubmit);
+        });
+    }
+
+private:
+    void OnStartTurn() override { StartTimer(_config->MaxTimeUntilIdle, true); }
+    void ResetProactiveHints() override {
+        Module::ResetProactiveHints();
+        _recalls = _shuffles = _invalidWords = 0;
+    }
+
+    const Ref<QuickWordV2BoostProactiveHintConfig> _config =
+        Settings::QuickWordHints();
+    int _recalls = 0, _shuffles = 0, _invalidWords = 0;
+    TileAnimationType _lastWay{};
+    double _lastMove = 0;
+};
+
+// For a player who sorts his rack for long, or into one poor word after another.
+class WordSpyProactiveHintModule final : public Module {
+public:
+    explicit WordSpyProactiveHintModule(Context context) : Module(context) {
+        _maxNumberOfTriggersPerTurn = _config->MaxNumberOfTriggersPerTurn;
+        OnTileMoved([this](const TileModel& tile) {
+            if (tile.IsBoard()) StartTimer(0);
+            else if (!IsTimerRunning()) StartTimer(_config->RackFormingWordsSeconds);
+        });
+        On<RackSortedEvent>([this](const RackSortedEvent& sorted) { OnRackSorted(sorted.Rack); });
+    }
+
+private:
+    void OnStartTurn() override { _lowScoringWords.reset(); }
+    void ResetProactiveHints() override {
+        Module::ResetProactiveHints();
+        _wordsCreatedInRack.clear();
+        _lowScoringSorts = 0;
+    }
+
+    std::vector<Text> FindLowScoringWords() const {
+        auto& rules = _context.board.Rules();
+        auto rack = BotMoveHelper::CreateRack(rules.Dictionary->Locale(), rules.RackOf(SelfUserId()));
+        std::vector<Text> words;
+        for (auto& move : DawgBoardScanner(rules.Dictionary->Dawg()).ScanRack(rack)) {
+            bool isLongEnough = int(Utf16Length(move.word)) >= _config->RackLowScoringWordsMinLetters;
+            if (isLongEnough && move.score <= float(_config->RackLowScoringWordsMaxScore)) words.push_back(move.word);
+        }
+        return words;
+    }
+
+    void OnRackSorted(const std::vector<Ref<TileModel>>& rack) {
+        std::string letters;
+        for (auto& tile : rack) letters += tile ? tile->Content.Str() : " ";
+        if (!_lowScoringWords) _lowScoringWords = FindLowScoringWords();
+        bool isNew = false;
+        for (auto& word : *_lowScoringWords) isNew |= letters.find(word.Str()) != std::string::npos && _wordsCreatedInRack.insert(word).second;
+        if (isNew) Count(_lowScoringSorts, _config->RackNumberOfLowScoringWords);
+    }
+
+    const Ref<WordSpyBoostProactiveHintConfig> _config =
+        Settings::WordSpyHints();
+    std::optional<std::vector<Text>> _lowScoringWords;  // that the rack can make; found when they are first needed
+    std::set<Text> _wordsCreatedInRack;
+    int _lowScoringSorts = 0;
+};
+
+// A coach speaks up when the player does nothing; and of the spy also when he has taken a move back.
+class EducationProactiveHintModule final : public Module {
+public:
+    EducationProactiveHintModule(Context context, const char* hint) : Module(context), _hint(hint) {
+        OnTileMoved([this](const TileModel&) { OnStartTurn(); });
+        if (context.type == EducationWordSpyBoost) On<EducationUndoEvent>([this](const EducationUndoEvent&) { TriggerHint(); });
+    }
+
+private:
+    void OnStartTurn() override { StartTimer(Settings::EducationProactiveHintIdleTime()); }
+    void ShowHint() override { DomainEvents::Raise(HintCheckEvent{_hint}); }
+
+    const char* _hint;
+};
+
+std::unique_ptr<Module> GetProactiveHintModule(Module::Context context) {
+    switch (context.type) {
+    case SwapTileBoost:
+    case SwapTilesV2Boost: return std::make_unique<TileSwapProactiveHintModule>(context);
+    case EducationQuickWordBoost: return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD");
+    case EducationWordSpyBoost: return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_WORDSPY");
+    case WordRadarBoost:
+    case WordSpyBoost: return std::make_unique<WordSpyProactiveHintModule>(context);
+    case QuickWordBoost:
+    case QuickWordV2Boost: return std::make_unique<QuickWordV2ProactiveHintModule>(context);
+    default: return nullptr;
+    }
+}
+
+}
+
+BoosterHints::BoosterHints(BoardModel& board) : _board(board) {
+    auto boosts = Service<ILexaroGameService>()->Game()->BoostDataParcel;
+    if (!boosts) return;
+    for (BoostType type : boosts->HintsAvailablePerUser.Get(SelfUserId())) {
+        if (auto module = GetProactiveHintModule({*this, board, type})) _modules.push_back(std::move(module));
+    }
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& event) {
+        _isCovered = event.IsCovered;
+        if (_isCovered) Service<ITriggerService>()->HintClose(true, true);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
+        auto* manager = change.BoardManager;
+        SetOnTurn(manager && manager->BoardModel() == &_board && manager->State() == BoardManagerStates::READY_SELF_PLAYER);
+    });
+}
+
+BoosterHints::~BoosterHints() = default;
+
+bool BoosterHints::IsGoodMoment() const {
+    if (!_isOnTurn || _isCovered || _board.IsGameOver()) return false;
+    auto coach = _board.Boosts.Prepared<EducationDataParcel>();
+    return !coach || !coach->LastAssessment;
+}
+
+void BoosterHints::SetOnTurn(bool isOnTurn) {
+    if (std::exchange(_isOnTurn, isOnTurn) == isOnTurn) return;
+    for (auto& module : _modules) module->SetOnTurn(isOnTurn);
+    _routines.StopAll();
+    if (!isOnTurn) Service<ITriggerService>()->HintClose(true, true);
+    else if (GameModeExtensions::IsModern(_board.GameMode()) && !Service<ILivePVPService>()->IsConnected()) _routines.Start(RotateIdleHints());
+}
+
+// ---- In a modern game, the server's rules may offer one each turn ----
+
+Routine BoosterHints::RotateIdleHints() {
+    int idleTime = std::max(1, Settings::ModernBoardIdleTime());
+    co_await NextFrame();  // the buttons have their states
+    while (!OfferIdleHint()) co_await Seconds(idleTime);
+}
+
+bool BoosterHints::OfferIdleHint() const {
+    Service<ITriggerService> triggers;
+    bool isOccupied = _board.Tiles.IsBusy.Value() || _board.Tiles.DirtyTiles.Value() || Service<ILexaroGameService>()->Boosts().IsAnyBoosterInUse();
+    if (!IsGoodMoment() || isOccupied || triggers->FtueRunning() || !triggers->HintsReady()) return false;
+    std::vector<Text> offers;
+    for (BoostType type : {SwapTileBoost, SwapTilesV2Boost, QuickWordBoost, QuickWordV2Boost, WordRadarBoost}) {
+        if (auto boost = BoostOf(type); boost && !boost->HintTrigger().Empty()) offers.push_back(boost->HintTrigger());
+    }
+    for (auto& offer : offers) triggers->HintQueueToggle(offer, false);
+    auto taken = std::ranges::find_if(offers, [&](auto& offer) { return triggers->CheckTrigger(offer, nullptr, false); });
+    for (auto& offer : offers) triggers->HintQueueToggle(offer, true);
+    if (taken != offers.end()) DomainEvents::Raise(HintCheckEvent{*taken});
+    return taken != offers.end();
+}
+
+}

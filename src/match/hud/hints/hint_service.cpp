@@ -1,0 +1,177 @@
+#include "match/hud/hints/hint_service.h"
+
+#include "base/json.h"
+#include "engine/node.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/mvvm/main.h"
+#include "match/hud/hints/hint_views.h"
+#include "metagame/api/dynamic_content_rule.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+const RecordType DynamicHintConfig::record = RecordType::Of<DynamicHintConfig>("DynamicHintConfig", nullptr, {
+    {1, "HintType", &DynamicHintConfig::HintType},
+    {2, "Title", &DynamicHintConfig::Title},
+    {3, "Text", &DynamicHintConfig::Text},
+    {4, "Delay", &DynamicHintConfig::Delay},
+    {5, "Timeout", &DynamicHintConfig::Timeout},
+    {6, "StyleID", &DynamicHintConfig::StyleID},
+    {7, "AnalyticsScreenName", &DynamicHintConfig::AnalyticsScreenName},
+    {8, "AnalyticsEntityName", &DynamicHintConfig::AnalyticsEntityName},
+    {9, "IconStyleID", &DynamicHintConfig::IconStyleID},
+    {10, "CTADeeplinkPath", &DynamicHintConfig::CTADeeplinkPath},
+    {11, "CTADeeplinkParams", &DynamicHintConfig::CTADeeplinkParams},
+    {12, "CTAButtonLabel", &DynamicHintConfig::CTAButtonLabel},
+    {13, "ForceClick", &DynamicHintConfig::ForceClick},
+    {14, "ShowArrow", &DynamicHintConfig::ShowArrow},
+});
+
+namespace {
+
+constexpr std::string_view AssetContextName = "HintService";
+
+constexpr std::string_view DependantLookup[] = {
+    "HINT_START_GAME", "HINT_START_ARENA", "HINT_START_DUELS", "HINT_SOCIAL_LOBBY", "HINT_INBOX_COLLECT", "HINT_TILE_COLLECT",
+    "HINT_STORE_PROMPT", "HINT_NO_VALID_MOVES_PASS", "HINT_NO_VALID_MOVES_SWAP", "HINT_DPC_COLLECT_LEXARO", "HINT_NO_VALID_MOVES",
+    "HINT_BOOST_PROMPT_TURNS", "HINT_BOOST_PROMPT_AWS", "HINT_ADD_FAVORITE", "HINT_CHANGE_NAME", "HINT_PLAY_RARADID", "HINT_PLAY_DROP",
+    "HINT_PLAY_DUELS", "HINT_UPLOAD_PICTURE_PROFILE", "HINT_HOME_HEADER_PROFILE", "HINT_BOOST_SCHOLAR", "HINT_BOOST_VADIRIVEER",
+    "HINT_BOOST_BLANKTILE", "HINT_ACTIVE_GAMES", "HINT_PLAY_LEXARO", "HINT_SHARE_MY_BOARD", "HINT_DAILY_PUZZLE_HINT",
+    "HINT_EVENTS_NEW_LOCATION", "HINT_TILES_NEW_LOCATION", "HINT_INACTIVE_CHARM", "HINT_BOOST_LEXARO_QUICKWORD_FREE",
+    "HINT_BOOST_LEXARO_QUICKWORD_RV", "HINT_BOOST_LEXARO_QUICKWORD_GEMS", "HINT_BOOST_LEXARO_TILESWAP_FREE",
+    "HINT_BOOST_LEXARO_TILESWAP_RV", "HINT_BOOST_LEXARO_TILESWAP_GEMS", "HINT_BOOST_LEXARO_WORDRADAR_FREE",
+    "HINT_BOOST_LEXARO_WORDRADAR_RV", "HINT_BOOST_LEXARO_WORDRADAR_GEMS", "HINT_BOOST_LEXARO_EDUCATION_WORDSPY",
+    "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD", "HINT_BOOST_LEXARO_EDUCATION_SCHOLAR", "HINT_PLAY_LIVEPVP", "HINT_HOME_LOBBY", "HINT_EOTT",
+    "HINT_BOARD_END_OF_TURN", "HINT_ACTIVE_GAMES_TRAY", "HINT_ADVENTURES_CARD", "HINT_PUZZLE_PATH_CARD", "HINT_WORD_SEARCH_CARD",
+    "HINT_DUELS_CARD", "HINT_ARENA_CARD", "HINT_SHOWDOWN_CARD", "HINT_BLITZ_TIMER", "HINT_SOCIAL_LEADERBOARD_BUTTON",
+    "HINT_IN_MATCH_OPPONENT_ONLINE", "HINT_COLLECTIONS_ENOUGH_THEMED_COINS", "HINT_COLLECTIONS_ENOUGH_MASTER_COINS",
+    "HINT_COLLECTIONS_ENOUGH_THEMED_COINS_GACHA", "HINT_COLLECTIONS_ENOUGH_MASTER_COINS_GACHA",
+};
+
+constexpr std::string_view Whitelist[] = {
+    "HINT_PLAY_RARADID", "HINT_PLAY_DROP", "HINT_UPLOAD_PICTURE_PROFILE", "HINT_DAILY_PUZZLE_HINT",
+    "HINT_COLLECTIONS_ENOUGH_THEMED_COINS_GACHA", "HINT_COLLECTIONS_ENOUGH_MASTER_COINS_GACHA",
+};
+
+auto SameAs(const Ref<DynamicHintConfig>& hint) {
+    return [id = hint->FeatureId](const Ref<DynamicHintConfig>& other) { return other->FeatureId == id; };
+}
+
+void SortByPriority(std::vector<Ref<DynamicHintConfig>>& hints) {
+    std::ranges::stable_sort(hints, std::greater(), [](auto& hint) { return hint->Priority; });
+}
+
+Ref<DynamicHintConfig> Read(const DynamicContentRule& rule, const ServerDynamicComponentDTO& component) {
+    bool isCta = component.Type == DynamicComponentType::HINT_CONFIG_CTA;
+    if ((!isCta && component.Type != DynamicComponentType::HINT_CONFIG) || component.Data.Empty()) return nullptr;
+    try {
+        auto hint = FromJson<DynamicHintConfig>(component.Data.Str());
+        hint->IsCta = isCta;
+        hint->FeatureId = rule.Id();
+        hint->Priority = rule.Priority();
+        hint->Triggers = rule.Dto->GameTriggers;
+        return hint;
+    } catch (const Exception& unreadable) {
+        Log::Warn(unreadable, {{"feature_id", rule.Id()}});
+        return nullptr;
+    }
+}
+
+}
+
+// ---- Life ----
+
+void HintService::Init() {
+    _connections.Clear();
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& event) {
+        if (event.State == StartupState::COMPLETE) OnStartupComplete();
+    });
+    _connections += GameConsole::AddCallback("hint-debug-all", [this] { _shownForDebug.emplace(); }, "Lets every hint come once");
+    _connections += GameConsole::AddCallback("hint-debug-stop", [this] { _shownForDebug.reset(); }, "Hints follow their rules again");
+    OnInitCallback();
+}
+
+void HintService::OnStartupComplete() {
+    Update();
+    if (_hintVM) return;
+    _connections += Service<IAssetService>()->CreateGameObjectAsync({"HintVM", "hints.ab"}, [this](Node* view) {
+        _hintVM = view ? view->Get<HintVM>() : nullptr;
+    }, Main::Instance()->ftueCanvas.Get(), AssetContextName);
+}
+
+void HintService::TeardownStart() {
+    Stop(true);
+    _configs.clear();
+    if (auto view = std::exchange(_hintVM, nullptr)) view->node->Destroy();
+    Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContextName);
+}
+
+void HintService::Update() {
+    _configs.clear();
+    for (auto& rule : Service<IDynamicContentRuleService>()->GetAllByType(DynamicContainerType::DATA, true)) {
+        for (auto& component : rule->Dto->ServerComponents) {
+            auto hint = Read(*rule, *component);
+            if (!hint) continue;
+            std::erase_if(_configs, SameAs(hint));
+            _configs.push_back(hint);
+        }
+    }
+    SortByPriority(_configs);
+}
+
+// ---- Choosing ----
+
+bool HintService::DependsOn(const Text& trigger) const { return std::ranges::count(DependantLookup, std::string_view(trigger)) > 0; }
+bool HintService::Whitelisted(const Text& trigger) const { return std::ranges::count(Whitelist, std::string_view(trigger)) > 0; }
+
+HintService::Hints HintService::GetActiveHints(const Text& trigger, bool ignoreRules) const {
+    Hints active;
+    if (!HintsReady() || !DependsOn(trigger)) return active;
+    Service<IDynamicContentRuleService> rules;
+    std::ranges::copy_if(_configs, std::back_inserter(active), [&](auto& hint) {
+        if (std::ranges::count(hint->Triggers, trigger) == 0) return false;
+        return _shownForDebug ? !_shownForDebug->contains(hint->FeatureId) : ignoreRules || rules->CheckRuleActive(hint->FeatureId);
+    });
+    return active;
+}
+
+void HintService::QueueHint(const Text& trigger, bool remove) {
+    if (remove) return void(std::erase_if(_queuedHints, [&](auto& hint) { return std::ranges::count(hint->Triggers, trigger) > 0; }));
+    for (auto& hint : GetActiveHints(trigger, false)) {
+        if (std::ranges::none_of(_queuedHints, SameAs(hint))) _queuedHints.push_back(hint);
+    }
+    SortByPriority(_queuedHints);
+}
+
+bool HintService::CheckHint(const Text& trigger, bool ignoreRules) {
+    if (_running || _queuedHints.empty() || std::ranges::none_of(GetActiveHints(trigger, ignoreRules), SameAs(_queuedHints.front()))) return false;
+    _current = _queuedHints.front();
+    if (_shownForDebug) _shownForDebug->insert(_current->FeatureId);
+    return true;
+}
+
+// ---- Showing ----
+
+void HintService::DisplayHint(HintRequest request) {
+    if (!HintsReady() || _running) return;
+    if (!request.Config) request.Config = _current;
+    if (!request.Config || !request.Focus) {
+        return Kindrel::Log::Error("DisplayHint NRE", {{"Trigger", request.Trigger}, {"HintIsNull", !request.Config}, {"FocusIsNull", !request.Focus}});
+    }
+    _running = true;
+    _queuedHints.clear();
+    _hintVM->ShowHint(std::move(request));
+}
+
+bool HintService::Stop(bool force) {
+    if (_hintVM && (!_running || !_hintVM->Hide(force))) return false;
+    _running = false;
+    _current = nullptr;
+    _queuedHints.clear();
+    return true;
+}
+
+}

@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+
+#include "app/lobby/api/tooltip_service.h"
+#include "base/json.h"
+#include "engine/hand.h"
+#include "engine/node.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/hud/hints/hint_views.h"
+#include "match/board/testing.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "metagame/api/dynamic_content_rule_service.h"
+#include "metagame/api/records/dynamic_content.h"
+
+using namespace Lexaro;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Hints : testing::Test, RunningMatch {
+    static void Push(int id, int priority, const char* trigger, const char* data, const char* type = "HINT_CONFIG") {
+        PushDynamicContentDomainEvent pushed;
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(Concat("{'ContentType': 'DATA', 'MaxImpressions': 1, 'FeatureId': ", id, ", 'Priority': ",
+            priority, ", 'GameTriggers': ['", trigger, "'], 'ServerComponents': [{'Type': '", type, "'}]}"));
+        pushed.DynamicDTO->ServerComponents[0]->Data = data;
+        DomainEvents::Raise(pushed);
+    }
+    static void Attach(const char* node, const char* trigger) { Hand::Find(node).Add<HintsBinder>()._trigger = trigger; }
+    static void Ask(const char* trigger) { DomainEvents::Raise(HintCheckEvent{trigger}); }
+    void TapBoard() {
+        Carry(At(TileLayer::BOARD, 0), At(TileLayer::BOARD, 0));
+        Wait(0.5);
+    }
+
+    Service<ITriggerService> triggers;
+    std::vector<int> seen;
+    Connection impressions = DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([this](auto& event) { seen.push_back(event.FeatureId); });
+};
+
+}
+
+TEST_F(Hints, TheMoreImportantOneComesFirstAndEachAsOftenAsItsRuleSays) {
+    Open();
+    Attach("Play", "HINT_START_GAME");
+    Attach("ShuffleRecall", "HINT_BOOST_SCHOLAR");
+    Wait(0.2);
+    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Lesser", "Timeout": -1})");
+    Push(9002, 9, "HINT_BOOST_SCHOLAR", R"({"HintType": 2, "Title": "First", "Text": "Greater", "Delay": 1, "Timeout": 2})");
+    auto askBoth = [&] { Ask("HINT_START_GAME"), Ask("HINT_BOOST_SCHOLAR"), Wait(0.6); };
+
+    askBoth();
+    EXPECT_THAT(seen, ElementsAre());
+    Look("hint");
+    EXPECT_EQ(Reads("HintVM"), "First | Greater");
+    Wait(2);
+    EXPECT_FALSE(triggers->HintRunning());
+
+    askBoth();
+    Look("hint-second");
+    EXPECT_EQ(Reads("HintVM"), "Lesser");
+    TapBoard();
+    EXPECT_EQ(Reads("HintVM"), "");
+    askBoth();
+    EXPECT_THAT(seen, ElementsAre(9002, 9001));
+}
+
+TEST_F(Hints, OneThatInsistsStaysUntilItsButtonIsPressed) {
+    Open();
+    Attach("Play", "HINT_START_GAME");
+    Wait(0.2);
+    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 0, "Text": "Look", "Timeout": -1, "ForceClick": true, "ShowArrow": true,
+                                         "CTAButtonLabel": "Go", "CTADeeplinkPath": "GEM_STORE"})", "HINT_CONFIG_CTA");
+    Ask("HINT_START_GAME");
+    Wait(0.6);
+    TapBoard();
+    Shot("hint-insisting");
+    EXPECT_EQ(Reads("HintVM"), "Look | Go");
+    Text followed;
+    auto links = DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followed = link.Path; });
+    Tap("HintButton");
+    EXPECT_EQ(followed, "GEM_STORE");
+    EXPECT_FALSE(triggers->HintRunning());
+}
+
+TEST_F(Hints, APlayerWhoHesitatesIsPointedAtABooster) {
+    settings["modern-board-idle-time"] = "2";
+    Open(Lexaro::GameMode::MODERN);
+    Push(9001, 5, "HINT_BOOST_LEXARO_QUICKWORD_FREE", R"({"HintType": 2, "StyleID": 2, "Title": "HINT_WORD_TITLE", "Text": "HINT_WORD_TEXT", "Timeout": 1})");
+    Until([&] { return !seen.empty(); }, 4);
+    Shot("hint-idle");
+    EXPECT_THAT(Reads("HintVM"), HasSubstr("Spin for a word"));
+    Wait(1.5);
+
+    int nudges = 0;
+    auto nudged = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::QuickWordV2Boost)->OnProactiveHint.Connect([&] { ++nudges; });
+    for (int shuffles : {1, 2}) {
+        Tap("ShuffleRecall");
+        Wait(1);
+        EXPECT_EQ(nudges, shuffles - 1);
+    }
+}
+
+TEST_F(Hints, ATooltipComesAndGoesWithATap) {
+    Open(Lexaro::GameMode::EXPRESS);
+    auto isShownAfterTap = [&] { return Tap("TurnsLeft"), Wait(0.5), Sees("TooltipHeaderText/Bubble/Body"); };
+    EXPECT_TRUE(isShownAfterTap());
+    Shot("tooltip");
+    EXPECT_THAT(Reads("TooltipHeaderText"), HasSubstr("only a few turns"));
+    EXPECT_FALSE(isShownAfterTap());
+    EXPECT_TRUE(isShownAfterTap());
+    TapBoard();
+    EXPECT_FALSE(Sees("TooltipHeaderText/Bubble/Body"));
+
+    int pressed = 0;
+    Service<ITooltipService>()->OpenTooltip(
+        {.Type = TooltipTypes::TextCTA, .Position = {340, 0}, .DescriptionText = "At the edge", .CTAText = "Go", .CTA = [&] { ++pressed; }});
+    Look("tooltip-button");
+    Tap("Cta");
+    Wait(0.5);
+    EXPECT_EQ(pressed, 1);
+    EXPECT_FALSE(Sees("Cta"));
+}

@@ -1,0 +1,144 @@
+#include "match/hud/hud_models.h"
+
+#include "app/lobby/api/records/settings.h"
+#include "match/hud/footer.h"
+#include "match/hud/ledger.h"
+#include "match/hud/messages.h"
+#include "match/hud/target_score_meter.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/board_model.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "match/core/turn_data.h"
+#include "modes/api/blitz_clocks.h"
+#include "modes/api/gauntlet_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+
+namespace Lexaro {
+
+namespace {
+
+Ref<LexaroGameData> OpenGame() { return Service<ILexaroGameService>()->Game(); }
+
+Ref<LexaroFooterModel> FooterOf(const LexaroGameData& game) {
+    return Make<LexaroFooterModel>(game.LexaroRulesType, game.GameMode(), game.IsTournament(), game.GameDetailDto->IsMultiplayer());
+}
+
+// Those that the record's scores have counted: the one that is being shown, and all after it.
+ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDetailDto& record) {
+    auto first = board.OpponentTurnPending();
+    if (!first) return {};
+    ILexaroTurnService::TurnList turns{first};
+    if (Service<ILexaroTurnService>()->GameDetailDto()->Version != record.Version) return turns;
+    std::ranges::copy_if(board.UnseenTurns(), std::back_inserter(turns), [&](auto& turn) { return turn->ActionId != first->ActionId; });
+    return turns;
+}
+
+// Nobody reads of a word that is still on its way to the board.
+ILexaroTurnService::TurnList ShownTurns(const BoardModel& board, const GameDetailDto& record) {
+    ILexaroTurnService::TurnList turns = Service<ILexaroTurnService>()->Turns();
+    for (auto& pending : PendingTurns(board, record)) std::erase_if(turns, [&](auto& turn) { return turn->ActionId == pending->ActionId; });
+    return turns;
+}
+
+Text DifficultyKeyOf(const LexaroGameData& game) {
+    auto classic = game.ClassicLexaroDataParcel;
+    if (!classic || classic->BotDifficultyKey.Empty()) return nullptr;
+    auto keys = Settings::BotAiList();
+    auto* key = keys.Find(classic->BotDifficultyKey);
+    return key ? *key : nullptr;
+}
+
+}
+
+HudModels::HudModels(BoardModel& board)
+    : Header(Make<LexaroHeaderModel>(Service<ILexaroGameService>()->CanShowTallHeader())), Footer(FooterOf(*OpenGame())),
+      Message(Make<LexaroMessageModel>(OpenGame()->LexaroRulesType)), Ledger(Make<GameLedgerModel>()), TileBag(Make<TileBagModel>()),
+      _board(&board) {
+    auto game = _game->Game();
+    Service<ILexaroTurnService> turns;
+    game->CalculateTurnCounts(turns->Turns(), turns->GetPendingLocalTurn());
+    if (game->HasTurnLimit) Header->InitTurnData(game->SelfTurn, game->SelfTurnCount, game->OpponentTurn, game->OpponentTurnCount, false);
+    Refresh();
+
+    _connections += _game->OnRefreshUI.Connect([this] { Refresh(); });
+    _connections += _game->OnPlayedTurn.Connect([this](const Ref<LexaroTurnData>& turn) { SetPlayedTurn(turn); });
+    _connections += _game->OnRefreshTimer.Connect([this] {
+        RefreshTimer();
+        Header->RaiseChange();
+    });
+    _connections += _game->OnTileDragging.Connect([this](bool dragging) {
+        Footer->IsTileDragging = dragging;
+        Footer->RaiseChange();
+    });
+    _connections += _game->Boosts().PossibleWords.AddListener([this](int count) { Header->SetPossibleWordCount(count); });
+}
+
+HudModels::~HudModels() = default;
+
+void HudModels::Refresh() {
+    auto game = _game->Game();
+    if (!game || !_board) return;
+    RefreshTurnCounts();
+    RefreshTimer();
+    RefreshHeaderAndFooter();
+    Message->Refresh(game, _board->LastProcessedTurn(), _board->IsGameOver(), _board->HasToReshuffle());
+    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), game->LexaroRulesType, Culture::Of(ToIsoString(game->GameLocale)));
+    TileBag->Refresh(GetMenuLetterArray(*_board, true, true), game->TilesLeft(), game->GameMode());
+}
+
+// In overtime the dots count the extensions instead.
+void HudModels::RefreshTurnCounts() {
+    auto game = _game->Game();
+    if (!game->HasTurnLimit) return;
+    int used = GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
+    int most = used > 0 ? game->GetNumMaximumExtensions() : 0;
+    if (used > 0) Header->InitTurnData(most - used + 1, most, most - used, used, true);
+    else Header->HydrateTurnData(game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), false);
+}
+
+void HudModels::RefreshTimer() {
+    auto game = _game->Game();
+    if (!game || !game->HasTimer) return;
+    bool isOneClock = game->LexaroRulesType == LexaroRulesType::ONE_PLAYER_TIMED;
+    Header->HydrateTimeData(isOneClock ? game->StartingTimeLimit : game->TimeLimit, game->EndTurnTime);
+}
+
+void HudModels::RefreshHeaderAndFooter() {
+    auto game = _game->Game();
+    auto& record = *game->GameDetailDto;
+    Footer->CurrentPlayer = _board->OpponentTurnPending() ? CurrentPlayer::OPPONENT : game->CurrentPlayer();
+    Footer->RaiseChange();
+
+    if (auto target = GetParcel<TargetScoreDataParcel>(record.Data)) {
+        if (!Header->TargetScoreMeter) Header->TargetScoreMeter = Make<TargetScoreMeterModel>();
+        Header->TargetScoreMeter->Hydrate(*target, record.Players.front()->Score);
+    }
+    if (auto level = GameModeExtensions::ChangesBoards(game->GameMode()) ? Service<IGauntletService>()->CurrentLevel() : std::nullopt) {
+        Header->CurrentLevel = level->LevelNumber;
+        Header->IsDifficultyHard = level->IsHard;
+    }
+    if (ModeRules::HasPlayerClocks(game->GameMode())) Header->BlitzClocks = Service<IBlitzService>()->GetClocks(record.GameId);
+    if (_game->IsMultiplayer()) Header->Players = _game->Players();
+    Header->Init({
+        .SelfData = _game->Self(),
+        .OpponentData = _game->Opponent(),
+        .CurrentPlayer = game->CurrentPlayer(),
+        .CurrentPlayerId = record.CurrentPlayerId,
+        .GameLocale = game->GameLocale,
+        .LexaroRulesType = game->LexaroRulesType,
+        .GameMode = game->GameMode(),
+        .ShowLogo = !game->BoostDataParcel,
+        .PendingTurns = PendingTurns(*_board, record),
+        .AIDifficultyText = DifficultyKeyOf(*game),
+        .ChatRoomId = record.ChatRoomId(),
+    });
+    Header->RaiseChange();
+}
+
+void HudModels::SetPlayedTurn(const Ref<LexaroTurnData>& turn) {
+    Footer->SetLexaroTurnData(turn, _game->Game()->SelfPlayedTurnCount < 1);
+    Header->SetLexaroTurnData(turn);
+}
+
+}

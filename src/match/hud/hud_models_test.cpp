@@ -1,0 +1,183 @@
+// What header, footer, messages and tile bag make of a match, without a screen.
+#include "match/hud/blank_tile_vm.h"
+#include "match/hud/footer.h"
+#include "match/hud/ledger.h"
+#include "match/hud/messages.h"
+#include "match/hud/tile_swap.h"
+#include "match/core/player_data.h"
+#include "match/core/testing.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/testing.h"
+#include "modes/api/streamline_service.h"
+#include "modes/streamline/register.h"
+#include "rules/play/api/records/game_state.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct HudModelTest : MatchTest {
+    LexaroHeaderModel header{false};
+
+    HudModelTest() {
+        RegisterStreamlineService();
+        CommonServiceFactory::Register<IDailyPointChestService, QuietChest>();
+        header.Game.SelfData = game->Self();
+        header.Game.OpponentData = game->Opponent();
+    }
+    Ref<LexaroTurnData> Preview(std::initializer_list<std::pair<std::string_view, int>> pieces) {
+        board->Tiles.RackRecall(TileAnimationType::SNAP);
+        for (auto [letters, square] : pieces) Lay(letters, square);
+        auto turn = board->PlaceTurn(false);
+        header.SetLexaroTurnData(turn);
+        return turn;
+    }
+    Ref<LexaroTurnData> Played(bool bySelf, TurnType type) {
+        auto turn = Make<LexaroTurnData>(0, bySelf ? game->Self() : game->Opponent(), type);
+        turn->PlayWordStatus = PlayWordStatus::PLAYED;
+        turn->TilesSwapped = 3;
+        return turn;
+    }
+};
+
+}
+
+TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
+    using enum ErrorTurnInfoState;
+    Preview({{"house", 112}});
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::CURRENT_TURN_VALID_PLURAL);  // before the possible words are counted, too
+    EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>HOUSE</b>", "18"}));
+
+    Preview({{"xq", 112}});
+    EXPECT_EQ(header.ErrorTurnInfoState, CURRENT_TURN_INVALID_SINGULAR);
+    EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
+    EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);  // he is still laying them
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::YOUR_TURN);
+    header.Game.OpponentData->Score = 12;
+    Preview({{"xq", 112}});
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::BUILD_ON);
+    auto tried = board->PlaceTurn(false);
+    tried->WasTried = true;
+    header.SetLexaroTurnData(tried);
+    EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::ERROR);
+    Preview({{"house", 0}});
+    EXPECT_EQ(header.ErrorTurnInfoState, ERROR_FIRST_WORD_TOUCH_STAR);
+    Preview({{"ho", 112}, {"e", 115}});
+    EXPECT_EQ(header.ErrorTurnInfoState, ERROR_STRAIGHT_LINE);
+    header.SetPossibleWordCount(0);
+    EXPECT_EQ(header.ErrorTurnInfoState, ERROR_NO_VALID_MOVES);
+
+    header.SetLexaroTurnData(Played(false, TurnType::SWAP));
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::PREVIOUS_TURN_SWAP_PLURAL_OPPONENT);
+    EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);
+}
+
+TEST_F(HudModelTest, OneBadWordBesideAGoodOneIsSingular) {
+    auto turn = Preview({{"house", 112}});
+    auto good = turn->Words.front();
+    turn = Preview({{"xq", 112}});
+    turn->Words.push_back(good);
+    header.SetLexaroTurnData(turn);
+    EXPECT_EQ(header.ErrorTurnInfoState, ErrorTurnInfoState::CURRENT_TURN_INVALID_SINGULAR);
+    EXPECT_EQ(header.ErrorTurnInfoArg, "<b>XQ</b>");
+}
+
+TEST_F(HudModelTest, WhoLaysTwoTilesForOneLetterIsTold) {
+    header.Game.GameLocale = GameLocale::Spanish;
+    auto turn = Preview({{"xq", 112}});
+    EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
+    turn->Words.front()->Word = "barra";
+    header.SetLexaroTurnData(turn);
+    EXPECT_TRUE(header.ErrorTurnInfoArgs.View().starts_with("<b>BARRA</b> ")) << header.ErrorTurnInfoArgs;
+}
+
+TEST_F(HudModelTest, TheHeaderCountsTurnsTimeAndOnlyWhatWasShown) {
+    using enum DuelsHeaderTurnPipState;
+    header.InitTurnData(3, 5, 3, 5, false);
+    std::vector<DuelsHeaderTurnPipState> pips;
+    for (auto& pip : header.SelfTurnPips) pips.push_back(pip->State);
+    EXPECT_EQ(pips, (std::vector{ON, ON, IN_PROGRESS, OFF, OFF}));
+    EXPECT_EQ(header.OpponentTurnPips[2]->State, ON);
+
+    header.TimeLimit = 90;
+    EXPECT_EQ(header.CalculateTimeString(100), "90");
+    header.Game.LexaroRulesType = LexaroRulesType::ONE_PLAYER_TIMED;
+    EXPECT_EQ(header.CalculateTimeString(65), "01:05");
+
+    header.Game.OpponentData->Score = 50;
+    header.Game.PendingTurns = {Played(false, TurnType::PLAY), Played(true, TurnType::PLAY)};
+    for (auto& turn : header.Game.PendingTurns) turn->TurnScore = 20;
+    EXPECT_EQ(header.CalculateOpponentScore(header.Game.OpponentData), "30");
+}
+
+TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {
+    LexaroFooterModel footer(LexaroRulesType::REGULAR, Lexaro::GameMode::CLASSIC, false, false);
+    footer.SetLexaroTurnData(Preview({{"house", 112}}), true);
+    EXPECT_TRUE(footer.SubmitAvailable);
+    footer.SetLexaroTurnData(Preview({{"housex", 112}}), true);
+    EXPECT_FALSE(footer.SubmitAvailable);
+    EXPECT_EQ(footer.ShuffleRecallState, ShuffleRecallState::RECALL);
+    footer.SetLexaroTurnData(nullptr, true);
+    EXPECT_EQ(footer.ShuffleRecallState, ShuffleRecallState::SHUFFLE);
+}
+
+TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
+    using enum LexaroMessageTurnTypes;
+    using Rules = LexaroRulesType;
+    using Reason = GameOverReason;
+    struct Case {
+        Rules rules;
+        Reason reason;
+        bool roundOver, hasToReshuffle;
+        Ref<LexaroTurnData> turn;
+        LexaroMessageTurnTypes title;
+    };
+    for (auto& [rules, reason, roundOver, hasToReshuffle, turn, title] : std::vector<Case>{
+             {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, false, false, nullptr, LASTTURN},
+             {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, true, false, nullptr, OUTOFTURNS},
+             {Rules::REGULAR, Reason::USER_RESIGNED, true, false, nullptr, FORFEIT},
+             {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, true, Played(true, TurnType::RESHUFFLE), NO_AVAILABLE_MOVES},
+             {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, false, nullptr, NO_VALID_PLAYS_LEFT},
+             {Rules::TWO_PLAYER_TURNBASED, Reason::UNKNOWN, false, false, nullptr, TURNS_LEFT},
+             {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::PASS), PASS_OPPONENT},
+             {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::SWAP), SWAP_PLURAL},
+             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::AUTOPASS), UNKNOWN},
+         }) {
+        LexaroMessageModel message(rules);
+        message.GameOverReason = reason;
+        message.Refresh(nullptr, turn, roundOver, hasToReshuffle);
+        EXPECT_EQ(message.MessageTitleType, title) << EnumName(title);
+    }
+}
+
+TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {
+    Lay("ho", 112);
+    TileBagModel bag;
+    bag.Refresh(GetMenuLetterArray(*board, true, true), 86, Lexaro::GameMode::CLASSIC);
+    EXPECT_EQ(bag.Vowels + bag.Consonants + bag.Blanks, board->Rules().Classic->BoardLayout->TileBagState->TilesLeft() - 7);
+    EXPECT_TRUE(bag.Tiles.back()->IsBlank());
+    EXPECT_EQ(bag.Tiles['q' - 'a']->count, 0);
+    EXPECT_EQ(GetMenuLetterArray(*board, false, false).size(), 26u);
+}
+
+TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
+    auto rack = board->Tiles.GetRackTiles();
+    auto advice = Make<SwapTilesV2UserContext>();
+    for (int slot : {6, 6, 2}) advice->RecommendedTiles.push_back(TransferTile::FromTile(*board->Tiles.GetTile(slot, TileLayer::RACK)->Data));
+    TileSwapModel swap(LexaroRulesType::REGULAR);
+    swap.SetUpDataParcelDependencies(advice, rack);
+    EXPECT_EQ(swap.RecommendedTileModelsPositions, (std::vector{6, 2}));
+
+    auto chosen = board->Tiles.GetTile(6, TileLayer::RACK);
+    std::erase(rack, chosen);
+    swap.Refresh({chosen}, rack);
+    EXPECT_EQ(swap.RecommendedTileModelsPositions, std::vector{2});
+}
+
+TEST(Definitions, BeginWithACapitalAndAreCutAfterFourHundredCharacters) {
+    WordDefinition word;
+    word.Definition = "é" + std::string(399, 'a');
+    EXPECT_EQ(WordDefinitionItemVM::TextOf(word), "É" + std::string(399, 'a'));
+    word.Definition += "b";
+    EXPECT_EQ(WordDefinitionItemVM::TextOf(word), "É" + std::string(399, 'a') + "...");
+}

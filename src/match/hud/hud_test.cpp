@@ -1,0 +1,223 @@
+// What stands around the board, as the player sees and presses it.
+#include <gmock/gmock.h>
+
+#include "engine/hand.h"
+#include "engine/node.h"
+#include "match/hud/celebration_vm.h"
+#include "match/hud/definitions.h"
+#include "match/hud/footer.h"
+#include "match/hud/header_vm.h"
+#include "match/hud/letter_count.h"
+#include "match/hud/messages.h"
+#include "match/hud/target_score_meter.h"
+#include "match/hud/timer_vm.h"
+#include "match/board/testing.h"
+#include "match/core/turn_data.h"
+#include "platform/foundation/clock.h"
+
+using namespace Lexaro;
+using testing::HasSubstr;
+
+namespace {
+
+struct Hud : testing::Test, RunningMatch {
+    Hud() { Open(); }
+
+    static std::string In(std::string_view node, std::string_view path) { return Concat(Hand::Find(node).Path(), "/", path); }
+    template <class V>
+    static V& View(std::string_view node) { return *Hand::Find(node).Get<V>(); }
+    template <class T>
+    static T Field(ObservableBehaviour& view, const char* name) { return Observer(&view, name).GetValue<T>(); }
+    void Hold(Vec2 at) {
+        Input::Post({Input::Event::Down, Input::Mouse, at});
+        Wait(1);
+        Input::Post({Input::Event::Up, Input::Mouse, at});
+        Wait(0.6);
+    }
+};
+
+}
+
+TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
+    EXPECT_EQ(Reads("Heading"), "Your turn");
+    Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 16));
+    Carry(At(TileLayer::RACK, 1), At(TileLayer::BOARD, 17));
+    Tap("Play");
+    Look("refused");
+    EXPECT_EQ(Reads("Reason"), "The first word must cover the star");
+    Tap("ShuffleRecall");
+    Wait(1);
+
+    ASSERT_TRUE(LayWord());
+    auto turn = Manager().PlayedTurn();
+    Text word = ReadableWord(GameLocale::English_US, turn->Words.front()->Word);
+    Look("valid");
+    EXPECT_EQ(Reads("TurnInfo"), Concat("<b>", word, "</b> for ", turn->TurnScore, " points"));
+    EXPECT_EQ(Reads(In("Ready", "Points")), Concat(turn->TurnScore));
+    Tap("Play");
+    AwaitState(BoardManagerStates::TILES_COMPLETE);
+    EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
+    AwaitState(BoardManagerStates::SYNC);
+    EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
+    AwaitTurn();
+    EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
+    EXPECT_THAT(Reads("TurnInfo"), HasSubstr("Tobias played"));
+    Look("answered");
+
+    Tap("History");
+    Look("history");
+    Tap("Turn");
+    Await("Meaning");
+    Look("definition");
+    Hand::Press(Key::Back);
+    Tap("BagTab");
+    Look("bag");
+    Hand::Press(Key::Back);
+    Wait(0.4);
+    Hold(At(TileLayer::BOARD, 112));
+    Shot("held");
+    EXPECT_THAT(Reads("WordDefinition"), HasSubstr(word.Str()));
+}
+
+TEST(Definitions, TheServerExplainsEnglishWordsInAllTheirForms) {
+    RunningGame game;
+    game.Start();
+    std::vector<Text> said;
+    Service<IDictionaryService>()->DefineWords(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff"}, [&](const auto& response) {
+        for (auto& word : response->Definitions) said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
+    });
+    game.Until([&] { return !said.empty(); });
+    EXPECT_THAT(said, testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": ", ": "));
+}
+
+TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
+    Hold(Hand::Middle(Hand::Find("ShuffleRecall")));
+    EXPECT_TRUE(std::ranges::is_sorted(Rack())) << Rack();
+
+    Tap("Menu");
+    Look("menu");
+    Tap("Pass");
+    Look("pass");
+    Tap("No");
+    Until([] { return !Sees("ConfirmPass"); });
+    EXPECT_TRUE(Board().IsMyTurn());
+    Tap("Resign");
+    Look("resign");
+    Tap("No");
+
+    Tap("Exchange");
+    Wait(0.6);
+    Carry(At(TileLayer::RACK, 2), At(TileLayer::RACK, 2));
+    Carry(At(TileLayer::RACK, 4), At(TileLayer::TILE_SWAP_RACK, 3));
+    Look("exchange");
+    EXPECT_EQ(std::ranges::count(Rack(), '.'), 2);
+    Tap("CancelSwap");
+    Until([] { return !Sees("CancelSwap"); });
+    EXPECT_EQ(std::ranges::count(Rack(), '.'), 0);
+}
+
+TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {
+    auto& footer = *Hand::Find(In("Match", "Footer")).Get<LexaroFooterVM>();
+    footer.ShowTray(true);
+    EXPECT_FALSE(footer.GameTrayIsVisible());
+    TellServer("seed=5000");
+    Create(Lexaro::GameMode::CLASSIC, {12});
+    footer.ShowTray(true);
+    Look("tray");
+    Tap("YourGames");
+    Until([] { return !IsOnBoard(); });
+}
+
+TEST(Blank, IsGivenALetterOrGoesBackToTheRack) {
+    RunningMatch match;
+    match.Start();
+    match.Wait(1);
+    for (int seed = 1000; !match.IsOnBoard(); seed += 1000) {
+        match.TellServer(Concat("seed=", seed));
+        auto game = match.Create();
+        auto player = GetParcel<ClassicLexaroDataParcel>(game->Data)->Players[0].As<LexaroPlayerStateDataParcel>();
+        if (std::ranges::count(player->Rack, Text(" ")) > 0) match.Enter(game->GameId);
+    }
+    std::string rack = match.Rack();
+    match.Lay("z", 112, true);
+    EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
+
+    match.Carry(match.At(TileLayer::BOARD, 112), match.At(TileLayer::BOARD, 114));
+    match.Wait(0.4);
+    match.Shot("blank");
+    match.Tap("Close");
+    match.Until([&] { return !match.Board().Tiles.IsBusy; });
+    EXPECT_EQ(match.Rack(), rack);
+}
+
+TEST_F(Hud, TheClockOfATurnEndsOnceWhateverWasPausedOrStartedAgain) {
+    auto& header = View<LexaroHeaderVM>("Header");
+    int ended = 0;
+    header.RegisterCallbacks(nullptr, [&] { ++ended; });
+    auto begin = [&](double seconds) {
+        header.Model()->HydrateTimeData(30, Clock::Instance()->DeviceTime().AddSeconds(seconds));
+        header.TriggerTimerActive(true);
+    };
+    begin(0.4);
+    begin(2.5);
+    EXPECT_EQ(Field<Text>(header, "_secondsLeft"), "2");
+    Wait(1);
+    EXPECT_EQ(ended, 0);
+    header.TriggerTimerPause(true);
+    header.TriggerTimerPause(false);
+    Wait(2);
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(header.IsOutOfTime());
+}
+
+TEST_F(Hud, CelebrationsAndTheCountdownAlwaysEnd) {
+    auto& celebration = View<CelebrationVM>("Celebration");
+    int ended = 0;
+    for (auto state : {CELEBRATION_STATES::TIER_ZERO, CELEBRATION_STATES::TIER_TWO, CELEBRATION_STATES::TIER_TWO}) {
+        celebration.Hydrate(state, [&] { ++ended; });
+        Wait(0.9);
+    }
+    EXPECT_EQ(ended, 3);
+
+    auto& message = View<LexaroMessageVM>("Message");
+    message.RegisterCallback([&] { ++ended; }, nullptr);
+    message.ChangeGameStartState(GameStartStates::INTRO);
+    Until([] { return Sees("Step") && Reads("Step") == "3"; });
+    Wait(0.3);
+    Shot("countdown");
+    Until([&] { return !message.IsBusy(); });
+    EXPECT_EQ(ended, 4);
+}
+
+TEST_F(Hud, TheMeterCountsOnFromWhereItIs) {
+    auto& header = View<LexaroHeaderVM>("Header");
+    auto model = Make<LexaroHeaderModel>(false);
+    model->Init(header.Model()->Game);
+    model->TargetScoreMeter = Make<TargetScoreMeterModel>();
+    model->TargetScoreMeter->TargetScore = 40;
+    header.Bind(model);
+    auto& meter = *Await("Lexaro_TargetScoreMeter").Get<TargetScoreMeterVM>();
+    header.LocalRackUp(10, true, false);
+    Wait(0.3);
+    int underWay = Field<int>(meter, "_score");
+    header.LocalRackUp(20, false, true);
+    EXPECT_GE(Field<int>(meter, "_score"), underWay);
+    Look("meter");
+    EXPECT_EQ(Field<float>(meter, "_fillPercent"), 0.75f);
+    EXPECT_FALSE(Field<bool>(meter, "_targetReached"));
+}
+
+TEST_F(Hud, ARoundsClockStandsStillWhileItIsPaused) {
+    auto& timer = Node::New("Timer").Add<Lexaro::TimerVM>();
+    int ended = 0;
+    timer.TimerEnded = [&] { ++ended; };
+    DateTime now = Clock::Instance()->DeviceTime();
+    EXPECT_FALSE(timer.Initialize(now.AddSeconds(-1), TimeRangeDisplay::MINUTES, true, false, false, 0));
+    EXPECT_TRUE(timer.Initialize(now.AddSeconds(2), TimeRangeDisplay::MINUTES, true, false, false, 0));
+    timer.Pause();
+    Wait(3);
+    timer.UnPause();
+    EXPECT_NEAR(timer.RemainingTime().TotalSeconds(), 2, 0.01);
+    Wait(3.5);
+    EXPECT_EQ(ended, 1);
+}

@@ -1,0 +1,227 @@
+#include "match/hud/ledger.h"
+
+#include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
+#include "match/core/player_data.h"
+#include "match/core/turn_data.h"
+#include "metagame/api/player_model.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Lexaro {
+
+// ---- Turns ----
+
+GameLedgerItemModel::GameLedgerItemModel(const LexaroTurnData& turn, const Culture& culture)
+    : TurnId(turn.ActionId), isSelf(turn.CurrentPlayer() == CurrentPlayer::SELF), isPass(turn.TurnType == TurnType::PASS),
+      isSwap(turn.TurnType == TurnType::SWAP), isAutoPass(turn.TurnType == TurnType::AUTOPASS), isBingo(turn.Bingo),
+      Score(turn.TurnScore), TilesSwapped(turn.TilesSwapped) {
+    if (turn.PlayerData) {
+        UserID = turn.PlayerData->UserId;
+        Player = turn.PlayerData->LexaroPlayerModel;
+    }
+    if (turn.TurnType != TurnType::PLAY || turn.Words.empty()) return;
+    for (auto& letters : turn.CalculateStatWordLetters(culture)) Words.emplace_back(Make<StatWord>())->Letters = letters;
+    std::ranges::stable_sort(Words, {}, [](auto& word) { return word->Letters.size(); });
+    std::vector<Text> words;
+    for (auto& word : turn.Words) words.push_back(word->Word);
+    DefinitionModel = Make<DefinitionWindowModel>(words);
+}
+
+void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns, LexaroRulesType rules, const Culture& culture) {
+    using enum TurnType;
+    std::vector<Ref<GameLedgerItemModel>> items;
+    for (auto& turn : turns) {
+        auto type = turn->TurnType;
+        if (type == PLAY || type == SWAP || type == PASS || type == AUTOPASS) items.push_back(Make<GameLedgerItemModel>(*turn, culture));
+    }
+    auto isSame = [](auto& one, auto& other) { return one->TurnId == other->TurnId && one->Score == other->Score && one->UserID == other->UserID; };
+    if (std::exchange(Rules, rules) == rules && std::ranges::equal(items, GameLedgerItems, isSame)) return;  // who reads in it stays where he is
+    GameLedgerItems = std::move(items);
+    RaiseChange();
+}
+
+void GameLedgerVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _gameLedgerItems, _displayNoTurns, _hasDefinitions, _showInvalidDictionaries, _rules, _ledgerDictionaries,
+        _toggleInvalidDictionaries);
+    ViewModel::Fields(binder);
+}
+
+void GameLedgerVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _toggleInvalidDictionaries.Set([this] { _showInvalidDictionaries.Set(!_showInvalidDictionaries); });
+    _rules.Set(Model()->Rules);
+    auto& items = Model()->GameLedgerItems;
+    _displayNoTurns.Set(items.empty());
+    _gameLedgerItems.Clear(false);
+    _gameLedgerItems.AddRange({items.rbegin(), items.rend()});
+    if (auto game = Service<ILexaroGameService>()->Game()) {
+        using enum GameLocale;
+        static constexpr GameLocale explained[] = {English_US, English_GB, English_NORVEX};
+        _hasDefinitions.Set(!items.empty() && std::ranges::count(explained, game->GameLocale) > 0);
+        ShowDictionaries(_ledgerDictionaries, game->GameLocale);
+    }
+}
+
+void GameLedgerVM::DefineWords(const Ref<DefinitionWindowModel>& words) {
+    if (_onGameLedgerItemPress) _onGameLedgerItemPress(words);
+    HideDictionaryInfo();
+}
+
+void GameLedgerItemVM::Describe(PartFields& f) {
+    PART_FIELDS(f, GameLedgerItemVM, _baseSize, _bingoBaseSize, _sizePerWord);
+}
+
+void GameLedgerItemVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo,
+        _pluralForm, _swappedTilesArgs, _definitionClick);
+    ViewModel::Fields(binder);
+}
+
+void GameLedgerItemVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    auto& turn = *Model();
+    _words.Clear();
+    _words.AddRange(turn.Words);
+    _player.Set(turn.Player);
+    _userID.Set(turn.UserID);
+    _isSelf.Set(turn.isSelf);
+    _score.Set(turn.Score);
+    _hasScore.Set(!turn.isPass && !turn.isSwap && !turn.isAutoPass);
+    _isPass.Set(turn.isPass);
+    _isSwap.Set(turn.isSwap);
+    _isAutoPass.Set(turn.isAutoPass);
+    _isBingo.Set(turn.isBingo);
+    _swappedTilesArgs.Set(Concat(turn.TilesSwapped));
+    _pluralForm.Set(turn.TilesSwapped > 1);
+    _definitionClick.Set({this, &GameLedgerItemVM::DefinitionClick});
+    float height = (turn.isBingo ? _bingoBaseSize : _baseSize) + _sizePerWord * float(std::max(_words.Count() - 1, 0));
+    Rect()->sizeDelta = Vec2(Rect()->sizeDelta->x, height);
+}
+
+void GameLedgerItemVM::DefinitionClick() {
+    auto* ledger = node->GetInParents<GameLedgerVM>();
+    if (ledger && Model() && Model()->DefinitionModel) ledger->DefineWords(Model()->DefinitionModel);
+}
+
+void LedgerWordVM::Describe(PartFields& f) { PART_FIELDS(f, LedgerWordVM, _fullSizeLetters); }
+
+void LedgerWordVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _letters, _scale);
+    ViewModel::Fields(binder);
+}
+
+void LedgerWordVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _letters.Clear();
+    _letters.AddRange(Model()->Letters);
+    _scale.Set(float(_fullSizeLetters) / float(std::max(_letters.Count(), _fullSizeLetters)));
+}
+
+void LedgerLetterVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _letter, _score, _modifier);
+    ViewModel::Fields(binder);
+}
+
+void LedgerLetterVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _letter.Set(Model()->Letter);
+    _score.Set(Model()->Score == 0 ? "" : Concat(Model()->Score));
+    _modifier.Set(Model()->Modifier);
+}
+
+// ---- Tiles ----
+
+void TileBagModel::Refresh(std::vector<Ref<CountModel>> tiles, int tileBagCount, ::Lexaro::GameMode mode) {
+    Tiles = std::move(tiles);
+    TileBagCount = tileBagCount;
+    GameMode = mode;
+    Vowels = Consonants = Blanks = 0;
+    for (auto& letter : Tiles) (letter->IsBlank() ? Blanks : letter->isVowel ? Vowels : Consonants) += letter->count;
+}
+
+void GameTileBagVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _tiles, _unseen, _note, _vowels, _consonants, _blanks, _gameMode);
+    ViewModel::Fields(binder);
+}
+
+void GameTileBagVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _tiles.Clear(false);
+    _tiles.AddRange(Model()->Tiles);
+    const int unseen = Model()->Vowels + Model()->Consonants + Model()->Blanks, inBag = Model()->TileBagCount;
+    _unseen.Set(unseen);
+    _note.Set(unseen > inBag ? Text(Format("LEDGER_UNSEEN"_text.Localize(), inBag)) : Text(""));
+    _vowels.Set(Model()->Vowels);
+    _consonants.Set(Model()->Consonants);
+    _blanks.Set(Model()->Blanks);
+    _gameMode.Set(Model()->GameMode);
+}
+
+void LexaroPlayerTileBag::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _numTiles, _playerModel);
+}
+
+void LexaroPlayerTileBag::SetPlayerTilebagValues(int numTiles, Ref<LexaroPlayerModel> playerModel) {
+    _numTiles.Set(numTiles);
+    _playerModel.Set(std::move(playerModel));
+}
+
+// ---- The panel ----
+
+void GameLedgerAndTileBagVM::Describe(PartFields& f) {
+    PART_FIELDS(f, GameLedgerAndTileBagVM, _gameLedgerModelVM, _gameTileBagVM, _playersTileBag);
+}
+
+void GameLedgerAndTileBagVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _state, _showSection, _tweenComplete, _closePress, _onToggleClick, _showToggleHeader,
+        _showPlayersTileBag, _gameMode, _numPlayers);
+}
+
+void GameLedgerAndTileBagVM::OnCreated() {
+    _tweenComplete.Set({this, &GameLedgerAndTileBagVM::OnTweenComplete});
+    _onToggleClick.Set([this] { ShowSection(_showSection == Section::LEDGER ? Section::TILE_BAG : Section::LEDGER); });
+    _closePress.Set([this] {
+        if (_state == GameLedgerStates::INTRO_COMPLETE) ChangeState(GameLedgerStates::OUTRO);
+    });
+}
+
+void GameLedgerAndTileBagVM::ShowGameLedgerAndTileBag(Ref<GameLedgerModel> ledger, Ref<TileBagModel> tileBag, GameMode mode,
+                                                      const std::vector<Ref<LexaroPlayerData>>& players) {
+    _gameLedgerModelVM->Bind(ledger);
+    _gameTileBagVM->Bind(tileBag);
+    _gameMode.Set(mode);
+    _showToggleHeader.Set(GameModeExtensions::CanShowLedgeHeader(mode), true);
+    _numPlayers.Set(int(players.size()));
+    for (size_t i = 0; i < std::min(players.size(), _playersTileBag.size()); ++i) {
+        auto state = players[i]->LexaroPlayerStateDataParcel;
+        _playersTileBag[i]->SetPlayerTilebagValues(state ? int(state->Rack.size()) : 0, players[i]->LexaroPlayerModel);
+    }
+    ShowSection(_showSection);
+}
+
+void GameLedgerAndTileBagVM::ShowSection(Section section) {
+    _showSection.Set(section, true);
+    _showPlayersTileBag.Set(section == Section::TILE_BAG && _numPlayers >= 2 && GameModeExtensions::IsPvP(_gameMode));
+}
+
+void GameLedgerAndTileBagVM::RegisterCallback(DefinitionAction defineWords, Action<> onClose) {
+    _gameLedgerModelVM->RegisterCallback(std::move(defineWords));
+    _onClose = std::move(onClose);
+}
+
+void GameLedgerAndTileBagVM::ChangeState(GameLedgerStates state) {
+    _state.Set(state);
+    if (state == GameLedgerStates::OUTRO) _gameLedgerModelVM->HideDictionaryInfo();
+}
+
+void GameLedgerAndTileBagVM::OnTweenComplete() {
+    if (_state == GameLedgerStates::INTRO) ChangeState(GameLedgerStates::INTRO_COMPLETE);
+    if (_state != GameLedgerStates::OUTRO) return;
+    ChangeState(GameLedgerStates::HIDDEN);
+    if (_onClose) _onClose();
+}
+
+}

@@ -1,0 +1,246 @@
+#include "match/hud/menu_vm.h"
+
+#include "app/games/api/question_popups.h"
+#include "education/api/onboarding_service.h"
+#include "framework/mvvm/game_console.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/hud/api/word_power_meter_service.h"
+#include "match/board/api/board_events.h"
+#include "match/board/view/board_camera.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/api/turn_service.h"
+#include "match/core/game_boosts.h"
+#include "match/core/game_data.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/streamline_service.h"
+#include "platform/foundation/common_service_factory.h"
+#include "social/api/share_service.h"
+
+namespace Lexaro {
+
+namespace {
+
+bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == HamburgerVM::OPEN || state == HamburgerVM::OPENED; }
+HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED; }
+bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
+bool FitsNowhere() { return Service<ILexaroGameService>()->Boosts().PossibleWords == 0; }  // his letters
+
+const char* HelpTrigger() {
+    auto game = Service<ILexaroGameService>()->Game();
+    return GameModeExtensions::HelpTrigger(game ? game->GameMode() : GameMode::CLASSIC);
+}
+
+void Call(const Action<>& callback) {
+    if (callback) callback();
+}
+
+}
+
+void HamburgerVM::OnCreated() {
+    _close.Set([this] { ChangeState(CLOSE); });
+    _stateTransitionComplete.Set([this] { ChangeState(Settled(_state)); });
+    _passStateComplete.Set([this] { SetQuestion(_passState, Settled(_passState)); });
+    _forfeitStateComplete.Set([this] { SetQuestion(_forfeitState, Settled(_forfeitState)); });
+
+    _buttonPass.Set([this] { Ask(_passState, "CLICK_BOARD_PASS_TURN"); });
+    _buttonForfeit.Set([this] { _isGroup ? AskInFrontOfGroup() : Ask(_forfeitState, "CLICK_BOARD_FORFEIT_GAME"); });
+    _buttonForfeitConfirm.Set({this, &HamburgerVM::ConfirmForfeit});
+    _buttonPassConfirm.Set([this] {
+        if (CloseForChoice()) Call(_callbacks.passPress);
+    });
+    _buttonTileExchange.Set([this] {
+        if (CloseForChoice()) Call(_callbacks.tileExchangePress);
+    });
+    _buttonTileBag.Set([this] {
+        ChangeState(CLOSE);
+        Call(_callbacks.tileBagPress);
+    });
+    _buttonHelp.Set([] { Service<ITriggerService>()->CheckTrigger(HelpTrigger()); });
+    _buttonShare.Set([this] { Call(_callbacks.sharePress); });
+    _buttonCameraZoom.Set({this, &HamburgerVM::ToggleZoom});
+    _buttonWordPowerMeter.Set({this, &HamburgerVM::ToggleWordPowerMeter});
+    _hidePlayerPreviewsButton.Set([this] {
+        _hidePlayerPreviewsEnabled.Set(!_hidePlayerPreviewsEnabled);
+        Call(_callbacks.hidePreviewTiles);
+    });
+    _followsOnline = _online.IsOnline.AddListener([this](bool) { RefreshDisables(); });
+}
+
+void HamburgerVM::OnEnabled() {
+    _online.Start();
+    _command = GameConsole::AddCallback("toggle-share-availability", [this] { SetShareDisabled(!_shareDisabled); }, "Toggle share button availability");
+}
+
+void HamburgerVM::OnDisabled() {
+    _online.Stop();
+    _command = {};
+}
+
+// ---- What is offered ----
+
+void HamburgerVM::Hydrate() {
+    namespace Rules = LexaroRulesTypeExtensions;
+    auto game = Service<ILexaroGameService>()->Game();
+    if (!game) return;
+    auto rules = game->LexaroRulesType;
+    _rules.Set(rules);
+    _isMyTurn = game->CurrentPlayer() == CurrentPlayer::SELF;
+    _tileBagTextArgs.Set(game->TilesLeft());
+    _isBagTooEmpty = !game->CanTileSwap();
+
+    _canTileExchange.Set(CanTileExchange());
+    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || FitsNowhere()));
+    _canForfeit.Set(GameModeExtensions::CanForfeit(game->GameMode()) && !IsTutorial());
+    _canCancel.Set(game->CanCancel() && !IsTutorial());
+    _isForfeitLoss.Set(game->IsForfeitLoss());
+    _isGroup = game->GameDetailDto->Players.size() > 2;
+    _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
+    _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
+    _shareVisible.Set(game->IsTournament() && Service<IShareService>()->IsAvailable());
+    _cameraZoomVisible.Set(game->CanZoom());
+    _cameraZoomOn.Set(LexaroBoardModel::GetCanZoom());
+    _hidePlayerPreviewsEnabled.Set(true);
+    _dailyPointChestVisible.Set((rules == LexaroRulesType::REGULAR || rules == LexaroRulesType::TWO_PLAYER_TURNBASED) &&
+                                !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+
+    Service<IWordPowerMeterService> meter;
+    bool hasMeter = GameModeExtensions::ShowPowerMeter(game->GameMode()) && game->WordPowerDataParcel;
+    _wpmButtonVisible.Set(hasMeter && meter->IsEnabled() && !Service<ILivePVPService>()->IsConnected());
+    _wpmVisible.Set(_wpmButtonVisible && meter->IsSwitchedOn());
+    RefreshDisables();
+}
+
+bool HamburgerVM::CanTileExchange() {
+    auto game = Service<ILexaroGameService>()->Game();
+    Service<ILexaroTurnService> turns;
+    return game && game->CurrentPlayer() == CurrentPlayer::SELF && game->CanTileSwap() &&
+           LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsTutorial() &&
+           !turns->GetBoostUsed(BoostType::SwapTileBoost) && !turns->GetBoostUsed(BoostType::SwapTilesV2Boost);
+}
+
+// While a question is open, only its own entry can be pressed.
+void HamburgerVM::RefreshDisables() {
+    bool offline = !_online.IsOnline, asksPass = IsShown(_passState), asksForfeit = IsShown(_forfeitState);
+    bool asks = asksPass || asksForfeit;
+    _isPassDisabled.Set(offline || asksForfeit || _navigationDisabled);
+    _isForfeitDisabled.Set(offline || asksPass || _navigationDisabled);
+    _isTileExchangeDisabled.Set(offline || asks);
+    _isHelpDisabled.Set(offline || asks);
+    _isShareDisabled.Set(offline || _shareDisabled);
+    _isTileBagDisabled.Set(asks);
+    _isCameraZoomDisabled.Set(asks);
+    _isWordPowerMeterDisabled.Set(asks);
+
+    auto common = !_isMyTurn ? Obstacle::NOT_ON_TURN : offline ? Obstacle::OFFLINE : Obstacle::NONE;
+    auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
+    _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : Obstacle::OTHER));
+    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE : _isBagTooEmpty ? Obstacle::BAG_TOO_EMPTY : Obstacle::OTHER));
+}
+
+void HamburgerVM::SetShareDisabled(bool disabled) {
+    _shareDisabled = disabled;
+    RefreshDisables();
+}
+
+void HamburgerVM::DisableNavigationElements() {
+    _navigationDisabled = true;
+    RefreshDisables();
+}
+
+void HamburgerVM::EnableNavigationElements() {
+    _navigationDisabled = false;
+    RefreshDisables();
+}
+
+// ---- Opening and closing ----
+
+void HamburgerVM::ChangeState(TOPPING_STATE state) {
+    if (state == _state || (state == OPEN && _state != CLOSED) || (state == CLOSE && _state == CLOSED)) return;
+    _state.Set(state);
+    if (state == OPEN) {
+        Service<ITriggerService>()->CheckTrigger("ENTER_HAMBURGER_MENU");
+        HamburgerMenuVisibilityStateChangedEvent::Raise(true);
+    } else if (state == CLOSED) {
+        SetQuestion(_passState, CLOSED);
+        SetQuestion(_forfeitState, CLOSED);
+        HamburgerMenuVisibilityStateChangedEvent::Raise(false);
+        Call(_callbacks.closed);
+    }
+}
+
+void HamburgerVM::Ask(Topping& question, const char* trigger) {
+    Service<ITriggerService>()->CheckTrigger(trigger, [self = Weak(this), &question](bool) {
+        if (self && IsShown(self->_state)) self->SetQuestion(question, IsShown(question) ? CLOSE : OPEN);
+    });
+}
+
+// It shows whom he leaves.
+void HamburgerVM::AskInFrontOfGroup() {
+    Service<IPopupsService>()->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [self = Weak(this)] {
+        if (self) self->ConfirmForfeit();
+    }));
+}
+
+void HamburgerVM::SetQuestion(Topping& question, TOPPING_STATE state) {
+    question.Set(state);
+    RefreshDisables();
+}
+
+bool HamburgerVM::CloseExtraOpenStates() {
+    bool wasOpen = false;
+    for (auto* question : {&_passState, &_forfeitState}) {
+        if (!IsShown(*question)) continue;
+        SetQuestion(*question, CLOSE);
+        wasOpen = true;
+    }
+    return wasOpen;
+}
+
+// ---- Choices ----
+
+bool HamburgerVM::CloseForChoice() {
+    if (_state != OPENED) return false;
+    ChangeState(CLOSE);
+    return true;
+}
+
+void HamburgerVM::ConfirmForfeit() {
+    if (!CloseForChoice()) return;
+    Service<ILivePVPService> live;
+    if (live->IsSessionStarting()) live->OpenLoadingPopup();
+    else Call(_callbacks.forfeitPress);
+}
+
+void HamburgerVM::ToggleZoom() {
+    Call(_callbacks.cameraZoomPress);
+    _cameraZoomOn.Set(!_cameraZoomOn);
+    LexaroBoardModel::SetCanZoom(_cameraZoomOn);
+}
+
+void HamburgerVM::ToggleWordPowerMeter() {
+    Service<IWordPowerMeterService> meter;
+    meter->SwitchOn(!meter->IsSwitchedOn());
+    _wpmVisible.Set(meter->IsSwitchedOn());
+    Call(_callbacks.wordPowerPress);
+}
+
+void HamburgerVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _state, _passState, _forfeitState, _stateTransitionComplete, _passStateComplete,
+        _forfeitStateComplete, _close, _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit,
+        _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter,
+        _hidePlayerPreviewsButton);
+
+    FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
+        _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible, _dailyPointChestVisible);
+
+    FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
+        _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
+
+    FIELDS(binder, _exchangeObstacle, _passObstacle, _isForfeitLoss, _cameraZoomOn, _wpmVisible,
+        _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
+    binder.Field("_internetAvailable", _online.IsOnline);
+}
+
+}

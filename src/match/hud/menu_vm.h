@@ -1,0 +1,83 @@
+// The menu of a match. Passing and giving up ask once more. It only reports what was chosen.
+//
+//   menu.Hydrate();
+//   menu.ChangeState(HamburgerVM::TOPPING_STATE::OPEN);
+#pragma once
+#include "framework/assets/api/asset_config.h"
+#include "framework/mvvm/observable_behaviour.h"
+#include "match/hud/online_state.h"
+#include "match/core/api/rules_types.h"
+
+namespace Lexaro {
+
+class HamburgerVM final : public ObservableBehaviour {
+public:
+    // Of the menu and of each question. The view says when opening and closing are over.
+    enum class TOPPING_STATE : int32_t { OPEN = 0, CLOSE = 1, CLOSED = 2, OPENED = 3 };
+    using enum TOPPING_STATE;
+
+    // Why the player can't exchange, or pass.
+    enum class Obstacle : int32_t { NONE = 0, NOT_ON_TURN = 1, OFFLINE = 2, OTHER = 3, BAG_TOO_EMPTY = 4 };
+
+    struct Callbacks {
+        Action<> passPress, forfeitPress, tileExchangePress;
+        Action<> cameraZoomPress;  // before the camera's CanZoom is flipped
+        Action<> wordPowerPress, tileBagPress, hidePreviewTiles, closed, sharePress;
+    };
+
+    static AssetConfig Asset() { return {"Lexaro_Hamburger", "gamemodes/lexaro/prefabs.ab"}; }
+
+    void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
+    void Hydrate();                         // from the open game, before each opening
+    void ChangeState(TOPPING_STATE state);  // opens only when closed
+    TOPPING_STATE State() const { return _state; }
+    bool CloseExtraOpenStates();  // whether a question was open
+
+    static bool CanTileExchange();
+    void SetShareDisabled(bool disabled);
+    void DisableNavigationElements();
+    void EnableNavigationElements();
+
+private:
+    using Topping = Observable<TOPPING_STATE>;
+
+    void Fields(ObservableBinder& binder) override;
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    void Ask(Topping& question, const char* trigger);
+    void SetQuestion(Topping& question, TOPPING_STATE state);
+    void RefreshDisables();
+    bool CloseForChoice();
+    void AskInFrontOfGroup();
+    void ConfirmForfeit();
+    void ToggleZoom();
+    void ToggleWordPowerMeter();
+
+    Topping _state{TOPPING_STATE::CLOSED}, _passState{TOPPING_STATE::CLOSED}, _forfeitState{TOPPING_STATE::CLOSED};
+    Observable<Action<>> _stateTransitionComplete, _passStateComplete, _forfeitStateComplete, _close;
+    Observable<Action<>> _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit, _buttonForfeitConfirm, _buttonTileBag,
+        _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter, _hidePlayerPreviewsButton;
+
+    // What is offered
+    Observable<bool> _canTileExchange, _canPass, _canForfeit, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
+        _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible, _dailyPointChestVisible;
+    // What can't be pressed now
+    Observable<bool> _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
+        _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled;
+    Observable<Obstacle> _exchangeObstacle, _passObstacle;
+
+    Observable<bool> _isForfeitLoss, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled;
+    Observable<int> _tileBagTextArgs;
+    Observable<LexaroRulesType> _rules;
+
+    Callbacks _callbacks;
+    OnlineState _online;
+    bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false, _navigationDisabled = false;
+    Connection _followsOnline, _command;
+};
+ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)
+ENUM_NAMES(HamburgerVM::Obstacle, NONE, NOT_ON_TURN, OFFLINE, OTHER, BAG_TOO_EMPTY)
+
+}

@@ -1,0 +1,189 @@
+#include "match/hud/meter/word_power_meter.h"
+
+#include "base/strings.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/hud/letter_count.h"
+#include "match/board/api/board_events.h"
+#include "match/board/api/board_manager.h"
+#include "match/board/board_tooltip.h"
+#include "match/board/view/board_vm.h"
+#include "match/board/view/drop_targets.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/board_model.h"
+#include "match/core/game_data.h"
+#include "match/core/turn_data.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/foundation/clock.h"
+#include "rules/play/power_meter.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "sdk/analytics/api/analytics_module.h"
+
+namespace Lexaro {
+
+namespace {
+
+Text WordsOf(const LexaroTurnData& turn, WordRequestType type, GameLocale locale) {
+    std::vector<Text> words;
+    for (auto& word : turn.CalculateWords(type)) words.push_back(ReadableWord(locale, word->Word));
+    return Join(words, ", ");
+}
+
+Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
+    constexpr int seconds = 5;
+    return Make<BoardTooltipModel>("HAMBURGERMENU_WORDPOWERMETER_HEADER"_text.Localize(), description.Localize(),
+                                   Make<AssetConfig>("bolt", "ui/common.ab"), seconds);
+}
+
+}
+
+// ---- Rating ----
+
+WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, BoardModel& board) : _manager(manager), _board(board) {
+    Service<ILexaroGameService> game;
+    if (!GameModeExtensions::ShowPowerMeter(board.GameMode())) return;
+    _levels = game->Game()->WordPowerDataParcel;
+    if (!_levels) {
+        Log::Warn("WPM: No word power meter data parcel found");
+        return;
+    }
+    _powerMeter = std::make_unique<PowerMeter>(board.Rules().Dictionary->Dawg(), board.Rules().Classic->BoardLayout);
+    _service->ResetFlowOrders();
+    _connections += game->OnRefreshUI.Connect([this] { UpdateVisibility(); });
+    _connections += game->OnPlayedTurn.Connect([this](const auto& turn) { ReloadFromTilePlacement(turn); });
+    _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) { PublishViews(true); });
+    _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActive(); });
+}
+
+WordPowerMeterController::~WordPowerMeterController() = default;
+
+void WordPowerMeterController::UpdateVisibility() {
+    if (!_powerMeter || !_manager.BoardModel()) return;
+    bool isOwnTurn = _board.IsMyTurn() && !_board.HasTurnToShow() && !_board.IsGameOver();
+    bool isVisible = isOwnTurn && _service->IsEnabled() && _service->IsSwitchedOn();
+    if (isVisible) RefreshCache();
+    if (std::exchange(MeterModel->Visible, isVisible) != isVisible) ReloadFromTilePlacement(_manager.PlayedTurn());
+}
+
+// Once for each board and rack.
+void WordPowerMeterController::RefreshCache() {
+    auto& rules = _board.Rules();
+    auto rack = rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId);
+    size_t turns = size_t(std::ranges::count_if(rules.Classic->Actions, [](auto& action) { return action->ActionType() == ActionType::COMPLETE_TURN; }));
+    if (rack == _scannedRack && turns == _scannedTurns) return;
+    if (std::exchange(_scannedTurns, turns) != turns) PublishViews(false);
+    _scannedRack = rack;
+    _powerMeter->PrepareCache(*rules.Classic->BoardState, BotMoveHelper::CreateRack(rules.Dictionary->Locale(), rack));
+}
+
+void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>& preview) {
+    using enum PlayWordStatus;
+    if (!_manager.BoardModel()) return;
+    auto& meter = *MeterModel;
+    auto status = preview && meter.Visible ? preview->PlayWordStatus : ERROR_NO_TILES;
+    bool hasWords = status == VALID || status == ERROR_INVALID_WORD_FORMED;
+    auto locale = _board.Rules().Dictionary->Locale();
+    meter.ValidWords = hasWords ? WordsOf(*preview, WordRequestType::VALID, locale) : "";
+    meter.InvalidWords = hasWords ? WordsOf(*preview, WordRequestType::ERROR, locale) : "";
+    meter.Analyzing = status == VALID;
+    if (!meter.Analyzing) meter.MeterLevel = 0;
+    _wordStart = status == VALID ? std::ranges::min(preview->CalculateTileIndicies(WordRequestType::ALL)) : -1;
+    meter.RaiseChange();
+    ShowPip();
+    if (meter.Analyzing) Analyze(preview->TurnScore);
+}
+
+void WordPowerMeterController::Analyze(int turnScore) {
+    RefreshCache();
+    _views.WordValue = turnScore;
+    _powerMeter->AnalyzeWhenReady(turnScore, _levels, [self = Weak(this)](PowerMeter::Reading reading) {
+        if (!self || !std::exchange(self->MeterModel->Analyzing, false)) return;  // the tiles have gone meanwhile
+        self->_views.Rating = self->MeterModel->MeterLevel = std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
+        self->MeterModel->RaiseChange();
+    });
+}
+
+void WordPowerMeterController::OnMeterActive() {
+    UpdateVisibility();
+    Service<ITriggerService>()->CheckTrigger("CLICK_BOARD_WORD_POWER_METER_ON", nullptr, false);
+    WordPowerMeterToggleEvent toggle;
+    toggle.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
+    toggle.Enabled = true;
+    toggle.Timestamp = Clock::Instance()->ServerTime();
+    AnalyticsModule().Publish(toggle);
+}
+
+// ---- The pip ----
+
+void WordPowerMeterController::ShowPip() {
+    if (_wordStart < 0 || Service<ILivePVPService>()->IsConnected()) WordPowerPip.ClearValues();
+    else WordPowerPip.SetValues(_wordStart, 0, false, BoardSubmitState::OK);
+}
+
+void WordPowerMeterController::OnPipSelected() {
+    auto& view = *_manager.LexaroBoardVm();
+    auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, _wordStart);
+    if (!view.CanZoom()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
+    else if (view.IsZoomedIn()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
+    else if (square) view.ZoomIn(square->Rect()->anchoredPosition);
+}
+
+void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
+    if (!MeterModel->Visible) return;
+    MeterModel->IsZoomedIn = isZoomedIn;
+    MeterModel->RaiseChange();
+    if (!isZoomedIn) return;
+    if (_views.ViewCount++ == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
+    if (_wordStart >= 0) Service<ITriggerService>()->CheckTrigger("WORD_POWER_METER", nullptr, false);  // it has a word to rate
+}
+
+void WordPowerMeterController::PublishViews(bool usedForSubmission) {
+    auto views = std::exchange(_views, {});
+    if (views.ViewCount == 0) return;
+    views.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
+    views.Timestamp = Clock::Instance()->ServerTime();
+    views.UsedForSubmission = usedForSubmission;
+    AnalyticsModule().Publish(views);
+}
+
+// ---- On the screen ----
+
+void WordPowerMeterVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _visible, _zoomed, _isInvalid, _isRating, _meterFilled, _validWords, _invalidWords, _level, _fill,
+        _meterLevelUpdated);
+    ViewModel::Fields(binder);
+}
+
+void WordPowerMeterVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    auto& meter = *Model();
+    _visible.Set(meter.Visible);
+    _zoomed.Set(meter.IsZoomedIn);
+    _invalidWords.Set(meter.InvalidWords);
+    _isInvalid.Set(!meter.InvalidWords.Empty());
+    _isRating.Set(meter.Visible && !meter.ValidWords.Empty() && !_isInvalid);
+    _validWords.Set(meter.ValidWords);
+    if (meter.Analyzing || meter.MeterLevel == _level) return;
+    _level.Set(meter.MeterLevel);
+    _meterFilled.Set(meter.MeterLevel == WordPowerMeterModel::TopLevel);
+    _meterLevelUpdated.Raise();
+}
+
+void WordPowerMeterVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _isRating.Set(false);
+}
+
+void WordPowerMeterVM::OnTick() {
+    constexpr float secondsToFill = 0.4f;
+    float step = Frame::Delta() / secondsToFill;
+    _fill.Set(std::clamp(float(_level) / WordPowerMeterModel::TopLevel, _fill - step, _fill + step));
+}
+
+void WordPowerPipVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _select);
+    ScorePipVM::Fields(binder);
+}
+
+}

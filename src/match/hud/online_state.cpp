@@ -1,0 +1,22 @@
+#include "match/hud/online_state.h"
+
+#include "platform/network/api/network_health_service.h"
+
+namespace Lexaro {
+
+OnlineState::OnlineState() : _controller([this] { IsOnline.Set(true); }, [this] { IsOnline.Set(false); }) {}
+
+void OnlineState::Start() {
+    Stop();
+    IsOnline.Set(NetworkHealthHelper::IsInternetReachable());
+    _needsServer = _controller.Start();
+    if (_needsServer) return;
+    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) { IsOnline.Set(event.IsReachable()); });
+}
+
+void OnlineState::Stop() {
+    _controller.Stop();
+    _network = {};
+}
+
+}

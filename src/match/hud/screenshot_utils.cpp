@@ -1,0 +1,58 @@
+#include "match/hud/screenshot_utils.h"
+
+#include "engine/camera.h"
+#include "engine/canvas.h"
+#include "engine/display.h"
+#include "engine/node.h"
+
+namespace Lexaro::ScreenshotUtils {
+
+Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit) {
+    constexpr int UnusedLayer = 31;
+    struct AloneInTheWorld {
+        explicit AloneInTheWorld(Canvas& canvas) : canvas(canvas), inWorld(*canvas.inWorld), layer(canvas.node->layer) {
+            canvas.inWorld.Store(true);
+            canvas.node->layer = UnusedLayer;
+        }
+        ~AloneInTheWorld() {
+            canvas.inWorld.Store(inWorld);
+            canvas.node->layer = layer;
+        }
+        Canvas& canvas;
+        const bool inWorld;
+        const int layer;
+    } alone(frame.node.GetInParents<Canvas>()->Root());
+
+    const auto area = frame.WorldRect();
+    Node& place = Node::New("Baking");
+    place.Place().SetWorldPosition(Vec3(area.Center(), 0));
+    auto& camera = place.Add<Camera>();
+    camera.size = area.height / 2;
+    camera.mask = 1 << UnusedLayer;
+    const Vec2 pixels = frame.Size() * pixelsPerUnit;
+    auto picture = camera.Render(int(std::lround(pixels.x)), int(std::lround(pixels.y)));
+    place.DestroyNow();
+    return picture;
+}
+
+Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels) {
+    auto within = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };
+    int left = within(pixels.x, picture.width), right = within(pixels.Max().x, picture.width);
+    int top = picture.height - within(pixels.Max().y, picture.height), bottom = picture.height - within(pixels.y, picture.height);
+    Bitmap part(right - left, bottom - top);
+    for (int y = 0; y < part.height; ++y) std::copy_n(picture.Row(top + y) + left, part.width, part.Row(y));
+    return Make<Texture>(std::move(part));
+}
+
+std::vector<Ref<Texture>> GetRenderTextureTextures(const std::vector<const RectTransform*>& rects) {
+    auto& screen = Display::Picture();
+    std::vector<Ref<Texture>> pictures;
+    for (auto* rect : rects) {
+        auto& camera = Camera::Of(rect->node);
+        auto area = rect->WorldRect();
+        pictures.push_back(Cut(screen, Rect::Between(camera.WorldToScreen(area.Min()).Flat(), camera.WorldToScreen(area.Max()).Flat())));
+    }
+    return pictures;
+}
+
+}

@@ -1,0 +1,164 @@
+#include "match/hud/target_score_meter.h"
+
+#include "base/numbers.h"
+#include "engine/parts.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/binders/tween_equation.h"
+#include "match/hud/api/aids_events.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/ladder_parcels.h"
+
+namespace Lexaro {
+
+void TargetScoreMeterModel::Hydrate(const TargetScoreDataParcel& parcel, int currentScore) {
+    Score = currentScore;
+    TargetScore = parcel.TargetScore;
+}
+
+// ---- The meter ----
+
+void TargetScoreMeterVM::Describe(PartFields& f) {
+    PART_FIELDS(f, TargetScoreMeterVM, _source, _playSource, _skipSource, _flyUpSource, _completeSource, _fillTime,
+        _minCompleteTime, _minFusePercent, _disableGap, _disableAudio, _rackupAudio, _autoPlay);
+}
+
+void TargetScoreMeterVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _score, _targetScore, _percent, _fillPercent, _glowPercent, _fillState, _targetReached,
+        _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio, _scoreRackingUp, _starEarned,
+        _onScoreChanged, _scoreRackingUpComplete, OnUpdate);
+    ViewModel::Fields(binder);
+}
+
+void TargetScoreMeterVM::Configure(float fillTime, bool enableGap, bool disableAudio, bool rackupAudio) {
+    _fillTime = fillTime;
+    _disableGap = !enableGap;
+    _disableAudio = disableAudio;
+    _rackupAudio = rackupAudio;
+}
+
+void TargetScoreMeterVM::OnStarted() {
+    _source.BindModel([this](const Ref<Object>& model) { Bind(model); });
+    _playSource.Bind([this] { Play(); });
+    _skipSource.Bind([this] { Skip(); });
+    _flyUpSource.Bind([this] { FlyUp(); });
+}
+
+void TargetScoreMeterVM::OnModelBind() {
+    ViewModel::OnModelBind();
+    _isRewarding.Set(false);
+    _fillComplete.Set(false);
+    _playAudio.Set(!_disableAudio);
+    _playRackupAudio.Set(_rackupAudio);
+    _scores = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
+        if (!event.IsAdditive && event.Score == Model()->Score) return;
+        Model()->Score = event.Score + (event.IsAdditive ? Model()->Score : 0);
+        if (event.IsAdditive) _onScoreChanged.Raise();
+        OnModelUpdate();
+    });
+}
+
+void TargetScoreMeterVM::OnModelUpdate() {
+    ViewModel::OnModelUpdate();
+    _targetScore.Set(Model()->TargetScore);
+    _showGap.Set(false);
+    if (_autoPlay) Play();
+}
+
+void TargetScoreMeterVM::OnModelUnBind() {
+    ViewModel::OnModelUnBind();
+    _scores = {};
+    _filling.Stop();
+    for (auto* part : {&_percent, &_fillPercent, &_glowPercent}) part->Set(0);
+    _score.Set(0);
+    _fillState.Set(FillStates::OFF);
+    _targetReached.Set(false);
+    _scoreRackingUp.Set(false);
+    OnUpdate.Set(nullptr);
+}
+
+void TargetScoreMeterVM::Play() {
+    if (!Model() || !IsActiveAndEnabled()) return;
+    int from = _score > Model()->Score ? 0 : _score.Value();
+    if (from == Model()->Score && from == _score) return;
+    _filling.Stop();
+    _filling = Start(Fill(from));
+}
+
+void TargetScoreMeterVM::Skip() {
+    _skipFlag = true;
+    if (_completed) FlyUp();
+}
+
+void TargetScoreMeterVM::FlyUp() {
+    _isRewarding.Set(true);
+    Publish();
+}
+
+Routine TargetScoreMeterVM::Fill(int from) {
+    _skipFlag = false;
+    _scoreRackingUp.Set(_fillTime > 0 && Model()->Score > 0);
+    for (float time = Frame::Delta(); time < _fillTime && !_skipFlag; time += Frame::Delta()) {
+        ShowStep(from, TweenEquation::Evaluate(EquationEnum::SineEaseInOut, time / _fillTime));
+        co_await NextFrame();
+    }
+    _fillComplete.Set(Model()->HasReachedTarget());
+    ShowStep(from, 1);
+    if (_fillComplete || _fillState == FillStates::GLOW) _fillState.Set(FillStates::FADE);
+    _showGap.Set(!_fillComplete && !_disableGap && _percent > _minFusePercent);
+    if (_scoreRackingUp) _scoreRackingUpComplete.Raise();
+    _scoreRackingUp.Set(false);
+
+    co_await Seconds(_minCompleteTime);
+    _completed = true;
+    _completeSource.InvokeAction();
+}
+
+void TargetScoreMeterVM::ShowStep(int from, float progress) {
+    _score.Set(RoundToInt(float(from) + progress * float(Model()->Score - from)));
+    _percent.Set(progress * PartOfTarget(Model()->Score));
+    _fillPercent.Set(PartOfTarget(_score));
+    _glowPercent.Set(_fillPercent);
+    if (_fillPercent > _minFusePercent) _fillState.Set(FillStates::GLOW);
+    bool wasReached = _targetReached;
+    _targetReached.Set(_score > 0 && _score >= Model()->TargetScore);
+    if (_targetReached && !wasReached) _starEarned.Raise();
+    Publish();
+}
+
+float TargetScoreMeterVM::PartOfTarget(int score) const {
+    return score <= 0 ? 0 : score >= Model()->TargetScore ? 1 : float(score) / float(Model()->TargetScore);
+}
+
+void TargetScoreMeterVM::Publish() {
+    _state->FillPercent = _fillPercent;
+    _state->FrameScore = _score;
+    _state->IsFillComplete = _fillComplete;
+    _state->IsRewarding = _isRewarding;
+    _state->Model = Model();
+    OnUpdate.Set(_state);
+}
+
+// ---- Its loader ----
+
+void TargetScoreMeterLoader::Describe(PartFields& f) {
+    PART_FIELDS(f, TargetScoreMeterLoader, _source, _assetConfig, _tweenTime, _disableGap, _disableAudio, _rackupAudio);
+}
+
+void TargetScoreMeterLoader::OnStarted() {
+    _source.BindModel([this](const Ref<Object>& model) {
+        _model = model.As<TargetScoreMeterModel>();
+        if (_instance || !_model) return HandOver();
+        _load = Service<IAssetService>()->CreateGameObjectAsync(_assetConfig, [this](Node* made) {
+            _instance = made ? made->Get<TargetScoreMeterVM>() : nullptr;
+            HandOver();
+        }, node, AssetContext::GetParentContext(*this));
+    });
+}
+
+void TargetScoreMeterLoader::HandOver() {
+    if (!_instance) return;
+    _instance->Configure(_tweenTime, !_disableGap, _disableAudio, _rackupAudio);
+    _instance->Bind(_model);
+}
+
+}

@@ -1,9 +1,0 @@
-#pragma once
-#include "platform/foundation/api/endpoint.h"
-#include "tools/api/records/diagnostics.h"
-
-namespace Lexaro::Api {
-
-inline constexpr Endpoint<KibanaLogRequest> SendLog{Post, "log/log"};
-
-}
