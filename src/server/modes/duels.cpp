@@ -31,13 +31,15 @@
 namespace Lexaro::Server {
 
 static const Content<LadderFile> duelsFile{"duels.json"};
+static void EndDuel(Call& call, Climb& climb);
 static constexpr LadderKind DuelLadder{"duels", duelsFile, "DUELS_INBOX_TITLE", Settings::DuelWaitPrices,
-                                       StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false};
+                                       StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false, EndDuel};
 
 int DuelsStep(Database& database, int userId) { return StepOn(DuelLadder, database, userId); }
 
 // The rival answers at once, but the board takes its time to come up and to show the words: that is not the player's.
 static constexpr double SecondsToEnter = 5, SecondsToWatch = 3;
+static constexpr double SecondsToArrive = 2;          // for the word that the board plays when the shown clock has run out
 static constexpr double SecondsUntilAbandoned = 15;  // after his clock has run out
 
 // ---- A duel's end ----
@@ -73,7 +75,7 @@ static void AllowTimeToWatch(GameDetailDto& game, int userId) {
     const DateTime begin = (*own)->TurnDate.AddSeconds(own->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
     for (auto later = actions.rbegin(); later != own; ++later) (*later)->TurnDate = begin;
     auto limit = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
-    limit->Expiration = begin.AddMilliseconds(limit->TimeLimit);
+    limit->Expiration = begin.AddMilliseconds(limit->TimeLimit).AddSeconds(SecondsToArrive);
 }
 
 static void FollowDuel(Call& call, GameDetailDto& game) {
@@ -116,6 +118,8 @@ static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     climb.Save();
 }
 
+static void EndDuel(Call& call, Climb& climb) { SettleAbandoned(call, climb, true); }
+
 // ---- A new duel ----
 
 static int PickRival(const Climb& climb) {
@@ -131,7 +135,7 @@ static int PickRival(const Climb& climb) {
 // The rival has opened it, and so has staked his ante; he moves once the player has, too.
 static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
-    Climb climb(call, DuelLadder, request.TreeClimbKey);
+    auto climb = Climb::Asked(call, DuelLadder, request.TreeClimbKey);
     SettleAbandoned(call, climb, true);  // a loss has its wait
     climb.Enter(request);
     climb.State->GameId = gameId;
@@ -195,11 +199,13 @@ static Ref<Response> ListDuels(Call& call) {
     Climb::PostUnclaimedOfThePast(call, DuelLadder);
     auto climb = Climb::Current(call, DuelLadder);
     SettleAbandoned(call, climb, false);
+    // The price of a new one, which ends the one that runs. Only told, not kept.
+    if (const auto game = GameStore(call.database).Find(climb.State->GameId); game && HasMoved(*game, call.userId)) climb.StartCooldown();
     return ListOfDuels(climb);
 }
 
 static Ref<Response> AcknowledgeDuels(Call& call) {
-    Climb climb(call, DuelLadder, call.names[0]);
+    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
     auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
     answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
     answer->Tree = DuelTreeOf(climb);
@@ -209,7 +215,7 @@ static Ref<Response> AcknowledgeDuels(Call& call) {
 
 // Without a step, the prize at the top.
 static Ref<Response> ClaimDuelPrize(Call& call) {
-    Climb climb(call, DuelLadder, call.names[0]);
+    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
     const int step = call.names.size() > 1 ? ParseNumber<int>(call.names[1]).value_or(0) : climb.Goal();
     auto granted = climb.Claim(step, step);
     climb.Save();
@@ -219,14 +225,15 @@ static Ref<Response> ClaimDuelPrize(Call& call) {
 // For developers: else anybody could take the top prize.
 static Ref<Response> ForceComplete(Call& call) {
     if (!Settings::DuelsForceCompleteAllowed()) return Response::Failure(Errors::General::ParameterValidationFailed);
-    Climb climb(call, DuelLadder, call.names[0]);
+    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
     climb.State->Position = climb.State->Acknowledged = climb.Goal();
     climb.Save();
     return ClaimDuelPrize(call);
 }
 
 static Ref<Response> PayAheadInDuels(Call& call) {
-    Climb climb(call, DuelLadder, call.names[0]);
+    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
+    SettleAbandoned(call, climb, true);  // its wait is the one that he pays for
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
     return ListOfDuels(climb);

@@ -35,8 +35,9 @@
 namespace Lexaro::Server {
 
 static const Content<LadderFile> gauntletFile{"gauntlet.json"};
+static void CloseGame(Call& call, Climb& climb);
 static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE", Settings::GauntletWaitPrices,
-                                     StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true};
+                                     StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true, CloseGame};
 
 int GauntletStep(Database& database, int userId) { return StepOn(Gauntlet, database, userId); }
 static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";
@@ -133,7 +134,7 @@ static bool IsBeingPlayed(Call& call, const Climb& climb) {
 
 static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
-    Climb climb(call, Gauntlet, request.TreeClimbKey);
+    auto climb = Climb::Asked(call, Gauntlet, request.TreeClimbKey);
     if (IsBeingPlayed(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);  // nobody escapes a loss by beginning anew
     climb.Enter(request);
     CloseGame(call, climb);
@@ -217,7 +218,7 @@ static Ref<Response> ListGauntlets(Call& call) {
 }
 
 static Ref<Response> AcknowledgeGauntlet(Call& call) {
-    Climb climb(call, Gauntlet, call.names[0]);
+    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
     answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
     climb.Describe(*(answer->Tree = Make<LexaroTreeClimbDto>()));
@@ -226,7 +227,7 @@ static Ref<Response> AcknowledgeGauntlet(Call& call) {
 }
 
 static Ref<Response> PayAheadInGauntlet(Call& call) {
-    Climb climb(call, Gauntlet, call.names[0]);
+    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
     return ListOfGauntlets(call, climb);
@@ -234,7 +235,7 @@ static Ref<Response> PayAheadInGauntlet(Call& call) {
 
 // He pays to stay where he is, or falls back to the safe zone and waits.
 static Ref<Response> DecideLoss(Call& call) {
-    Climb climb(call, Gauntlet, call.names[0]);
+    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     if (!std::exchange(climb.State->PendingLoss, false)) return ListOfGauntlets(call, climb);
     if (!EqualIgnoreCase(call.names[1].View(), "true")) {
         climb.State->Position = climb.Banked();
@@ -249,7 +250,7 @@ static Ref<Response> DecideLoss(Call& call) {
 }
 
 static Ref<Response> ClaimGauntletPrizes(Call& call) {
-    Climb climb(call, Gauntlet, call.names[0]);
+    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     auto granted = climb.Claim(1, climb.Goal());
     AddPackManiaBonus(call, GameMode::GAUNTLET, *granted);
     climb.Save();
@@ -257,7 +258,7 @@ static Ref<Response> ClaimGauntletPrizes(Call& call) {
 }
 
 static Ref<Response> SendToInbox(Call& call) {
-    Climb climb(call, Gauntlet, call.names[0]);
+    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.Banked()) return Response::Failure(LexaroErrors::Gauntlet::NotInSafeZone);
     climb.PostUnclaimed(PackManiaBonus(GameMode::GAUNTLET));
     climb.Save();

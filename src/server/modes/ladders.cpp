@@ -51,12 +51,10 @@ const RecordType ClimbState::record = RecordType::Of<ClimbState>("ClimbState", n
 
 // ---- Where he stands ----
 
+static int NumberIn(const Text& key) { return ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1); }
+
 Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _call(call), _kind(kind), _file(*kind.File) {
-    const int number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1);
-    if (number < 0 || number > _file.Calendar->Current().Number || key != Concat(kind.Name, '-', number)) {
-        throw CommonException(Errors::General::ParameterValidationFailed);
-    }
-    _round = _file.Calendar->Numbered(number);
+    _round = _file.Calendar->Kept(NumberIn(key));
     auto rows = call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key});
     State = rows.empty() ? Make<ClimbState>() : Unpack<ClimbState>(rows[0][0].As<Bytes>());
 }
@@ -64,6 +62,14 @@ Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _c
 static Text CurrentKey(const LadderKind& kind) { return Concat(kind.Name, '-', kind.File->Calendar->Current().Number); }
 
 Climb Climb::Current(Call& call, const LadderKind& kind) { return Climb(call, kind, CurrentKey(kind)); }
+
+Climb Climb::Asked(Call& call, const LadderKind& kind, const Text& key) {
+    const int number = NumberIn(key);
+    if (number < 0 || number > kind.File->Calendar->Current().Number || key != Concat(kind.Name, '-', number)) {
+        throw CommonException(Errors::General::ParameterValidationFailed);
+    }
+    return Climb(call, kind, key);
+}
 
 int StepOn(const LadderKind& kind, Database& database, int userId) {
     const auto rows = database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {userId, CurrentKey(kind)});
@@ -146,7 +152,7 @@ Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
 
 void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) {
     LexaroRewardInboxEntryModel entry;
-    entry.RewardId = Concat(Key, '-', Banked());
+    entry.RewardId = Concat(Key, '-', Banked(), '-', Now().Ticks());  // after a change of the calendar a key may come again
     entry.Title = _kind.Title;
     for (auto& [key, quantity] : Take(1, Goal())) entry.Rewards.push_back(LineOf(key, quantity));
     if (entry.Rewards.empty()) return;
@@ -154,14 +160,21 @@ void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) 
     PostToInbox(_call.database, _call.userId, entry);
 }
 
+// A game that still runs may be played to its end: the client asks for the list as soon as the ladder is over.
 void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
+    static constexpr double HoursToFinish = 1;
     for (auto& row : call.database.Run("SELECT key FROM ladder_climbs WHERE user = ? AND kind = ? AND NOT closed", {call.userId, kind.Name})) {
         Climb climb(call, kind, row[0].As<Text>());
         if (!climb._round.IsOver()) continue;
         climb.PostUnclaimed();
+        const bool mayBePlaying = !climb.State->GameId.Empty() && Now() < climb._round.End.AddHours(HoursToFinish);
+        if (!climb.State->GameId.Empty() && !mayBePlaying) kind.EndGame(call, climb);
         climb.Save();
-        call.database.Run("UPDATE ladder_climbs SET closed = 1 WHERE user = ? AND key = ?", {call.userId, climb.Key});
+        if (!mayBePlaying) call.database.Run("UPDATE ladder_climbs SET closed = 1 WHERE user = ? AND key = ?", {call.userId, climb.Key});
     }
+    // Their numbers are still to come, and then he begins at the bottom.
+    call.database.Run("DELETE FROM ladder_climbs WHERE user = ? AND kind = ? AND closed AND CAST(substr(key, ?) AS INTEGER) > ?",
+                      {call.userId, kind.Name, int(std::string_view(kind.Name).size()) + 2, kind.File->Calendar->Current().Number});
 }
 
 }

@@ -44,6 +44,8 @@ struct LadderFile : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+class Climb;
+
 struct LadderKind {
     const char* Name;  // the beginning of its keys
     const Content<LadderFile>& File;
@@ -52,6 +54,7 @@ struct LadderKind {
     const char* VideoStorefront;
     const char* CharmGroup;
     bool BanksAtSafeZones;  // else what is won is safe at once
+    void (*EndGame)(Call& call, Climb& climb);  // the one that still ran when the ladder was over
 };
 
 // ---- One player on one ladder ----
@@ -70,9 +73,9 @@ struct ClimbState : Record {
 
 class Climb {
 public:
-    // These throw CommonException for a key that names no round of the kind that has begun.
-    Climb(Call& call, const LadderKind& kind, const Text& key);
+    Climb(Call& call, const LadderKind& kind, const Text& key);  // one that the server has kept
     static Climb Current(Call& call, const LadderKind& kind);
+    static Climb Asked(Call& call, const LadderKind& kind, const Text& key);  // throws CommonException unless it names a round that has begun
 
     const Text Key;
     Ref<ClimbState> State;

@@ -1,7 +1,10 @@
 // What a client that does not play fair gets from the ladders.
 #include <gtest/gtest.h>
 
+#include "metagame/api/records/progression.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "modes/api/records/cooldown_bypass.h"
+#include "modes/api/records/leagues.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
@@ -10,6 +13,7 @@
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/testing.h"
@@ -28,6 +32,8 @@ struct ServerLadders : testing::Test {
 
     Ref<LexaroTreeClimbDto> Duels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
     Ref<LexaroTreeClimbGauntletDto> Gauntlet() { return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0); }
+    void ClockAt(DateTime time) { server.Set("clock=" + time.Format("yyyy-MM-ddTHH:mm:ssZ")); }
+    Ref<GameDetailDto> Known() { return client.Get<GameDetailDto>("hxgame/" + game->GameId.Str()); }
     bool IsRefused(const std::string& route, const Bytes& body = {}) { return client.Failure(HttpMethod::Post, route, body) != nullptr; }
 
     Ref<Error> Enter(Lexaro::GameMode mode, const Text& key, int gems = 0) {
@@ -81,11 +87,14 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     EXPECT_FALSE(Does(Make<ResetTimerAction>()));
-    ASSERT_TRUE(Does(Make<PassTurnAction>()));
     EXPECT_FALSE(Duels()->NextEntryDate);
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    const auto price = Duels()->NextEntryDate;  // of leaving it
+    ASSERT_TRUE(price);
+    EXPECT_EQ(Known()->Status, GameStatus::Playing);
 
     server.Set("clock=2027-03-10T12:05:00Z");
-    EXPECT_TRUE(Duels()->NextEntryDate);
+    EXPECT_GT(Duels()->NextEntryDate, price);
     EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(Enter(Lexaro::GameMode::DUEL, key, 2)));
     EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(Enter(Lexaro::GameMode::DUEL, key, 1000)));
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key, 3));
@@ -97,6 +106,65 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
     excuse->TimedModeSyncFailed = true, excuse->Reason = GameOverReason::UNKNOWN;
     ASSERT_TRUE(Does(excuse, 0));
     EXPECT_TRUE(Duels()->NextEntryDate);
+}
+
+TEST_F(ServerLadders, WhoWatchesAVideoAfterLeavingADuelBeginsAnewForNothing) {
+    const Text key = Duels()->Key;
+    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
+    ASSERT_TRUE(Does(Make<AnteUpAction>()));
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    PayAheadRequest video;
+    video.ListingId = "DuelsVideo";
+    ASSERT_FALSE(IsRefused(Concat("treeclimbs/", key, "/payahead"), Server::Pack(video)));
+    EXPECT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
+}
+
+TEST_F(ServerLadders, AWordCountsThatTheBoardPlaysWhenTheShownClockHasRunOut) {
+    static constexpr double SecondsToWatch = 3, MostAddedByTheBoard = 3;
+    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, Duels()->Key));
+    ASSERT_TRUE(Does(Make<AnteUpAction>()));
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));  // the rival has answered at once
+    const double shown = SecondsToWatch + GetParcelOrFail<TimeLimitDataParcel>(Known()->Data)->TimeLimit / 1000.0 + MostAddedByTheBoard;
+    ClockAt(DateTime(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc).AddSeconds(shown + 1));
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    const auto actions = GetParcelOrFail<GameRulesDataParcel>(Known()->Data)->Actions;
+    EXPECT_EQ(std::ranges::count_if(actions, [](auto& action) { return action.template Is<AutoPassAction>(); }), 0);
+}
+
+TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
+    const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc), ahead = now.AddDays(4);
+    server.Set("setting=duels-force-complete-allowed:true");
+    ClockAt(ahead);
+    EXPECT_FALSE(IsRefused(Concat("treeclimbs/", Duels()->Key, "/force-complete")));
+    ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, Gauntlet()->Key));
+    ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
+    ClockAt(ahead.AddDays(21));
+    client.Post<LeagueRolloverResponse>("leagues/rollover", PayAheadRequest());
+
+    ClockAt(now);
+    EXPECT_EQ(Duels()->CurrentScore, 0);
+    EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
+    const auto league = client.Get<LeagueProgressionDto>("leagues/status");
+    EXPECT_TRUE(league->StartDate <= now && now < league->EndDate);
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+    EXPECT_EQ(std::ranges::count(inbox, Text("DUELS_INBOX_TITLE"), [](auto& entry) { return entry->Title; }), 1);
+    ClockAt(ahead);  // at last
+    EXPECT_EQ(Duels()->CurrentScore, 0);
+}
+
+TEST_F(ServerLadders, ADuelThatRunsWhenItsLadderEndsMayBePlayedOnForAnHour) {
+    const auto ladder = Duels();
+    const DateTime end = ladder->EndDate;
+    ClockAt(end.AddSeconds(-5));
+    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, ladder->Key));
+    ASSERT_TRUE(Does(Make<AnteUpAction>()));
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    ClockAt(end.AddSeconds(2));
+    Duels();
+    EXPECT_FALSE(Known()->IsGameOver());
+    ClockAt(end.AddHours(2));
+    Duels();
+    EXPECT_EQ(Known()->Status, GameStatus::Resigned);
 }
 
 TEST_F(ServerLadders, AVideoLiftsTheWaitOnlySoManyTimesADay) {

@@ -87,7 +87,10 @@ private:
 };
 
 League::League(Call& call) : _call(call) {
-    call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, _leagues.Calendar->Current().Number});
+    const int current = _leagues.Calendar->Current().Number;
+    call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, current});
+    // A round to come is left from a clock that was ahead, or from other Hours: he goes on in this one, with what he has.
+    call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
     const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
     _tier = std::min(row[0].To<int>(), int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
@@ -166,7 +169,7 @@ void League::TakeTrophiesFromInbox() {
 void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
     auto band = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
     if (band == Rules().RankRewards.end()) return;
-    auto entry = InboxEntry(answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier), Rules().Name, "LeagueReward");
+    auto entry = InboxEntry(answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier, "-", Now().Ticks()), Rules().Name, "LeagueReward");
     for (auto& prize : (*band)->Rewards) {
         entry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
     }
