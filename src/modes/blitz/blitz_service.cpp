@@ -42,6 +42,11 @@ void BlitzGameController::Update(const GameDetailDto& game) {
     else _expiry.Start(clocks->CurrentTurnExpiration->AddSeconds(EXPIRE_TIME_BUFFER_SECONDS));
 }
 
+void BlitzGameController::Stop() {
+    _expiry.Stop();
+    for (auto& clock : Model->UserTimers) clock.Timer->Pause(Clock::Instance()->ServerTime());
+}
+
 void BlitzGameController::OnTimerExpired() {
     _expiry.Start(SecondsUntilAskedAgain);  // this device may be ahead of the server, or cut off from it
     Service<IGameDataService>()->GetGameFromServer(Model->GameId, nullptr, false);
@@ -118,13 +123,19 @@ void BlitzService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
         const auto open = Service<ILexaroTurnService>()->GameDetailDto();
-        if (!open || open->GameId != removed.GameId) _blitzGames.Remove(removed.GameId);  // the board still shows its clocks
+        if (!open || open->GameId != removed.GameId) _blitzGames.Remove(removed.GameId);
+        else if (auto shown = _blitzGames.Get(removed.GameId)) shown->Stop();  // the board still has its clocks
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) { OnBoardState(change); });
 }
 
 void BlitzService::OnBoardState(const LexaroBoardStateEvent& change) {
-    if (change.IsUnloading()) CloseGameController.OnGameClosed();
+    if (change.IsUnloading()) {
+        CloseGameController.OnGameClosed();
+        for (auto& id : _blitzGames.Keys()) {
+            if (!Service<IGameDataService>()->GetGameById(id)) _blitzGames.Remove(id);
+        }
+    }
     if (!change.IsLoadingFinished()) return;
     auto game = _blitzGames.Get(Service<ILexaroTurnService>()->GameDetailDto()->GameId);
     CloseGameController.OnGameOpened(game ? game->Model : nullptr);

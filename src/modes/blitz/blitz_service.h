@@ -18,6 +18,7 @@ public:
 
     const Ref<BlitzGameModel> Model;
     void Update(const GameDetailDto& game);
+    void Stop();
 
 private:
     static constexpr double EXPIRE_TIME_BUFFER_SECONDS = 0.25, SecondsUntilAskedAgain = 5;

@@ -126,6 +126,18 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason, MatchSummaryGameOverReason::YOU_EXPIRED);
 }
 
+TEST_F(Blitz, NoTimePressesAfterAMatchThatEndsBeforeItsFirstTurn) {
+    Service<IBlitzService> blitz;
+    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    AwaitTurn();
+    EXPECT_TRUE(blitz->IsTimePressing());
+    Choose({"Resign", "ConfirmResign"});
+    Until([&] { return !blitz->IsTimePressing(); });
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([] { return !IsOnBoard(); });
+    EXPECT_FALSE(blitz->IsTimePressing());
+}
+
 TEST_F(Blitz, OnlyTheServersClockCounts) {
     const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
     ServerAt(30);
