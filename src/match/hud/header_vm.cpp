@@ -394,7 +394,7 @@ void LexaroHeaderVM::ShowChat() {
 }
 
 void LexaroHeaderVM::OnChatButton() {
-    if (_isInvitedLive) return Service<ILivePVPService>()->ShowHeldInvite();
+    if (Service<ILivePVPService> live; live->IsInviteHeld()) return live->ShowHeldInvite();
     auto opponent = Model() ? Model()->Game.OpponentData : nullptr;
     if (!_isMultiplayerGame && !(opponent && opponent->CanChat())) _triggerDisabledChatTooltip.Raise();
     else if (_onChat) _onChat();

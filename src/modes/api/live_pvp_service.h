@@ -8,6 +8,10 @@ namespace Lexaro {
 struct LivePVPIsConnectedChangedEvent : SingletonEvent<LivePVPIsConnectedChangedEvent> {
     bool IsConnected = false;
 };
+struct LivePVPInviteShownEvent : SingletonEvent<LivePVPInviteShownEvent> {
+    Text GameId;
+    int InviterId = 0;
+};
 struct LivePVPOnPendingInviteUpdatedEvent : SingletonEvent<LivePVPOnPendingInviteUpdatedEvent> {};
 struct LivePVPOnOnlineUsersUpdatedEvent : SingletonEvent<LivePVPOnOnlineUsersUpdatedEvent> {};
 

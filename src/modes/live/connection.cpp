@@ -138,7 +138,8 @@ void LiveConnection::SendStatus(bool requiresFeedback, const std::vector<int>& p
         return;
     }
     auto& own = _live.Model.Own;
-    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session, Say(EnumName(own.Value), own.Context), players, requiresFeedback);
+    const auto status = _live.IsHidden() ? LivePVPStatus::OFFLINE : own.Value;
+    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session, Say(EnumName(status), own.Context), players, requiresFeedback);
 }
 
 void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {

@@ -49,7 +49,7 @@ void LiveInvites::OnReceived(Ref<LivePVPInviteDto> dto) {
 }
 
 void LiveInvites::Process(Invite invite) {
-    if (invite->IsExpired()) return;
+    if (invite->IsExpired() || _live.Model.IsConnected()) return;  // both have asked at once, and are at it
     if (auto known = Find(invite->GameId, invite->PlayerModel->UserId)) {
         known->SessionId = invite->SessionId;
         known->ExpirationTime = invite->ExpirationTime;
@@ -92,13 +92,18 @@ void LiveInvites::Show(const Invite& invite) {
     }};
     const auto place = Service<INavigationService>()->Current();
     const bool isAtIt = place->Route == NavigationRoute::GAME && place->GameId() == invite->GameId;
-    if (!invite->RematchGameId.Empty() && invite->RematchGameId == _live.Model.GameId) {
+    const bool isRematch = !invite->RematchGameId.Empty() && invite->RematchGameId == _live.Model.GameId;
+    if (isRematch && _live.Rematch.IsWanted()) return AcceptAtBoard(invite);
+    LivePVPInviteShownEvent::Raise(invite->GameId, invite->PlayerModel->UserId);
+    if (isRematch) {
         _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH, {.ok = [self = Weak(this), invite] {
             if (self) self->AcceptAtBoard(invite);
         }, .cancel = answer(false), .until = invite->ExpirationTime});
     } else if (isAtIt) {
-        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, {.ok = answer(true), .cancel = answer(false), .close = lapse,
-                                                                        .until = invite->ExpirationTime, .mustChoose = true});
+        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, {.ok = [accept = answer(true)] {
+            Service<IPopupsService>()->LeavePlace();  // the chat may be open
+            accept();
+        }, .cancel = answer(false), .close = lapse, .until = invite->ExpirationTime, .mustChoose = true});
     } else {
         Service<IToastService>()->QueueToast(ToastFor(invite));
     }
@@ -115,16 +120,17 @@ Ref<LivePVPToastModel> LiveInvites::ToastFor(const Invite& invite) {
     toast->OnClose = [self = Weak(this), invite] {
         if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
     };
+    toast->OnCutOff = [self = Weak(this), invite] {
+        Service<IToastService> toasts;
+        if (self && std::ranges::count(self->_pending, invite) && toasts->Ready() && toasts->Paused()) toasts->QueueToast(self->ToastFor(invite));
+    };
     return toast;
 }
 
 // Toasts rest in the player's own turn. The match's speech bubble tells of the one that waits, and shows it.
 LiveInvites::Invite LiveInvites::FirstHeld() const {
-    auto held = std::ranges::find_if(_pending, [](auto& invite) {
-        return !invite->IsExpired() && Service<IToastService>()->TryGetToast([&](auto& toast) {
-            auto* own = dynamic_cast<const LivePVPToastModel*>(&toast);
-            return own && own->Invite == invite;
-        });
+    auto held = std::ranges::find_if(_pending, [this](auto& invite) {
+        return !invite->IsExpired() && !invite->Toasts && invite->GameId != _live.Model.GameId;
     });
     return held == _pending.end() ? nullptr : *held;
 }

@@ -20,6 +20,7 @@ struct LivePVPInviteModel : Object {
     Guid SessionId;
     DateTime ExpirationTime;
     Signal<> OnExpirationTimeUpdated;
+    int Toasts = 0;  // on the screen, that ask him
 
     bool IsExpired() const;
 };
@@ -32,7 +33,7 @@ public:
     Invite Find(const Text& gameId, int inviterId = 0) const;  // of anybody, or null
     void OnReceived(Ref<LivePVPInviteDto> invite);
     void Show(const Invite& invite);
-    bool IsAnyHeld() const;  // its toast waits, because the player is in the middle of a turn
+    bool IsAnyHeld() const;  // one to another game waits for an answer, and no toast asks for it
     void ShowHeld();
     void Answer(const Invite& invite, bool accepted);
     void Clear(const Text& gameId, bool accepted);                     // of that game; the server hears the answer

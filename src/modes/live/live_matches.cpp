@@ -5,15 +5,19 @@
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/timer_model.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/player_data.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/api/streamline_service.h"
+#include "modes/live/live_toast.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
 
@@ -93,6 +97,12 @@ void LiveMatches::OnNotEntered() {
     Refresh();
 }
 
+bool LiveMatches::IsHidden() const {
+    const bool isAtIt = Search.IsSearching() || Model.Is(LivePVPState::LOADING) || Model.IsWaiting() || Model.IsConnected() || IsNavigatingToBoard();
+    const bool isBetweenTwo = Session.IsRematchComing() || Rematch.IsWanted() || Model.IsOpponentTryingRematch;
+    return !isAtIt && !isBetweenTwo && Service<ILexaroProfileService>()->Self()->PrivacyAppearOffline;
+}
+
 // ---- What the server knows ----
 
 static constexpr auto UnlockedKey = "livepvp-feature-unlock";
@@ -113,8 +123,26 @@ void LiveMatches::OnState(const LivePVPStateResponse& state) {
         if (id == Model.SessionId || isInvitation) continue;
         Connection.LeaveSession(id);
         Analytics.OnSessionEnded(LivePVPEndSessionContext::SESSION_INTERRUPTED, id);
+        if (!Session.Board()) OfferToGoOn();
     }
     if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId);
+}
+
+// The program has ended in the middle of a live match.
+void LiveMatches::OfferToGoOn() {
+    const auto game = Service<IGameDataService>()->GetGameById(Session.GameId());
+    if (!IsGameLivePVPEligible(game)) return;
+    const int opponent = game->Players[game->Players[0]->UserId == OwnUserId()]->UserId;
+    Service<ILexaroPlayerService>()->GetPlayer(opponent, [self = Weak(this), game](const Ref<LexaroPlayerModel>& player) {
+        if (!self || !player) return;
+        auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::GO_ON);
+        toast->OnAccept = [self, game] {
+            Service<INavigationService>()->NavigateToGame(game, false, [self](bool opened) {
+                if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->Enter();
+            });
+        };
+        Service<IToastService>()->QueueToast(toast);
+    });
 }
 
 // ---- Popups ----

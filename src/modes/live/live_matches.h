@@ -51,6 +51,7 @@ public:
     void OnNotEntered();
     Text AcceptedGameId;  // its invitation was accepted elsewhere, and leads to its board
     bool IsNavigatingToBoard() const { return !AcceptedGameId.Empty(); }
+    bool IsHidden() const;  // he appears offline to everybody, unless he is on his way to play live, or at it
 
     // ---- What the server knows ----
 
@@ -66,6 +67,7 @@ public:
     EnumFlagger<LivePVPInfoType> BlockedPopups;
 
 private:
+    void OfferToGoOn();
     void OnOpponentsKnown();
     void OnOpponentsSilent();
     void AskToInvite(LivePVPInfoType type, Action<> invite);

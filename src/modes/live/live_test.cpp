@@ -5,14 +5,18 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/live/live_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
+#include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/testing.h"
+#include "social/api/records/reactions.h"
 
 using namespace Lexaro;
 
@@ -23,9 +27,10 @@ struct LivePerson : Server::Testing::Client {
     int id;
     explicit LivePerson(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) { Failure(HttpMethod::Post, "device/open"); }
 
-    Ref<LivePVPOpenSessionResponse> Open(const Text& gameId) const {
+    Ref<LivePVPOpenSessionResponse> Open(const Text& gameId, const Text& rematched = {}) const {
         LivePVPOpenSessionRequest request;
         request.GameId = *Guid::Parse(gameId);
+        request.RematchGameId = Guid::Parse(rematched.OrIfEmpty("")).value_or(Guid());
         return Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
     void Leave(Guid session) const {
@@ -260,6 +265,104 @@ TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
     Shot("live_held_toast");
     Tap("Accept");
     Until([&] { return Match().GameId == other; });
+}
+
+TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    ben.Open(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
+    Service<IToastService> toasts;
+    Service<ILivePVPService> live;
+    Await("LivePVPToast");
+    Wait(0.6);
+    EXPECT_FALSE(live->IsInviteHeld());
+    toasts->SetPaused(true);  // as at the beginning of his own turn
+    Until([] { return !Sees("LivePVPToast"); });
+    EXPECT_TRUE(live->IsInviteHeld());
+    toasts->SetPaused(false);
+    Tap("Reject");
+    Until([] { return !Sees("LivePVPToast"); });
+    Wait(0.5);
+    EXPECT_FALSE(live->IsInviteHeld() || Sees("LivePVPToast"));
+}
+
+TEST_F(LiveTest, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Service<ILexaroProfileService> profile;
+    profile->SetPrivacySettings({.AppearOffline = true});
+    Until([&] { return profile->Self()->PrivacyAppearOffline; });
+    Enter(id);
+    EXPECT_TRUE(Live()->IsHidden());
+    Server::Testing::Listener hear(ben, ben.id);
+    Live()->Connection.SendStatus(false, {ben.id});
+    EXPECT_EQ(hear.Await<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "OFFLINE");
+    Tap("Live");  // who asks to play is there
+    EXPECT_FALSE(Live()->IsHidden());
+}
+
+TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    ben.Open(id);
+    Await("LivePVPToast");
+    Tap("Accept");
+    ben.Say("READY", id);
+    AwaitLive(LivePVPState::LOADING);
+    ben.Say("READY", id);
+    AwaitLive(LivePVPState::CONNECTED);
+    Quit();
+    StartAtHome();
+    Await("LivePVPToast");
+    Wait(0.6);
+    Shot("live_go_on");
+    Tap("Accept");
+    Until([&] { return IsOnBoard() && Match().GameId == id && !Match().Is(LivePVPState::AVAILABLE); });
+}
+
+TEST_F(LiveTest, ASearchGoesOnWhenWhomItFoundGivesUp) {
+    StartAtHome();
+    bool ended = false;
+    Live()->Search.Begin([&] { ended = true; });
+    Until([] { return IsOnBoard() && Match().IsWaiting(); }, 12);
+    const Text first = Match().GameId;
+    GameRemovedEvent::Raise(first);
+    Until([&] { return ended; }, 30);
+    EXPECT_TRUE(Match().IsConnected());
+    EXPECT_NE(Match().GameId, first);
+}
+
+TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
+    StartAtHome();
+    Live()->Search.Begin(nullptr);
+    Live()->Search.Cancel();
+    bool ended = false;
+    Live()->Search.Begin([&] { ended = true; });
+    Until([&] { return ended; }, 12);
+    EXPECT_TRUE(Match().IsConnected());
+    EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe, [](auto& game) { return game->StartContext; }), 1);
+}
+
+TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgain) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text first = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Enter(first);
+    Match().IsOpponentTryingRematch = true;
+    Live()->Rematch.Try([] { ADD_FAILURE() << "The other begins it"; });
+
+    ProcessEventsRequest end;
+    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
+    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    LexaroGameCreateRequest again;
+    again.GameMode = ::Lexaro::GameMode::MODERN;
+    again.GameIdToRematch = first;
+    again.SetOpponentUserId(OwnUserId());
+    const Text next = ben.Post<GameDetailDto>("hxgame", again)->GameId;
+    ben.Open(next, first);
+    Until([&] { return IsOnBoard() && Match().GameId == next; });
 }
 
 TEST_F(LiveTest, ARematchGoesOnLiveByItself) {

@@ -49,13 +49,24 @@ class LivePVPToastVM final : public ObservableBehaviour {
         if (!_toast) return;
         _canReject.Set(bool(_toast->OnCancel));
         ShowTime();
-        if (_toast->Invite) _renewed = _toast->Invite->OnExpirationTimeUpdated.Connect([this] { ShowTime(); });
+        if (auto& invite = _toast->Invite) {
+            _renewed = invite->OnExpirationTimeUpdated.Connect([this] { ShowTime(); });
+            ++invite->Toasts;
+            LivePVPOnPendingInviteUpdatedEvent::Raise();
+        }
         Service<IGameDataService> games;
         if (auto game = games->GetGameById(_toast->RefId)) ShowLanguage(*game);
         else if (_toast->Invite && !_toast->RefId.Empty()) games->GetGameFromServer(_toast->RefId, [self = Weak(this)](const auto& answer) {
             if (self && answer && answer->Data) self->ShowLanguage(*answer->Data);
         });
         Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_LOADED);
+    }
+    void OnDestroyed() override {
+        ObservableBehaviour::OnDestroyed();
+        if (!_toast || !_toast->Invite) return;
+        --_toast->Invite->Toasts;
+        if (!_hasEnded && _toast->OnCutOff) _toast->OnCutOff();
+        LivePVPOnPendingInviteUpdatedEvent::Raise();
     }
     static void Publish(LivePVPUIAnalytics event) { Service<ILivePVPService>()->PublishSysUIAnalytics(event); }
 
@@ -72,6 +83,7 @@ class LivePVPToastVM final : public ObservableBehaviour {
     void End(Function<void()>& action) {
         if (_view->IsKilled()) return;
         auto toast = _toast;  // the view may go meanwhile
+        _hasEnded = true;
         _life.Stop();
         _view->KillToast();
         if (action) action();
@@ -93,6 +105,7 @@ class LivePVPToastVM final : public ObservableBehaviour {
     Observable<GameLocale> _gameLocale;
     DelayedCallback _life{[this] { End(_toast->OnClose); }};
     Connection _renewed;
+    bool _hasEnded = false;
 };
 
 }

@@ -5,8 +5,8 @@
 
 namespace Lexaro {
 
-enum class LivePVPToastType : int32_t { INVITE_ANSWER = 0, INVITE_BACK = 1, INVITE_ONLINENOW = 2 };
-ENUM_NAMES(LivePVPToastType, INVITE_ANSWER, INVITE_BACK, INVITE_ONLINENOW)
+enum class LivePVPToastType : int32_t { INVITE_ANSWER = 0, INVITE_BACK = 1, INVITE_ONLINENOW = 2, GO_ON = 3 };
+ENUM_NAMES(LivePVPToastType, INVITE_ANSWER, INVITE_BACK, INVITE_ONLINENOW, GO_ON)
 
 class LivePVPToastModel final : public PlayerToastModel {
 public:
@@ -16,6 +16,7 @@ public:
     LivePVPToastType Kind;
     Ref<LivePVPInviteModel> Invite;  // or null
     Function<void()> OnAccept, OnCancel, OnClose;
+    Function<void()> OnCutOff;  // it has left the screen, and none of these was called
 
     bool Equals(const ToastModel& other) const override { return dynamic_cast<const LivePVPToastModel*>(&other) && PlayerToastModel::Equals(other); }
 };

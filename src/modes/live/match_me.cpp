@@ -2,10 +2,12 @@
 
 #include "framework/assets/api/language_select_event.h"
 #include "framework/shell/api/navigation_service.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -21,12 +23,18 @@ void MatchMe::Begin(Answer<> ended) {
     if (IsSearching()) return ended();
     _ended = std::move(ended);
     _game = nullptr;
-    _from = Service<INavigationService>()->Current();
+    if (!_isOnTheWay) _from = Service<INavigationService>()->Current();
     _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_LOADED);
     _connections = {};
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this](auto&) {
         ResetLimits();
         Finish(Reason::Restart);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) { OnGameOver(removed.GameId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
+        for (auto& game : updated.GameDtos) {
+            if (game && game->IsGameOver()) OnGameOver(game->GameId);
+        }
     });
     _connections += _live.Model.OnSessionStatusChanged.Connect([this] { OnSessionStatus(); });
     _connections += _live.Model.OnOpponentStatusChanged.Connect([this](int userId) { OnOpponentStatus(userId); });
@@ -52,27 +60,55 @@ void MatchMe::Try() {
     for (auto type : EnumValues<LivePVPInfoType>()) {
         if (type != LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER) _live.BlockedPopups = _live.BlockedPopups | type;
     }
-    _live.Connection.FindMatch(_live.Analytics.LastFunnel, [self = Weak(this), search = ++_search](const Ref<GameDetailDto>& game) {
+    Ask();
+}
+
+// Only once at a time: two requests would find two people. The answer is for whichever search waits by then.
+void MatchMe::Ask() {
+    const auto language = Service<ILexaroProfileService>()->PrimaryLanguage();
+    if (_isOnTheWay || std::ranges::count(_asked, language)) return;
+    _asked.push_back(language);
+    _live.Connection.FindMatch(_live.Analytics.LastFunnel, [self = Weak(this), language](const Ref<GameDetailDto>& game) {
         if (!self) return;
-        if (self->_search != search || self->_state != State::WaitingForMatch) return self->Resign(game);  // it comes too late
-        if (game) self->OnFound(game);
-        else self->Finish(Reason::Restart);
+        std::erase(self->_asked, language);
+        self->OnAnswer(game, language);
     });
+}
+
+void MatchMe::OnAnswer(const Ref<GameDetailDto>& game, GameLocale language) {
+    const bool isAwaited = _state == State::WaitingForMatch && !_isOnTheWay && language == Service<ILexaroProfileService>()->PrimaryLanguage();
+    if (!isAwaited) return Resign(game);  // it comes too late
+    if (game) OnFound(game);
+    else Finish(Reason::Restart);
 }
 
 void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
     _game = game;
     _state = State::EstablishingMatch;
+    _isOnTheWay = true;
     Service<INavigationService>()->NavigateToGame(game, false, [self = Weak(this), search = _search](bool opened) {
         if (!self) return;
-        if (self->_search == search) self->OnBoardOpened(opened);
-        else if (opened) Service<INavigationService>()->Navigate(self->_from);  // he had cancelled on the way
+        auto arrive = [self](bool) {
+            if (!self) return;
+            self->_isOnTheWay = false;
+            if (self->_state == State::WaitingForMatch) self->Ask();
+        };
+        if (self->_search == search) self->_isOnTheWay = false, self->OnBoardOpened(opened);
+        else if (opened) Service<INavigationService>()->Navigate(self->_from, arrive);  // he had cancelled on the way
+        else arrive(true);
     });
+}
+
+// The other has given up. On the way to the board nothing can be ended yet.
+void MatchMe::OnGameOver(const Text& gameId) {
+    if (!_game || _game->GameId != gameId) return;
+    _game = nullptr;
+    if (_state != State::EstablishingMatch) Finish(Reason::Restart);
 }
 
 void MatchMe::OnBoardOpened(bool opened) {
     if (_state != State::EstablishingMatch) return;
-    if (!opened || !_live.Session.Board()) return Finish(Reason::Restart);
+    if (!opened || !_game || !_live.Session.Board()) return Finish(Reason::Restart);
     _state = State::EnteringSession;
     _live.Enter();
 }

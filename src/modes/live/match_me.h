@@ -3,6 +3,7 @@
 #include "base/answer.h"
 #include "base/signal.h"
 #include "framework/shell/delayed_callback.h"
+#include "rules/board/api/enums/game_locale.h"
 
 namespace Harbix {
 class NavigationModel;
@@ -30,6 +31,9 @@ private:
     void ResetLimits();
     bool IsOutOfTries() const;
     void Try();
+    void Ask();
+    void OnAnswer(const Ref<GameDetailDto>& game, GameLocale language);
+    void OnGameOver(const Text& gameId);
     void OnFound(const Ref<GameDetailDto>& game);
     void OnBoardOpened(bool opened);
     void OnSessionStatus();
@@ -41,6 +45,8 @@ private:
     LiveMatches& _live;
     State _state = State::NotSearching;
     int _tries = 0, _search = 0;
+    std::vector<GameLocale> _asked;     // in these languages the server still looks for somebody
+    bool _isOnTheWay = false;           // to a board, or back from one that is no longer wanted
     Ref<GameDetailDto> _game;  // the one that was found, until the match has begun or was given up
     std::vector<Text> _givenUp;
     Ref<NavigationModel> _from;

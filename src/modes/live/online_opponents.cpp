@@ -66,7 +66,7 @@ void OnlineOpponents::Check() {
 }
 
 void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
-    std::erase_if(players, [](auto& player) { return player->HasBlockedMe || !player->LastSeen; });  // who hides was never seen
+    std::erase_if(players, [](auto& player) { return player->HasBlockedMe; });
     std::ranges::stable_sort(players, std::greater(), [](auto& player) {
         return std::tuple(player->IsAddressBookFriend(), player->IsFBFriend(), player->IsFavorite());
     });

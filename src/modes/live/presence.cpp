@@ -86,7 +86,7 @@ void LivePresence::SetOwn(LivePVPStatus status, const Text& context, bool onlyAc
 
 void LivePresence::OnAsked(int by) {
     UpdateOwn();
-    _live.Connection.SendStatus(false, {by});
+    if (!_live.IsHidden()) _live.Connection.SendStatus(false, {by});
 }
 
 // ---- The board ----
@@ -122,8 +122,12 @@ void LivePresence::Ask(const std::vector<int>& players, Function<void()> ready, 
 void LivePresence::Settle() {
     if (!_ready || _live.Model.IsAnybodyAwaited()) return;
     _patience.Stop();
+    auto& players = _live.Model.Players;
+    const bool isNobodyThere = !players.Empty() && std::ranges::all_of(players, [](auto& player) { return player.second.Value == LivePVPStatus::OFFLINE; });
+    auto then = std::move(isNobodyThere ? _silent : _ready);
+    _ready = nullptr;
     _silent = nullptr;
-    std::exchange(_ready, nullptr)();
+    if (then) then();
 }
 
 void LivePresence::OnSilent() {

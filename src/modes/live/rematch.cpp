@@ -16,6 +16,7 @@ namespace Lexaro {
 // ---- The next game ----
 
 void LiveRematch::Try(Action<> create) {
+    _isWanted = true;
     if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;  // he creates it
     _isTrying = true;
     _create = std::move(create);
@@ -24,8 +25,13 @@ void LiveRematch::Try(Action<> create) {
 }
 
 void LiveRematch::OnSessionStarted() {
-    _isTrying = false;
+    _isTrying = _isWanted = false;
     _live.Model.IsOpponentTryingRematch = false;
+}
+
+void LiveRematch::OnCloseBoard() {
+    _isWanted = false;
+    if (!_live.IsNavigatingToBoard()) _live.Model.IsOpponentTryingRematch = false;
 }
 
 void LiveRematch::OnAsked(int by) { _live.Connection.SendRematch(false, _isTrying, {by}); }

@@ -17,6 +17,8 @@ public:
     void Try(Action<> create);
     void OnSessionStarted();
     void OnSessionLeft() { _isTrying = false; }
+    void OnCloseBoard();
+    bool IsWanted() const { return _isWanted; }  // whoever of the two creates the game
     void OnAsked(int by);
     void OnTold(int by, const ValueContextMessageDto& message);
 
@@ -24,7 +26,7 @@ private:
     void Create();
 
     LiveMatches& _live;
-    bool _isTrying = false;
+    bool _isTrying = false, _isWanted = false;
     Action<> _create;
     DelayedCallback _patience{[this] { Create(); }};
 };

@@ -46,9 +46,8 @@ void LiveSession::OnBoardState(const LexaroBoardStateEvent& change) {
 
 void LiveSession::OnOpenBoard(IBoardManager& board) {
     Service<ILexaroGameService> game;
-    const bool isRematch = std::exchange(_isRematch, false);
-    if (!isRematch) RematchGameId = {};
-    if (!IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto())) return;
+    if (!_isRematch) RematchGameId = {};
+    if (!IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto())) return void(_isRematch = false);
     _board = Weak(&board);
     _lastGameId = board.BoardModel()->GameId();
     PlayerPrefsProxy::PutString(LastGameKey, _lastGameId);
@@ -56,7 +55,7 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     _live.Presence.OnOpenBoard(game->OpponentsIds());
     SetAvailable();
     _live.Blocks.OnOpenBoard();
-    if (isRematch) return _live.Enter();
+    if (std::exchange(_isRematch, false)) return _live.Enter();
     const auto dto = Service<ILexaroTurnService>()->GameDetailDto();
     const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow && board.BoardModel()->Rules().Classic->Actions.empty();
     if (isJustBegun) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", true});  // he was to be played with at once
@@ -73,6 +72,7 @@ void LiveSession::OnCloseBoard() {
     else if (_live.Model.IsWaiting()) Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
     _board = nullptr;
     if (_live.AcceptedGameId == _live.Model.GameId) _live.AcceptedGameId = {};  // he has gone before the match began
+    _live.Rematch.OnCloseBoard();
     _live.Presence.OnCloseBoard();
     _live.Model.OnCloseBoard();
     _live.Blocks.OnCloseBoard();

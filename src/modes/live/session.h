@@ -30,6 +30,7 @@ public:
     IBoardManager* Board() const { return _board.Get(); }  // null while no game is open that could be played live
     bool IsMyTurn() const;
     Text GameId() const;  // on the board; without one, the last that was
+    bool IsRematchComing() const { return _isRematch; }
     Text RematchGameId;   // the game that the one on the board follows, when both wanted to go on live
 
     void SetAvailable();  // or not, with one who keeps declining

@@ -12,7 +12,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
-#include "modes/api/records/live_pvp.h"
+#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
@@ -82,8 +82,8 @@ void PushNotificationService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { CountGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteReceivedEvent>([this](auto& event) {
-        if (event.Invite) NotifyOfGame(event.Invite->GameId.ToString(), {event.Invite->InformedBy}, "LIVEPVP_TOAST:INVITE_ANSWER");
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteShownEvent>([this](auto& event) {
+        NotifyOfGame(event.GameId, {event.InviterId}, "LIVEPVP_TOAST:INVITE_ANSWER");
     });
     _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
         _inFront = inFront;

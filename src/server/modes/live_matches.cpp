@@ -19,7 +19,7 @@
 
 namespace Lexaro::Server {
 
-// As clients count them, too: "livepvp-invite-waiting-time-seconds" and its sister.
+// For an invitation; clients go by the time that they are told.
 static constexpr double SecondsToAnswer = 30, SecondsToCome = 100;
 
 namespace {
@@ -89,14 +89,20 @@ static bool HasGone(Call& call, int userId) {
     return !FindOpponent(userId) && call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, lately}).empty();
 }
 
+// Else it ends as one does that reaches nobody: the inviter can't tell him from somebody who isn't there.
+static bool Reaches(Call& call, const LiveMatch& match) {
+    const auto invited = FindProfile(call.database, match.invited);
+    const bool hides = invited->PrivacyOnlineStatus == OnlineStatus::Offline && match.rematch.Empty();
+    return !hides && !invited->RestrictLivePVPGames && !HasBlocked(call.database, match.invited, match.inviter);
+}
+
 static double SecondsLeft(const LiveMatch& match) { return (match.until - Clock::Instance()->ServerTime()).TotalSeconds(); }
 
 static void LookAt(Call& call, const LiveMatch& match) {
-    const bool hasGone = HasGone(call, match.invited);
-    if (match.isAccepted && (hasGone || HasGone(call, match.inviter))) End(call, match);
+    if (match.isAccepted && (HasGone(call, match.invited) || HasGone(call, match.inviter))) End(call, match);
     else if (match.isAccepted) LookLater(call, match, SecondsBetweenLooks);
     else if (SecondsLeft(match) >= 0) LookLater(call, match, SecondsLeft(match) + 1);
-    else Close(call, match, match.inviter, hasGone ? LivePVPEventChatType::PENDING_INVITE : LivePVPEventChatType::NO_RESPONSES);
+    else Close(call, match, match.inviter, HasGone(call, match.invited) || !Reaches(call, match) ? LivePVPEventChatType::PENDING_INVITE : LivePVPEventChatType::NO_RESPONSES);
 }
 
 static Ref<Response> LookAtLiveMatch(Call& call) {
@@ -129,13 +135,6 @@ static void Decline(Call& call, const LiveMatch& match) {
     TellInviter(call, match, false);
 }
 
-// Else it ends as one does that reaches nobody: the inviter can't tell him from somebody who isn't there.
-static bool Reaches(Call& call, const LiveMatch& match) {
-    const auto invited = FindProfile(call.database, match.invited);
-    const bool hides = invited->PrivacyOnlineStatus == OnlineStatus::Offline && match.rematch.Empty();
-    return !hides && !invited->RestrictLivePVPGames && !HasBlocked(call.database, match.invited, match.inviter);
-}
-
 static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     if (IsResident(match.invited)) {
         const bool hasLookedForOne = game.StartContext == StartContext::LiveMatchMe;
@@ -155,6 +154,14 @@ static void Accept(Call& call, const GameDetailDto& game, const LiveMatch& match
     call.database.Run("UPDATE live_matches SET accepted = 1 WHERE id = ?", {match.id});
     BeginLiveMatch(call, game);
     LookLater(call, match, SecondsBetweenLooks);
+}
+
+// The game before this one, if the same two have played it to its end: after that even somebody who hides is there to be asked.
+static Text Rematched(Call& call, const GameDetailDto& game, const Text& claimed) {
+    if (GetParcelOrFail<GameHeaderDataParcel>(game.Data)->LastGameId != claimed) return {};
+    const auto last = GameStore(call.database).Find(claimed);
+    const bool isTheirs = last && last->Players.size() == 2 && std::ranges::all_of(last->Players, [&](auto& player) { return game.Player(player->UserId) != nullptr; });
+    return isTheirs && last->IsGameOver() ? claimed : Text();
 }
 
 // The first to come invites the other; the other has accepted by coming.
@@ -177,7 +184,7 @@ static Ref<Response> OpenLiveMatch(Call& call) {
     } else {
         if (!match) match = LiveMatch{Guid::New().ToString(), gameId, call.userId};
         match->invited = game->Players[game->Players[0]->UserId == call.userId]->UserId;
-        match->rematch = request->RematchGameId == Guid() ? Text() : Text(request->RematchGameId.ToString());
+        match->rematch = Rematched(call, *game, request->RematchGameId.ToString());
         match->until = Clock::Instance()->ServerTime().AddSeconds(request->UseExtendedTime ? SecondsToCome : SecondsToAnswer);
         call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
                           {match->id, gameId, match->inviter, match->invited, match->rematch, match->until.Ticks()});

@@ -4,6 +4,7 @@
 #include <future>
 
 #include "modes/api/records/live_pvp.h"
+#include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game.h"
@@ -13,6 +14,7 @@
 #include "server/core/testing.h"
 #include "social/api/records/chat_json.h"
 #include "social/api/records/chat_rooms.h"
+#include "social/api/records/players.h"
 #include "social/api/records/reactions.h"
 
 using namespace Lexaro;
@@ -113,6 +115,33 @@ TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
     const auto missed = FromJson<LivePVPEventChatMessage>(lines[1]->Message);
     EXPECT_EQ(missed->Type, LivePVPEventChatType::NO_RESPONSES);
     EXPECT_EQ(missed->InformedBy, annId);
+}
+
+// For the inviter each of these is like somebody who isn't there.
+TEST_F(LiveMatches, NobodyFindsOutWhoHidesHasBlockedHimOrWantsNoLiveMatches) {
+    const Text id = Begin(ann, benId)->GameId;
+    for (auto how : {"hides", "wants none", "blocks"}) {
+        PrivacyRequest privacy;
+        if (how == std::string_view("hides")) privacy.OnlineStatus = OnlineStatus::Offline;
+        privacy.RestrictLivePvpGames = how == std::string_view("wants none");
+        ben.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
+        BlockListRequest block;
+        block.BuddyId = annId;
+        if (how == std::string_view("blocks")) ben.Failure(HttpMethod::Post, "me/blocklist", Pack(block));
+
+        LivePVPOpenSessionRequest claimed;
+        claimed.GameId = *Guid::Parse(id);
+        claimed.RematchGameId = Guid::New();
+        ASSERT_TRUE(ann.Post<LivePVPOpenSessionResponse>("livepvp", claimed)) << how;
+        EXPECT_TRUE(State(ben)->Invites.empty()) << how;
+        Pass(32);
+        State(ben);
+        ReadMessagesRequest read;
+        read.RoomId = ann.Get<GameDetailDto>("hxgame/" + id.Str())->ChatRoomId();
+        const auto lines = ann.Post<ReadMessagesResponse>("chatroom/readMessages", read)->ChatMessages;
+        ASSERT_FALSE(lines.empty()) << how;
+        EXPECT_EQ(FromJson<LivePVPEventChatMessage>(lines.back()->Message)->Type, LivePVPEventChatType::PENDING_INVITE) << how;
+    }
 }
 
 TEST_F(LiveMatches, WhoeverIsSilentHasGone) {

@@ -46,6 +46,8 @@ public:
         _hasTimer.Set(_endTime.Value().has_value());
         _statusChanges = Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { Cancel(); });
         PopupContent::ProcessConfig();
+        // Both have asked, and have met while this was loading.
+        if (config.InfoType == LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME && Service<ILivePVPService>()->IsConnected()) Cancel();
     }
     void Accept() override { TryClose(Config().AcceptButtonAction, true); }
     void Cancel() override { TryClose(Config().CloseButtonAction, false); }

@@ -13,6 +13,7 @@
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "modes/api/arena_service.h"
+#include "modes/api/live_pvp_service.h"
 #include "modes/api/round_extension_service.h"
 #include "platform/games/api/deep_link_service.h"
 
@@ -86,6 +87,7 @@ void Rounds::TimedRoundStartFinished() {
 // ---- The end ----
 
 void Rounds::RoundOver() {
+    if (Service<ILivePVPService>()->IsSearchingForMatch()) return;  // the search goes on, and leads away from here
     if (!IsRoundOverStarted() && !_manager.IsIn(ROUND_OVER, OVERTIME, GAME_OVER)) _roundOver = _manager.Start(EndRound());
 }
 
