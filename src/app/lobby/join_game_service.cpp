@@ -40,13 +40,12 @@ void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale
     LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
 }
 
-void JoinGameService::PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnRequest onGameRequest,
-                                   OnCreate onGameCreate, GameLocale locale) {
+void JoinGameService::PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) {
     auto request = NewRequest(GameMode::GAUNTLET, StartContext::Gauntlet, locale, 0, "");
     request->TreeClimbKey = treeClimbId;
     request->ExpectedEntryCost = std::move(expectedCost);
     _games->ClearGamesByGameMode(GameMode::GAUNTLET);
-    LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
+    Create(request, std::move(answered));
 }
 
 void JoinGameService::PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
@@ -66,11 +65,16 @@ void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLeve
 }
 
 // The error comes second: who hears of the failure may close all popups.
+void JoinGameService::Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered) {
+    _games->CreateGame(request, [mode = *request->GameMode, answered = std::move(answered)](Ref<ResponseOf<GameDetailDto>> answer) {
+        answered(answer);
+        if (answer && !answer->IsSuccess) DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
+    });
+}
+
 void JoinGameService::LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate) {
-    _games->CreateGame(request, [mode = *request->GameMode, onGameCreate = std::move(onGameCreate)](Ref<ResponseOf<GameDetailDto>> answer) {
-        if (answer && answer->IsSuccess) return onGameCreate(answer->Data);
-        onGameCreate(nullptr);
-        if (answer) DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
+    Create(request, [onGameCreate = std::move(onGameCreate)](const Ref<ResponseOf<GameDetailDto>>& answer) {
+        onGameCreate(answer && answer->IsSuccess ? answer->Data : nullptr);
     });
     if (onGameRequest) onGameRequest();
 }

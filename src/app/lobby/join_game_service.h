@@ -11,14 +11,14 @@ public:
     void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) override;
     void PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
                                  OnRequest onGameRequest, OnCreate onGameCreate) override;
-    void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnRequest onGameRequest, OnCreate onGameCreate,
-                      GameLocale locale) override;
+    void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) override;
     void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
                        GameLocale locale) override;
     void PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale, const Text& gameCreationFunnel,
                        OnCreate onGameCreate) override;
 
 private:
+    void Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered);
     void LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate);
 
     Service<IGameDataService> _games;

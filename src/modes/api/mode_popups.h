@@ -8,6 +8,7 @@ namespace Lexaro {
 // Says one thing, and then tells how it was closed.
 struct ModeNoticeConfig : PopupConfig {
     Action<> AcceptCallback, CancelCallback;  // either may be missing
+    Text Parameter = "";                      // {0} in what it says
 
     ModeNoticeConfig(Text asset, Text bundle, Action<> accept, Action<> cancel)
         : PopupConfig(std::move(asset), std::move(bundle)), AcceptCallback(std::move(accept)), CancelCallback(std::move(cancel)) {}
@@ -20,6 +21,13 @@ inline Ref<PopupConfig> LexaroArenaOverPopup(Action<> accept, Action<> cancel = 
 
 inline Ref<PopupConfig> DuelsEventOverPopup(const Action<>& closed) {
     return Make<ModeNoticeConfig>("DuelsEventOverPopupContent", "popups/duels.ab", closed, closed);
+}
+
+// He stands at the top; the next ladder begins in so long.
+inline Ref<PopupConfig> DuelsWonPopup(Text timeLeft, const Action<>& closed) {
+    auto config = Make<ModeNoticeConfig>("DuelsWonPopupContent", "popups/duels.ab", closed, closed);
+    config->Parameter = std::move(timeLeft);
+    return config;
 }
 
 // A round's score is still on its way.

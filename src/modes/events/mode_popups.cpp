@@ -9,6 +9,14 @@ namespace Lexaro {
 namespace {
 
 class ModeNoticePopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _parameter);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        _parameter.Set(ConfigAs<ModeNoticeConfig>().Parameter);
+    }
     void Accept() override { Close(ConfigAs<ModeNoticeConfig>().AcceptCallback, [this] { PopupContent::Accept(); }); }
     void Cancel() override { Close(ConfigAs<ModeNoticeConfig>().CancelCallback, [this] { PopupContent::Cancel(); }); }
 
@@ -17,6 +25,8 @@ class ModeNoticePopupContent final : public PopupContent {
         close();
         if (callback) callback();
     }
+
+    Observable<Text> _parameter;
 };
 
 }

@@ -269,6 +269,20 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Until([&] { return gauntlet()->Position == 1; });
 }
 
+TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    Tap(LevelButton);
+    AwaitBoard();
+    PlayWord(false), PlayWord(false);
+    Reach("Extend");
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
+    Until([] { return !IsOnBoard(); });
+    Until([] { return !TheGauntlet()->CurrentGauntlet()->IsFree(); });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach("PayGems");
+}
+
 TEST_F(Ladders, PrizesAreShownOneByOne) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);

@@ -5,6 +5,8 @@
 
 namespace Kindrel {
 struct LineItemAdjustmentDto;
+template <class T>
+struct ResponseOf;
 }
 
 namespace Lexaro {
@@ -16,6 +18,7 @@ class IJoinGameService : public virtual IBaseService {
 public:
     using OnRequest = Function<void()>;           // it is on its way; may be empty
     using OnCreate = Answer<Ref<GameDetailDto>>;  // null when it failed, which an ErrorDomainEvent then tells the player
+    using OnAnswer = Answer<Ref<ResponseOf<GameDetailDto>>>;  // for who wants to know why it failed
 
     // At once: the practice bot (−1 without one) and the game that is running against it ("" and null without one).
     virtual void GetPracticeBotGameId(Function<void(int botUserId, const Text& gameId, const Ref<GameDetailDto>& game)> callback) = 0;
@@ -25,8 +28,7 @@ public:
                                          OnRequest onGameRequest, OnCreate onGameCreate) = 0;
 
     // Of these there is one game at a time: older ones leave the list.
-    virtual void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnRequest onGameRequest,
-                              OnCreate onGameCreate, GameLocale locale) = 0;
+    virtual void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) = 0;
     virtual void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
                                GameLocale locale) = 0;
     virtual void PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale, const Text& gameCreationFunnel,

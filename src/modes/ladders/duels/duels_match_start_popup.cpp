@@ -2,6 +2,7 @@
 
 #include "framework/assets/time_format.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/server_clock.h"
 #include "framework/shell/api/errors_service.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -129,6 +130,10 @@ Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
     TheDuels()->GetCurrentDuels([answered](auto) { *answered = true; }, forceRefresh);
     co_await Until([&] { return *answered && IsOnTop(); });
     _duelsModel = TheDuels()->Current();
+    if (_duelsModel && _duelsModel->IsDone() && _duelsModel->Active()) {
+        const Text left = FormatTime(_duelsModel->ExpireTime() - Now(), TimeRangeDisplay::SHORT);
+        co_return Service<IPopupsService>()->OpenPopup(DuelsWonPopup(left, {this, &DuelsMatchStartPopup::Cancel}));
+    }
     if (!_duelsModel || _duelsModel->IsDone() || (!_duelsModel->Active() && !_duelsModel->HasUnclaimedRewards())) {
         co_return Service<IPopupsService>()->OpenPopup(DuelsEventOverPopup({this, &DuelsMatchStartPopup::Cancel}));
     }
@@ -212,6 +217,7 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
 
 void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
     using Self = DuelsMatchStartPopup;
+    Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());  // what lies beneath would cover the board
     _opponent.Set(nullptr);
     _opponentName.Set("");
     _opponentWinStreakLevel.Set(DuelsWinStreakLevel::NONE);

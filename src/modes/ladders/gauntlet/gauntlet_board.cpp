@@ -26,8 +26,9 @@ private:
     Routine AwaitNextBoard();
     void OnTransitionFinished();
     void Win();
+    void TellEnd();
 
-    bool _isInTransition = false, _isWon = false;
+    bool _isInTransition = false, _isWon = false, _isEndTold = false;
     Connections _listeners;
 };
 
@@ -42,7 +43,10 @@ GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardVie
 }
 
 void GauntletBoardManager::StateChanged() {
-    if (IsIn(UNLOAD)) _listeners.Clear();
+    if (IsIn(UNLOAD)) {
+        _listeners.Clear();
+        if (Board.IsGameOver()) TellEnd();  // he has left while more boards were offered
+    }
     BoardManager::StateChanged();
 }
 
@@ -77,6 +81,12 @@ void GauntletBoardManager::Win() {
     if (!std::exchange(_isWon, true)) Service<IGauntletService>()->WonGame();
 }
 
+void GauntletBoardManager::TellEnd() {
+    const auto reason = Board.Rules().Game->GameOverReason;
+    if (reason == GameOverReason::TARGET_SCORE_REACHED) Win();
+    if (!std::exchange(_isEndTold, true)) GauntletGameFinalizedEvent::Raise(reason);
+}
+
 Routine GauntletBoardManager::ShowResults() {
     auto game = Board.Rules().Game;
     if (game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED) {
@@ -89,7 +99,7 @@ Routine GauntletBoardManager::ShowResults() {
         if (!opened) Exit.NavigateHome();
     });
     Service<IGauntletService>()->OpenMatchSummary(game->GameOverReason, game->Players.front()->Score, target ? target->TargetScore : 0, orLeave);
-    GauntletGameFinalizedEvent::Raise(game->GameOverReason);
+    TellEnd();
 }
 
 }

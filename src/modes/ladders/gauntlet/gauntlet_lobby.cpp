@@ -180,11 +180,11 @@ void GauntletLobbyPopup::OnPlayClick() {
 
 void GauntletLobbyPopup::OnViewAdButtonClick() {
     if (!_playerCanTouch) return;
-    _entry.WatchVideo([](Ref<PayAheadRequest> request) {
-        TheGauntlet()->PayAhead(request, [](bool paid) {
+    _entry.WatchVideo([this](Ref<PayAheadRequest> request) {
+        TheGauntlet()->PayAhead(request, [self = Weak(this)](bool paid) {
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
-            if (paid) TheGauntlet()->PlayGauntletGame(video);
+            if (self && paid && self->_playerCanTouch) TheGauntlet()->PlayGauntletGame(video);
         });
     });
 }

@@ -26,10 +26,13 @@
 #include "modes/ladders/ladder_entry.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/errors.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/network/network_request.h"
 #include "platform/services/disk_cache_proxy.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/store_front_contexts.h"
@@ -53,7 +56,7 @@ void GauntletService::Init() {
     auto request = [](NetworkRequestPriority) { return Api::ListGauntlets().With("includeUpcoming", "True").At(NetworkRequestPriority::Alone); };
     auto isValid = [](const List&) {
         const TimeSpan age = Now() - PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min());
-        return age.TotalSeconds() <= Settings::GauntletCacheExpiringTime();
+        return age >= TimeSpan() && age.TotalSeconds() <= Settings::GauntletCacheExpiringTime();  // the clock may have been ahead
     };
     _cache.emplace(Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
                    [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
@@ -178,16 +181,20 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
     if (loading->IsLoading(this)) return;
     _cache->SetDirty();
     loading->StartLoading(this);
-    auto created = [self = Weak(this), expectedCost, locale = _currentGauntlet->Locale](Ref<GameDetailDto> game) {
+    auto created = [self = Weak(this), expectedCost, locale = _currentGauntlet->Locale](const Ref<ResponseOf<GameDetailDto>>& answer) {
         if (!self || !self->_currentGauntlet) return;
         Service<ILoadingScreenService> loading;
         const bool isAwaited = loading->IsLoading(self.Get());
         loading->StopLoading(self.Get());
+        const auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
         if (!game) {
+            const auto error = answer ? answer->Error : nullptr;
             self->Log().Error("Error trying to start a Gauntlet game");
             self->Refresh();
             Service<IGameDataService>()->Refresh();
-            return isAwaited ? ShowLadderRefusal(nullptr) : void();
+            // It may have begun, and be paid for: that the connection is lost is told elsewhere.
+            if (!error || IsNetworkError(*error)) return Service<ILexaroProfileService>()->RefreshInventory();
+            return isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error) ? ShowLadderRefusal(error) : void();
         }
         if (expectedCost->Quantity > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{expectedCost->CommodityKey, expectedCost->Quantity}}});
         self->ResetNextEntryCooldown();
@@ -195,7 +202,7 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
         auto intro = [self, game] { self ? self->ShowLevelIntro(game) : void(); };
         game->GameLocale() == locale ? intro() : Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
     };
-    Service<IJoinGameService>()->PlayGauntlet(_currentGauntlet->TreeId, expectedCost, nullptr, created, _currentGauntlet->Locale);
+    Service<IJoinGameService>()->PlayGauntlet(_currentGauntlet->TreeId, expectedCost, created, _currentGauntlet->Locale);
 }
 
 static GauntletLevel LevelOf(const GauntletLevelModel& level) { return {level.LevelNumber, level.IsHard}; }
@@ -253,6 +260,7 @@ void GauntletService::OpenMatchSummary(GameOverReason reason, int currentScore, 
 // ---- After a loss ----
 
 Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
+    if (Service<ILexaroProfileService>()->GetInventory(FREE_LOSS_AVERSION) > 0) return Make<HarbixCostModel>(FREE_LOSS_AVERSION, 1);
     auto cost = _currentGauntlet->GetCurrentLevel()->LossAversionCost;
     if (cost && cost->CommodityKey == FREE_LOSS_AVERSION) return cost;
     const bool hasVideo = _lossAversionVideoAdItem && !_lossAversionVideoAdItem->IsPurchaseLimitReached() && NetworkHealthHelper::IsInternetReachable() &&
