@@ -18,7 +18,7 @@ struct LeagueRolloverFinishedEvent : SingletonEvent<LeagueRolloverFinishedEvent>
 class ILeaguesService : public virtual IBaseService {
 public:
     virtual LeagueState State() const = 0;               // OVER: its results are still to be shown
-    virtual Ref<LeagueModel> CurrentLeague() const = 0;  // always the same object
+    virtual Ref<LeagueModel> CurrentLeague() const = 0;  // the same object until the client starts anew
     virtual void StartLeagueRollover() = 0;
     virtual void TryCompleteFTUE() = 0;                  // the introduction to leagues has no sense while one is over
 };

@@ -255,6 +255,7 @@ class EndLeaguePopupContent final : public PopupContent {
         _step.Set(Step::REWARDS);
         Service<IPrizeBoxService>()->SetLeagueBanner(true);
         Service<IInboxService>()->Claim(prize, [self = Weak(this)] {
+            Service<IPrizeBoxService>()->SetLeagueBanner(false);  // there may have been nothing to show
             if (self) self->ChangeGem();
         });
     }

@@ -58,7 +58,10 @@ void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R
     });
 }
 
-bool IsScreenFree() { return !Service<IPopupsService>()->IsPopupOpen() && !Service<IPopupsService>()->IsLoadingAnyPopup(); }
+bool IsScreenFree() {
+    Service<IPopupsService> popups;
+    return Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY && !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
+}
 int TrophiesOwned() { return Service<ILexaroProfileService>()->GetInventory(CommodityKeys::LEXARO_TROPHIES); }
 
 }

@@ -15,6 +15,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/api/account_service.h"
+#include "platform/services/user_service.h"
 #include "sdk/care/api/local_notifications.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"
@@ -144,7 +145,7 @@ void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool is
 
 // What the player wears is put aside in the plain game, and back on afterwards.
 static constexpr const char* putAside[] = {"Tiles", "AvatarFrames"};
-static Text AsideKey(const char* category) { return Concat("STREAMLINE_ASIDE_", category); }
+static Text AsideKey(const char* category) { return OwnKey(Concat("STREAMLINE_ASIDE_", category)); }
 
 void StreamlineGameModeService::Undress() {
     auto& dto = _profile->Self()->Dto;
@@ -179,15 +180,20 @@ void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixRe
 
 void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<> callback) {
     auto done = Make<Answer<>>(std::move(callback));
-    Service<ILoadingScreenService>()->StartLoading(this, [done] { (*done)(); });
-    Send(mode, isSwap, [self = Weak(this), mode, isSwap, done](const HarbixResponse<>& response) {
+    auto isCancelled = std::make_shared<bool>();
+    Service<ILoadingScreenService>()->StartLoading(this, [done, isCancelled] {
+        *isCancelled = true;
+        (*done)();
+    });
+    Send(mode, isSwap, [self = Weak(this), former = _profile->Self()->DefaultGameMode, isSwap, done, isCancelled](const HarbixResponse<>& response) {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
-        if (response.IsSuccess()) {
+        if (response.IsSuccess() && !*isCancelled) {
             self->OnSuccessfullySwitched(isSwap);
         } else {
+            if (*isCancelled) self->Send(former, false, nullptr);  // the server may have changed it
+            else GameModeExtensions::IsStreamline(former) ? self->Undress() : self->Dress();
             PlayerPrefsProxy::DeleteKey(kSwitched);  // there is nothing to welcome him to
-            if (GameModeExtensions::IsStreamline(mode)) self->Dress();
         }
         (*done)();
     });

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/startup/testing.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
@@ -45,6 +46,22 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
     Tap("Button0");
     EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DefaultGameMode, GameMode::MODERN);
+}
+
+TEST_F(Streamline, AChangeThatIsCancelledIsTakenBack) {
+    Start();
+    TellServer("hold=on");
+    bool answered = false;
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, [&] { answered = true; });
+    Service<ILoadingScreenService>()->CancelLoading();
+    EXPECT_TRUE(answered);
+    TellServer("hold=off");
+    Wait(3);
+    EXPECT_FALSE(streamline->IsGameStreamlineMode());
+    Quit();
+    Start();
+    EXPECT_FALSE(streamline->IsGameStreamlineMode());
+    EXPECT_FALSE(popups->IsPopupOpen());  // there is nothing to welcome him to
 }
 
 TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {

@@ -44,6 +44,11 @@ void TournamentLobbyPopup::Settle() {
     Tournament().EndProgress();
 }
 
+void TournamentLobbyPopup::OnClose() {
+    PopupContent::OnClose();
+    if (_owesWinnerPopup) ShowWinner();
+}
+
 // Whoever is in the room may write there.
 void TournamentLobbyPopup::OpenChat() {
     const Text room = Service<GameRoomsService>()->FindRoomOfTournament(Controller().Id);
@@ -145,7 +150,13 @@ void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& posi
     else if (!position.IsEmpty()) Service<ILexaroPlayerService>()->ShowPlayerProfile(position.UserId);
 }
 
+// Whoever is led elsewhere is not followed.
 void TournamentLobbyPopup::ShowWinnerPopup() {
+    if (_beingDestroyed) _owesWinnerPopup = true;
+    else ShowWinner();
+}
+
+void TournamentLobbyPopup::ShowWinner() {
     Service<IPopupsService>()->OpenPopup(Make<TournamentWinnerPopup::Config>(Tournament().UserId, Tournament().IsTournamentWinner(), Action<>([self = Weak(this)] {
         if (self) self->ShowPlayersBracket();
     })));

@@ -23,6 +23,7 @@ public:
     void ProcessConfig() override;
     void OnIntroComplete() override;
     void Settle() override;
+    void OnClose() override;
     void OnPositionClicked(const TournamentPositionModel& position);
     void ShowWinnerPopup();
 
@@ -38,6 +39,7 @@ private:
     Remark WhatToSay() const;
     void ShowPlayersBracket();
     void ShowQuickAccess();
+    void ShowWinner();
     void ShowInfo();
     Routine BeSeenFor(double seconds);
     Routine ShowProgress();
@@ -49,6 +51,7 @@ private:
     Text _lastGameId;    // one that comes later opens by itself
     int _lastPlayers = 0;
     bool _hasFoundPlayer = false;  // the page with his seat was shown
+    bool _owesWinnerPopup = false;
     Ref<LexaroPlayerModel> _champion;
 
     Observable<Ref<TournamentModel>> _tournament;

@@ -40,11 +40,10 @@ namespace TournamentErrors = LexaroErrors::LexaroTournaments;
 namespace {
 
 constexpr int PlayersPerMatch = 2;
-constexpr int MostSpecialTournaments = 3;  // that a room may have open
 constexpr double SecondsToFill = 40, SecondsToNextSeat = 90;  // all seats, where a person waits; one, where none does
 constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;          // among computer players
 constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};  // by which the server reminds itself
-constexpr double MinutesShown = 60, DaysKept = 7;                  // after the end; lines in chats lead to them
+constexpr double DaysKept = 7;                                     // after the end; lines in chats lead to them
 
 // How one match of the bracket is played.
 struct Fixture : Record {
@@ -100,9 +99,14 @@ DateTime InAbout(DateTime time, double seconds) { return time.AddSeconds(seconds
 
 // ---- Where they are kept ----
 
+// Their pictures are where the server is today.
 std::vector<Ref<RoomTournament>> TournamentsIn(const std::vector<Database::Row>& rows) {
     std::vector<Ref<RoomTournament>> all;
-    for (auto& row : rows) all.push_back(Unpack<RoomTournament>(row[0].As<Bytes>()));
+    for (auto& row : rows) {
+        Text& image = all.emplace_back(Unpack<RoomTournament>(row[0].As<Bytes>()))->Shown->Image;
+        const size_t path = image.OrIfEmpty("").View().find("/uploads/");
+        if (path != std::string_view::npos) image = Concat(Service<Site>()->url, image.View().substr(path));
+    }
     return all;
 }
 
@@ -332,6 +336,7 @@ Ref<RoomTournament> NewTournament(const Text& roomId, const Text& name, LexaroTo
 
 // The next thing that is due in it, if there is any.
 bool TakeStep(Call& call, RoomTournament& t) {
+    if (t.IsOver()) return false;
     const DateTime now = Now();
     if (t.Shown->Status == OPEN && t.NextSeat <= now) return SeatComputerPlayer(call, t), true;
     int first = -1;
@@ -363,7 +368,7 @@ std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomI
     call.database.Run("DELETE FROM tournaments WHERE ended < ?", {Now().AddDays(-DaysKept).Ticks()});
     auto shown = [&] {
         return TournamentsIn(call.database.Run("SELECT state FROM tournaments WHERE room = ? AND (ended IS NULL OR ended > ?)",
-                                               {roomId, Now().AddMinutes(-MinutesShown).Ticks()}));
+                                               {roomId, Now().AddMinutes(-Settings::GameRoomTournamentEndTimeFilterMin()).Ticks()}));
     };
     for (auto& t : shown()) GoOnWith(call, *t);
     OpenStandardTournament(call, roomId);
@@ -455,7 +460,7 @@ Ref<Response> CreateTournament(Call& call) {
     if (!IsPresentable(name, 30) || name.Size() < 2 || !IsTournamentSize(request->MaxPlayers) || minutes < 1 || minutes > 72 * 60) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
-    if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >= MostSpecialTournaments) {
+    if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >= Settings::GameRoomMaxSpecialTournamentsCount()) {
         return Response::Failure(LexaroErrors::GameRooms::GameRoomTournamentsFull);
     }
     auto t = NewTournament(roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
@@ -477,7 +482,7 @@ Ref<Response> CreateTournament(Call& call) {
 void FollowTournamentGame(Call& call, GameDetailDto& game) {
     const auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
     auto t = FindTournament(call.database, header->Metadata.Get(TournamentKey));
-    if (!t) return;
+    if (!t || t->IsOver()) return;
     auto fixture = std::ranges::find(t->Fixtures, game.GameId, [](auto& one) { return one->GameId; });
     if (fixture == t->Fixtures.end()) return;
     const int index = int(fixture - t->Fixtures.begin());
@@ -545,8 +550,9 @@ Text CancelTournament(Call& call, const Text& id) {
 // Among computer players. Those to which the winners go on stand behind.
 Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes) {
     auto t = FindTournament(call.database, id);
+    if (!t || t->IsOver()) return nullptr;
     std::vector<int> running;
-    for (int index = 0; t && index < int(t->Fixtures.size()); ++index) {
+    for (int index = 0; index < int(t->Fixtures.size()); ++index) {
         if (evenLaterOnes || t->Fixtures[size_t(index)]->TurnsLeft > 0) running.push_back(index);
     }
     int ended = 0;
