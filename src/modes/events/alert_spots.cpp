@@ -60,7 +60,7 @@ private:
     }
     void OnEnabled() override {
         auto update = [this](auto&...) { Update(); };
-        _connections += _promos->OnUpdate.Connect(update);
+        _connections += _promos->OnUpdate.Connect([this] { Update(true); });
         _connections += _chests->Model->OnChange(update);
         _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(update);
@@ -70,7 +70,7 @@ private:
             if (wasSeen && _spots.size() > 1) Hide();  // on to the next
         });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
-        Update();
+        Update(true);  // hidden, it has heard of nothing
         if (_isShown.Value()) Stay();
     }
     void OnDisabled() override {
@@ -78,7 +78,7 @@ private:
         _timer.Dispose();
     }
 
-    void Update() {
+    void Update(bool hasNewPromos = false) {
         const auto config = Settings::AlertSpots(_gameTrigger);
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
         const size_t before = std::exchange(_spots, {}).size();
@@ -90,7 +90,7 @@ private:
         }
         const auto same = std::ranges::find(_spots, _current);
         if (!_isShown.Value() || same == _spots.end()) return Hide();
-        if (same->Promo != _current.Promo) Renew(same->Promo);
+        if (hasNewPromos && same->Promo) Renew(same->Promo);
         ShowState();
         if (before < 2) Stay();
     }

@@ -9,6 +9,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
@@ -144,6 +145,7 @@ class QuestPresenter final : public CardPresenter {
         auto reward = quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
         CardFace face{quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState(),
                       quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
+        face.Background = Make<AssetConfig>(quest.BackgroundSprite);
         return face;
     }
     void Interact() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }
@@ -195,7 +197,7 @@ class MatchPresenter final : public CardPresenter {
         const Text reason = LocalizableString{"EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason), Say("EVENT_CARD_REASON_ANY")}.Localize();
         return {.Title = card.Player ? card.Player->DisplayName() : "", .Subtitle = Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")),
                 .Reward = card.StartData->MatchReason == MatchReason::SAME_LEAGUE_TIER ? LeagueGem() : IconOfFirst(card.Rewards),
-                .IsExpress = card.StartData->GameMode == GameMode::EXPRESS};
+                .IsExpress = GameModeExtensions::NeedsExpressKey(card.StartData->GameMode)};
     }
     static Ref<AssetConfig> LeagueGem() {
         const auto league = Service<ILeaguesService>()->CurrentLeague();

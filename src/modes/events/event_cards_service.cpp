@@ -164,7 +164,7 @@ private:
     void RebuildSoon();
     void Rebuild();
     void AskForOpponents();
-    void FollowMatchOfTheDay();
+    void AwaitNextDay();
 
     void AddEvents(const Sort& sort);
     void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type, EventCardBase::ViewTemplate view, int sort, Action<> open);
@@ -194,6 +194,7 @@ void EventCardsService::Init() {
 
 void EventCardsService::Refresh() {
     if (!IsInitialized()) return;
+    AwaitNextDay();
     AskForOpponents();
     RebuildSoon();
 }
@@ -210,17 +211,14 @@ void EventCardsService::AskForOpponents() {
         self->_isAsking = false;
         if (!answer.IsSuccess()) return;  // those of before will do
         self->_opponents = answer.Data.Items;
-        self->FollowMatchOfTheDay();
         self->RebuildSoon();
     });
 }
 
-// Another day has another one: all who show it ask again.
-void EventCardsService::FollowMatchOfTheDay() {
-    auto match = std::ranges::find_if(_opponents, [](auto& user) { return user->Expiration.has_value(); });
-    const DateTime now = Clock::Instance()->ServerTime();
-    if (match == _opponents.end()) _nextDay.Dispose();
-    else _nextDay = TickerTimeout(std::max((*(*match)->Expiration - now).TotalSeconds(), 0.0) + 1, [] { ClearSocialPlayerCacheEvent::Raise(); });
+// Another day has another match: all who show it ask again, a minute late, as this device's clock may be ahead.
+void EventCardsService::AwaitNextDay() {
+    const DateTime now = Clock::Instance()->ServerTime(), next = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
+    _nextDay = TickerTimeout((next - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
 }
 
 // Once for all that happens within a frame.

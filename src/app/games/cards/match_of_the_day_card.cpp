@@ -8,7 +8,6 @@
 #include "framework/mvvm/observable_list.h"
 #include "metagame/api/commodity_model.h"
 #include "platform/foundation/api/records/inventory.h"
-#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/social_player_service.h"
@@ -50,20 +49,10 @@ private:
             _card->UserID = _card->Opponent->UserId;
             _card->Rewards = HarbixRewardModel::CreateRewards((*match)->Rewards);
         }
-        const auto expires = _card ? (*match)->Expiration : std::nullopt;
-        _renewal = !expires ? TickerTimeout() : TickerTimeout((*expires - Clock::Instance()->ServerTime()).TotalSeconds(), [this] { Renew(); });
         Reload();
-    }
-    // With the day its prize goes, too.
-    void Renew() {
-        _card = nullptr;
-        Reload();
-        Service<ISocialPlayerService>()->SetDirty(_query);
-        Ask();
     }
 
     const FriendsQuery _query{FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION};
-    TickerTimeout _renewal;
     Ref<MOTDGameCard> _card;
 };
 
