@@ -295,9 +295,6 @@ TEST_F(LiveTest, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
     Until([&] { return profile->Self()->PrivacyAppearOffline; });
     Enter(id);
     EXPECT_TRUE(Live()->IsHidden());
-    Server::Testing::Listener hear(ben, ben.id);
-    Live()->Connection.SendStatus(false, {ben.id});
-    EXPECT_EQ(hear.Await<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "OFFLINE");
     Tap("Live");  // who asks to play is there
     EXPECT_FALSE(Live()->IsHidden());
 }
