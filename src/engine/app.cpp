@@ -37,9 +37,10 @@ void App::At(Point point, void (*call)()) {
     Hooks().push_back({point, call});
 }
 
-void App::Step(double seconds) {
+void App::Step(double seconds, double rested) {
     Frame::Advance(seconds, Time::scale);
-    smoothDelta = Lerp(smoothDelta, Frame::Delta(), 0.2f);
+    const double idle = std::max(0.0, rested - 1 / 60.0) * Time::scale;
+    smoothDelta = Lerp(smoothDelta, Frame::Delta() - float(idle), 0.2f);
     MainThread::RunPosted();
     EventSystem::Run();
     Lifecycle::RunStarts();
@@ -71,7 +72,7 @@ bool App::Quitting() { return quitting; }
 void App::End() {
     SetFocus(false);
     Lifecycle::Each([](Component& c) { c.OnQuit(); });
-    Preferences::SaveShared();
+    Preferences::SaveShared(true);
     Scene::UnloadAll();
     EventSystem::Reset();
     MainThread::DropPosted();

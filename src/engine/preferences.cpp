@@ -4,13 +4,31 @@
 
 #include "base/files.h"
 #include "base/main_thread.h"
+#include "base/routine.h"
 #include "engine/device.h"
 
 namespace Engine {
 
 using Json = nlohmann::json;
 
-Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) { Load(); }
+struct Preferences::Writer {
+    std::mutex lock;
+    std::optional<std::string> text;  // the newest, while the disk hasn't got it
+    std::mutex writing;               // one at a time, or an older text could land on a newer one
+
+    bool Write(const std::filesystem::path& file) {
+        std::lock_guard one(writing);
+        std::unique_lock hold(lock);
+        auto newest = std::exchange(text, std::nullopt);
+        hold.unlock();
+        if (!newest || WriteFile(file, AsBytes(*newest))) return true;
+        hold.lock();
+        if (!text) text = std::move(newest);  // for the next try
+        return false;
+    }
+};
+
+Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)), _writer(std::make_shared<Writer>()) { Load(); }
 
 static Preferences* used = nullptr;
 
@@ -20,8 +38,15 @@ Preferences& Preferences::Shared() {
     return shared;
 }
 
-void Preferences::SaveShared() {
-    if (used && !used->Save()) MainThread::Report("Preferences", std::make_exception_ptr(IoError("Settings could not be saved: is the disk full?")));
+void Preferences::SaveShared(bool waits) {
+    if (!used) return;
+    auto report = [] { MainThread::Report("Preferences", std::make_exception_ptr(IoError("Settings could not be saved: is the disk full?"))); };
+    if (waits) return used->Save() ? void() : report();
+    if (!used->_changed) return;
+    used->HandOver();
+    RunOnPool([writer = used->_writer, file = used->_file, report] {
+        if (!writer->Write(file)) MainThread::Post([report] { used->_changed = true, report(); });
+    });
 }
 
 // A file that can't be read is put aside, not overwritten: somebody may want to look at it.
@@ -42,15 +67,19 @@ void Preferences::Load() {
 }
 
 bool Preferences::Save() {
-    if (!_changed) return true;
+    if (_changed) HandOver();
+    _changed = !_writer->Write(_file);
+    return !_changed;
+}
+
+void Preferences::HandOver() {
     Json json = Json::object();
     for (auto& [key, value] : _values) {
         std::visit([&](auto& v) { json[key] = v; }, value);
     }
-    auto text = json.dump(1, ' ', false, Json::error_handler_t::replace);
-    if (!WriteFile(_file, AsBytes(text))) return false;
+    std::lock_guard hold(_writer->lock);
+    _writer->text = json.dump(1, ' ', false, Json::error_handler_t::replace);
     _changed = false;
-    return true;
 }
 
 template <class T>

@@ -25,17 +25,21 @@ public:
     bool Save();
     bool Unsaved() const { return _changed; }
 
-    // The player's, whenever the program may be about to end. A failure is reported.
-    static void SaveShared();
+    // The player's. Another thread writes them, for a disk may take its time; `waits`, when the program ends, until that is done.
+    // A failure is reported.
+    static void SaveShared(bool waits = false);
 
 private:
+    struct Writer;
     using Value = std::variant<int, float, std::string>;
     void Put(std::string_view key, Value value);
     template <class T>
     const T* Find(std::string_view key) const;
     void Load();
+    void HandOver();
 
     std::filesystem::path _file;
+    std::shared_ptr<Writer> _writer;  // shared with the thread that writes
     std::map<std::string, Value, std::less<>> _values;
     bool _changed = false;
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
+#include "base/pool.h"
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
@@ -33,7 +34,10 @@ TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
 }
 
 TEST(Preferences, AreSavedWhenThePersonTurnsAway) {
-    auto kept = [] { return Preferences(Device::DataFolder() / "preferences.json").GetInt("kept"); };
+    auto kept = [] {
+        while (!PoolIsIdle()) std::this_thread::yield();
+        return Preferences(Device::DataFolder() / "preferences.json").GetInt("kept");
+    };
     Preferences::Shared().Set("kept", kept() + 1);
     int before = kept();
     App::SetFocus(false);

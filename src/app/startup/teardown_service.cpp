@@ -20,8 +20,6 @@
 
 namespace Lexaro {
 
-static constexpr double DrainSeconds = 5;
-
 void TeardownService::Init() {
     auto add = [this](const char* name, const char* description, auto way, bool clears) {
         _commands += GameConsole::AddCallback(name, [=, this] { (this->*way)(Concat("From command \"", name, '"'), clears, false); }, description);
@@ -101,7 +99,7 @@ Routine TeardownService::ClearLocalState() {
     Guarded([] { Service<IAssetService>()->UnloadAll(); });
     auto drained = std::make_shared<bool>();
     Service<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
-    co_await Until([drained] { return *drained; }, DrainSeconds);
+    co_await Until([drained] { return *drained; });  // or it would take away what the new start is asking for
     Service<AssetBundleConfigManager>()->Reset();
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/pool.h"
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/hand.h"
@@ -146,7 +147,10 @@ TEST_F(ClientCore, ServerTimeNeverGoesBackUnlessSynced) {
 }
 
 TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
-    auto stored = [](const char* key) { return Preferences(Device::DataFolder() / "preferences.json").GetInt(key); };
+    auto stored = [](const char* key) {
+        while (!PoolIsIdle()) std::this_thread::yield();
+        return Preferences(Device::DataFolder() / "preferences.json").GetInt(key);
+    };
     PlayerPrefsProxy::seed = "dev-";
     PlayerPrefsProxy::Save();
     PlayerPrefsProxy::PutInt("first", 1);

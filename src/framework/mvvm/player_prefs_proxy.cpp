@@ -12,7 +12,7 @@ std::string KeyOf(const Text& key) { return Concat(PlayerPrefsProxy::seed, key);
 // Later changes don't put off the save that is due.
 void SaveSoon() {
     static auto& due = *new TickerTimeout;
-    if (!due) due = TickerTimeout(10, &Preferences::SaveShared);
+    if (!due) due = TickerTimeout(10, [] { Preferences::SaveShared(); });
 }
 
 template <class V>

@@ -14,7 +14,6 @@ ServiceCacheBase::ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules)
 void ServiceCacheBase::MarkDirty(bool dirty) {
     if (std::exchange(_dirty, dirty) == dirty) return;
     PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), dirty);
-    PlayerPrefsProxy::Save();
 }
 
 void ServiceCacheBase::Reset() {

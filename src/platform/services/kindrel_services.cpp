@@ -70,7 +70,13 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
 void KindrelServices::DrainAllPendingWork(Answer<> onComplete) { _routines.Start(Drain(std::move(onComplete))); }
 
 Routine KindrelServices::Drain(Answer<> onComplete) {
-    co_await Worker([storage = CommonServiceFactory::GetService<LocalStorage>()] { storage->Finish(); });
+    constexpr double patience = 5;  // a disk that is busy for longer goes on beside the new start
+    auto isWritten = std::make_shared<std::atomic<bool>>();
+    RunOnPool([isWritten, storage = CommonServiceFactory::GetService<LocalStorage>()] {
+        storage->Finish();
+        *isWritten = true;
+    });
+    co_await Until([isWritten] { return isWritten->load(); }, patience);
     Service<NetworkService>()->Reset();
     CancelAllDownloads();
     co_await NextFrame();  // whoever was called last has done what he wanted

@@ -16,6 +16,7 @@ struct LocalStorage::Disk {
     OrderedMap<std::string, Content> unsaved;  // what the disk does not have yet, in the order in which it was saved
     std::mutex writing;                        // one at a time, or an older content could land on a newer one
     std::atomic<size_t> maximumSize = 10 << 20;
+    std::atomic<bool> isDue = false;           // somebody is about to write what is unsaved
     std::atomic<bool> isEnding = false;        // nothing may be left to another thread any more
 
     void WriteUnsaved();
@@ -43,10 +44,15 @@ void LocalStorage::Put(const Path& file, std::shared_ptr<const Bytes> content) {
 }
 
 void LocalStorage::SaveWhatWaits() {
-    RunOnPool([disk = _disk] { disk->WriteUnsaved(); });
+    if (_disk->isDue.exchange(true)) return;
+    _writing.Add([disk = _disk] {
+        disk->isDue = false;
+        disk->WriteUnsaved();
+    });
 }
 
 void LocalStorage::DropWhatWaits(const Function<bool(const Path& file)>& condition) {
+    std::lock_guard one(_disk->writing);  // or what is being written would come after
     std::lock_guard hold(_disk->lock);
     for (auto& file : _disk->unsaved.Keys()) {
         if (condition(file)) _disk->unsaved.Remove(file);

@@ -8,6 +8,7 @@
 #include "base/signal.h"
 #include "platform/foundation/api/serializer.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/job_queue.h"
 
 namespace Kindrel {
 
@@ -46,6 +47,7 @@ private:
     void Put(const Path& file, std::shared_ptr<const Bytes> content);  // none: the file is to go
 
     std::shared_ptr<Disk> _disk;  // shared with the threads that read and write
+    JobQueue _writing;            // takes one thread, however much there is to save
     Service<ISerializer> _serializer;
     Connection _shuttingDown;
 };

@@ -97,7 +97,7 @@ void RemoteConfig::Read(std::string_view body) {
         OnDocument.RaiseGuarded(configTag, document);
     });
     Preferences::Shared().Set(lastDownload, DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss"));
-    Preferences::Shared().Save();
+    Preferences::SaveShared();
 }
 
 }

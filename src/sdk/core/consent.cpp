@@ -28,8 +28,8 @@ constexpr KindOfConsent kinds[] = {
 };
 const KindOfConsent& Of(ConsentKind kind) { return kinds[int(kind)]; }
 
-// The player whose choice the server has still to learn.
-constexpr const char* untold = "Zintera.PlayerProfile.DataSharingConsentUntold";
+// His choice, while the server has still to learn it. Others may play here meanwhile, and choose otherwise.
+std::string UntoldOf(const Text& user) { return Concat("Zintera.PlayerProfile.DataSharingConsentUntold/", user); }
 constexpr double keepsChoiceSeconds = 300;
 
 }
@@ -44,7 +44,7 @@ ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
 bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
     if (std::exchange(_told[size_t(kind)], true) && IsGranted(kind) == granted && Status(kind) != ConsentStatus::Unknown) return false;
     Preferences::Shared().Set(Of(kind).preference, int(granted));
-    Preferences::Shared().Save();
+    Preferences::SaveShared();
     OnStatusChanged.Raise(kind, granted);
     return true;
 }
@@ -52,7 +52,8 @@ bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
 void PlayerConsents::Set(ConsentKind kind, bool granted) {
     if (kind == ConsentKind::DataSharing) {
         _chosenAt = Frame::RealNow();
-        Preferences::Shared().Set(untold, SdkService<UserIdProvider>()->Get().View());
+        _chosenBy = SdkService<UserIdProvider>()->Get();
+        Preferences::Shared().Set(UntoldOf(_chosenBy), int(granted));
     }
     if (!Apply(kind, granted)) return;
     OnChosen.Raise(kind, granted);
@@ -91,8 +92,10 @@ Routine PlayerConsents::AskServer() {
     SdkService<ServiceHost> host;
     Text user = SdkService<UserIdProvider>()->Get();
     if (user.Empty() || !host->IsReachable()) co_return;
-    bool tells = Preferences::Shared().GetText(untold) == user, granted = IsGranted(ConsentKind::DataSharing);
-    if (!tells && Frame::RealNow() - _chosenAt <= keepsChoiceSeconds) co_return;
+    const bool tells = Preferences::Shared().Has(UntoldOf(user)), isJustChosen = Frame::RealNow() - _chosenAt <= keepsChoiceSeconds;
+    if (!tells && isJustChosen && (_chosenBy.Empty() || _chosenBy == user)) co_return;
+    const bool granted = tells ? Preferences::Shared().GetInt(UntoldOf(user)) > 0 : IsGranted(ConsentKind::DataSharing);
+    if (tells) Apply(ConsentKind::DataSharing, granted);
 
     auto answer = co_await Engine::Http::Send({
         .url = FormatInvariant(_address.OrIfEmpty(host->Address() + "/v1/apps/{0}/user/{1}/data_sharing_consent"), CommonConfig::GetConfig().ApiKey, user),
@@ -106,7 +109,7 @@ Routine PlayerConsents::AskServer() {
     if (!answer.Ok()) {
         QDLogger::LogWarning(Concat("The consent to share data is not in step with the server: ", answer.message));
     } else if (tells && stillTheSame) {
-        Preferences::Shared().Delete(untold);
+        Preferences::Shared().Delete(UntoldOf(user));
     } else if (!tells && stillTheSame && (answer.Text() == "true" || answer.Text() == "false")) {
         Apply(ConsentKind::DataSharing, answer.Text() == "true");
     }

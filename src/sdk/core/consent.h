@@ -42,6 +42,7 @@ private:
 
     std::array<bool, 3> _told{};
     double _chosenAt = -1e9;  // real time of the last choice: for five minutes no answer of the server undoes it
+    Text _chosenBy;           // empty: nobody was signed in
     Text _address;  // absent: the usual one
     bool _asking = false;
     Connections _connections;

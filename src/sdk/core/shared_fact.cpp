@@ -12,7 +12,7 @@ void SharedFact::Set(Text value) {
     auto& preferences = Preferences::Shared();
     if (value.Empty()) preferences.Delete(_preference);
     else preferences.Set(_preference, value.View());
-    preferences.Save();
+    Preferences::SaveShared();
     Changed.Raise(value);
 }
 
