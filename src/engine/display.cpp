@@ -77,16 +77,22 @@ void ShowBeside(SDL_Surface* surface, const SDL_Rect& area) {
     }
 }
 
+void FitWindow() {
+    if (SDL_Surface* surface = SDL_GetWindowSurface(window)) Resize(surface->w, surface->h);
+}
+
 // Straight into the window's own memory: what is drawn already needs no graphics driver. Only what has changed goes there.
 void Show() {
     SDL_Surface* surface = SDL_GetWindowSurface(window);
     if (!surface) return;  // just being resized: the next event brings another
+    if (surface->w != outerWidth || surface->h != outerHeight) return FitWindow();  // its event is still to come: the next frame has all
     SDL_Rect area = Area();
     std::vector<SDL_Rect> changed;
     bool edge = false;
     for (auto& part : std::exchange(waiting, {})) {
         Copy(picture, surface, area.x, area.y, part);
-        changed.push_back({area.x + part.left, area.y + part.top, part.right - part.left, part.bottom - part.top});
+        const SDL_Rect place{area.x + part.left, area.y + part.top, part.right - part.left, part.bottom - part.top};
+        if (SDL_Rect seen; SDL_IntersectRect(&place, &surface->clip_rect, &seen)) changed.push_back(seen);  // X11 ends the program for one beyond the edge
         edge |= part.left == 0 || part.right == area.w || part.top == 0 || part.bottom == area.h;
     }
     if (edge && (area.w < outerWidth || area.h < outerHeight)) {
@@ -108,10 +114,6 @@ void DrawWindow() {
     if (!waiting.empty()) Show();
 }
 
-void FitWindow() {
-    if (SDL_Surface* surface = SDL_GetWindowSurface(window)) Resize(surface->w, surface->h);
-}
-
 constexpr const char *keptWidth = "window-width", *keptHeight = "window-height", *keptMaximized = "window-maximized";
 
 // Wide on a wide display, and always with room around it.
@@ -131,10 +133,16 @@ void KeepSize() {
     kept.Set(keptWidth, width), kept.Set(keptHeight, height);
 }
 
+Function<bool()>& MayClose() {
+    static auto& mayClose = *new Function<bool()>;
+    return mayClose;
+}
+
 void Handle(const SDL_Event& event) {
-    if (event.type == SDL_QUIT) return App::Quit();
+    if (event.type == SDL_QUIT) return App::Quit();  // a signal
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
+    case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();
     case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow(), KeepSize();
     case SDL_WINDOWEVENT_EXPOSED: return ShowAll();
     case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
@@ -155,6 +163,7 @@ void Display::OpenWindow(const Text& title) {
         throw InvalidOperation("No window can be opened: there is no display");
     }
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
     // X11 takes pixels as they are; a way round a graphics driver only costs time.
     if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     auto& kept = Preferences::Shared();
@@ -184,6 +193,12 @@ void Display::Close() {
     if (window) SDL_DestroyWindow(window);
     window = nullptr;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Display::AskBeforeClosing(Function<bool()> mayClose) { MayClose() = std::move(mayClose); }
+
+void Display::CloseButton() {
+    if (!MayClose() || MayClose()()) App::Quit();
 }
 
 void Display::SetTitle(const Text& title) {
@@ -221,6 +236,7 @@ static void Wake() {
 static bool Rest(double last, double longest) {
     constexpr double shortest = 1 / 60.0;
     auto left = [&](double span) { return int((last + span - Time::SinceStart()) * 1000); };
+    if (isWoken) return false;
     const int whole = left(longest);
     if (whole <= 0 || !SDL_WaitEventTimeout(nullptr, whole) || isWoken) return false;
     if (const int rest = left(shortest); rest > 0) SDL_Delay(uint32_t(rest));
@@ -229,10 +245,10 @@ static bool Rest(double last, double longest) {
 
 void Display::Run() {
     constexpr double afterWork = 0.5;  // what it sets going may need many frames before it is seen
-    double last = Time::SinceStart(), busyUntil = 0;
+    double last = Time::SinceStart(), busyUntil = 0, rested = 0;
     auto step = [&] {
-        const double now = Time::SinceStart();
-        App::Step(std::min(now - std::exchange(last, now), 0.25));
+        const double now = Time::SinceStart(), passed = now - std::exchange(last, now), left = std::max(0.0, passed - 0.25);
+        App::Step(passed - left, std::exchange(rested, 0) - left);
     };
     MainThread::SetWaker(&Wake);
     while (!App::Quitting()) {
@@ -249,7 +265,10 @@ void Display::Run() {
         step();
         const int rate = last < busyUntil ? 60 : std::max(1, Time::targetFrameRate);
         // A long rest is over before the player is heard: what he sets in motion begins at its beginning.
-        if (Rest(last, 1.0 / rate) && Time::SinceStart() - last > 0.05) step();
+        const double before = Time::SinceStart();
+        const bool isHeard = Rest(last, 1.0 / rate);
+        rested = Time::SinceStart() - before;
+        if (isHeard && Time::SinceStart() - last > 0.05) step();
     }
     MainThread::SetWaker(nullptr);
 }

@@ -115,7 +115,12 @@ void ScrollRect::OnWheel(PointerEvent& event) {
     Stop();
     Vec2 lines = event.wheel;
     if (*horizontal && !*vertical && lines.x == 0) lines.x = -lines.y;  // up: to the start
-    if (const float way = *horizontal ? lines.x : -lines.y; turn) return way == 0 ? void() : turn(way > 0 ? 1 : -1);
+    if (turn) {
+        const float way = *horizontal ? lines.x : -lines.y;
+        const bool isSameStroke = _wheeled >= 0 && Time::Unscaled() - _wheeled < 0.2;
+        _wheeled = Time::Unscaled();
+        return way == 0 || isSameStroke ? void() : turn(way > 0 ? 1 : -1);
+    }
     for (int axis : {0, 1}) {
         if (!Scrolls(axis)) continue;
         float by = -sensitivity * OnAxis(lines, axis);

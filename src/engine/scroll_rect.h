@@ -16,7 +16,7 @@ public:
     float elasticity = 0.1f;         // seconds that an over-pulled content takes back, about
     float decelerationRate = 0.135f; // what is left of the velocity after a second
     float sensitivity = 160;         // units for a line of the wheel
-    Function<void(int by)> turn;     // what shows one item at a time: the wheel leads to the next one (1) or back (-1)
+    Function<void(int by)> turn;     // what shows one item at a time: the wheel leads to the next one (1) or back (-1), once a stroke
 
     // 0: left or bottom, 1: right or top; beyond when over-pulled. Without anything to scroll 0 or 1.
     float NormalizedX() const { return Normalized(0); }
@@ -60,6 +60,7 @@ private:
     bool _dragging = false;
     Vec2 _pressed, _from;      // the pointer in the viewport, and the content's place, when the drag began
     Vec2 _last;                // the content's place in the last frame
+    double _wheeled = -1;      // when the wheel was heard last: a stroke on a touchpad is many turns of it
     Vec2 _told{-1, -1};
 };
 ENUM_NAMES(ScrollRect::Movement, Unrestricted, Elastic, Clamped)

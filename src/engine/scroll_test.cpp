@@ -112,6 +112,25 @@ TEST_F(Scrolling, AnUprightWheelPassesWhatScrollsSideways) {
     EXPECT_NEAR(list.content->anchoredPosition->y, 160, 1e-3);
 }
 
+TEST_F(Scrolling, AStrokeOnATouchpadTurnsOnePage) {
+    auto& pages = WithContent(1000);
+    int turned = 0;
+    pages.turn = [&](int by) { turned += by; };
+    auto stroke = [&] {
+        PointerEvent event;
+        for (int i = 0; i < 20; ++i) {
+            event.wheel = {0, -0.3f};
+            pages.OnWheel(event);
+            App::Step(Hand::frame);
+        }
+    };
+    stroke();
+    EXPECT_EQ(turned, 1);
+    Wait(20);
+    stroke();
+    EXPECT_EQ(turned, 2);
+}
+
 TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
     auto& list = view->Add<CellScroller>();
     Rows rows(list);

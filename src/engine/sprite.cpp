@@ -32,7 +32,10 @@ Ref<Asset> Texture::LoadFrom(Archive& archive, std::string_view name) {
 
 // Beside an archive that came with the program lies its page, ready to be drawn from.
 static Ref<Texture> PageOf(const Archive& archive, std::string_view name) {
-    if (auto ready = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) return ready;
+    try {
+        if (auto ready = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) return ready;
+    } catch (const IoError&) {  // this machine's memory has larger pages than the file
+    }
     const auto file = Concat(name, ".png");
     const auto packed = archive.Read(file);
     return packed ? DecodeFile(archive, file, *packed) : nullptr;

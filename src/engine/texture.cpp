@@ -65,6 +65,7 @@ Bitmap Bitmap::Scaled(int toWidth, int toHeight) const {
 
 void Bitmap::CheckSize(uint64_t width, uint64_t height) {
     constexpr uint64_t most = 8192 * 4096;
+    if (width == 0 || height == 0) throw FormatError("A picture without pixels");
     if (width * height > most) throw FormatError(Concat("A picture of ", width, " × ", height, " pixels is too large"));
 }
 

@@ -45,6 +45,9 @@ TEST(Textures, ReadGifsAndBmpsOfThePlayersOwn) {
     EXPECT_EQ(std::vector(cross.Row(3), cross.Row(4)), (std::vector{red, red, red, white, white, white, white, blue, blue, blue}));
     EXPECT_EQ(std::vector(cross.Row(9), cross.Row(9) + 10), (std::vector{blue, blue, blue, blue, blue, red, red, red, red, red}));
     EXPECT_THROW(Bitmap::Decode(AsBytes(gif.substr(0, 50))), FormatError);
+    std::string flat(gif);
+    flat[8] = 0;  // its height
+    EXPECT_THROW(Bitmap::Decode(AsBytes(flat)), FormatError);
 
     constexpr std::string_view bmp("BM\x3e\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\x01\0\0\0\x02\0\0\0\x01\0\x18\0\0\0\0\0\x08\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0"
                                    "\xff\0\0\0\0\0\xff\0", 62);
