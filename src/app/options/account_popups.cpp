@@ -9,12 +9,9 @@
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/player_service.h"
-#include "platform/foundation/api/records/account_recovery.h"
-#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
 #include "platform/network/api/network_health_service.h"
-#include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/care/api/customer_care.h"
@@ -78,6 +75,24 @@ class AccountConflictPopupContent final : public PopupContent {
     Account _first, _second;
 };
 
+class GuestLeavesPopupContent final : public PopupContent {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _name, _leave);
+        PopupContent::Fields(binder);
+    }
+    void ProcessConfig() override {
+        PopupContent::ProcessConfig();
+        auto& name = ConfigAs<GuestLeavesConfig>().Name;
+        _name.Set(name);
+        acceptButtonString = Format("ACCOUNT_LEAVE_STAY"_text.Localize(), name);
+    }
+    void Settle() override { ConfigAs<GuestLeavesConfig>().Leaves(_isLeaving); }
+
+    Observable<Text> _name;
+    Observable<Action<>> _leave{[this] { _isLeaving = true, Accept(); }};
+    bool _isLeaving = false;
+};
+
 class AccountRecoveryPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _account, _accountName, _level, _xpPercent, _joinedDate, _hasJoinedDate, _isLoading, _isBusy);
@@ -102,6 +117,13 @@ class AccountRecoveryPopupContent final : public PopupContent {
     void Accept() override {
         if (_isBusy) return;
         _isBusy.Set(true);
+        if (_account.Value()->UserId == Service<IAccountService>()->UserId()) return Recover();
+        Service<IAccountService>()->ConfirmLeaving([self = Weak(this)](bool leaves) {
+            if (!self || self->IsBeingClosed() || self->_beingDestroyed) return;
+            leaves ? self->Recover() : self->PopupContent::Cancel();
+        });
+    }
+    void Recover() {
         _recovery = Service<IAccountService>()->PostAccountRecovery(Secret(), [self = Weak(this)](const Ref<Error>& error) {
             if (!self || !self->_recovery) return;
             self->_loading->StopLoading(self.Get());
@@ -165,13 +187,16 @@ class EmailAccountPopupContent final : public PopupContent {
         if (CodePoints(_password.Value()).size() < ShortestPassword) return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
         _isBusy = true;
         _isRefused.Set(false);
-        _link = _account->ConnectEmail(email, _password, [self = Weak(this), before = _account->UserId()](const Ref<Error>& error) {
-            if (self && self->_link) self->OnAnswer(error, before);
-        });
+        auto isWanted = [self = Weak(this)] { return self && !self->IsBeingClosed() && !self->_beingDestroyed; };
+        auto answered = [self = Weak(this), isWanted, before = _account->UserId()](const Ref<Error>& error) {
+            if (isWanted()) self->OnAnswer(error, before);
+        };
+        if (ConfigAs<EmailAccountConfig>().OffersLink) _link = _account->ConnectEmail(email, _password, isWanted, answered);
+        else _account->SignInByEmail(email, _password, isWanted, answered);
     }
     void OnAnswer(const Ref<Error>& error, int before) {
         _isBusy = false;
-        if (Errors::Sessions::InvalidLogin.Is(error)) return Refuse("EMAIL_ACCOUNT_TAKEN");
+        if (Errors::Sessions::InvalidLogin.Is(error)) return Refuse(_hasLink ? "EMAIL_ACCOUNT_TAKEN" : "EMAIL_ACCOUNT_UNKNOWN");
         if (Errors::Users::InvalidEmailAddress.Is(error)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
         if (Errors::General::UserCancelledOperation.Is(error)) return Cancel();
         if (error) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
@@ -187,18 +212,13 @@ class EmailAccountPopupContent final : public PopupContent {
     // Whoever loses this device opens the link on another one.
     void CopyRecoveryLink() {
         if (std::exchange(_isBusy, true)) return;
-        auto copy = [self = Weak(this)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
+        _account->CopyRecoveryLink([self = Weak(this)](bool copied) {
             if (self) self->_isBusy = false;
-            if (!answer->IsSuccess || !answer->Data) {
-                return OpenErrorPopup("OPTIONS_RECOVERY"_text, "OPTIONS_RECOVERY_FAILED"_text);
-            }
-            System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
+            if (!copied) return OpenErrorPopup("OPTIONS_RECOVERY"_text, "OPTIONS_RECOVERY_FAILED"_text);
             auto notice = Make<MessagePopupContent::Config>();
             notice->localizedMessage = "OPTIONS_RECOVERY_COPIED"_text;
             OpenPopup(notice);
-        };
-        Service<NetworkService>()->QueueNetworkRequest(
-            NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), copy));
+        });
     }
 
     void Refuse(const char* reason) {
@@ -272,7 +292,7 @@ class FacebookDisconnectPopupContent final : public PopupContent {
 
 void RegisterAccountPopups() {
     REGISTER_PARTS(AccountConflictPopupContent, AccountDeletionPopupContent, AccountRecoveryPopupContent,
-        BanHammerPopupContent, EmailAccountPopupContent, FacebookConnectPopupContent, FacebookDisconnectPopupContent);
+        BanHammerPopupContent, EmailAccountPopupContent, FacebookConnectPopupContent, FacebookDisconnectPopupContent, GuestLeavesPopupContent);
 }
 
 }

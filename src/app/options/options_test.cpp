@@ -177,6 +177,7 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
 
     Press("Facebook");
     Press("First");
+    Press("Leave");
     Until([] { return Service<IStartupService>()->IsComplete(); });
     EXPECT_EQ(account->UserId(), ann);
     EXPECT_EQ(profiles->Self()->UserId, ann);
@@ -224,8 +225,26 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Hand::Press(Key::Backspace);
     Press("Accept");
     AwaitPopup("AccountConflictPopupContent");
+    const int guest = account->UserId();  // whom nothing would bring back
     Press("First");
+    Show("GuestLeavesPopupContent", "guest-leaves");
+    EXPECT_EQ(Reads("Card/Accept"), "Stay Player 2");
+    Press("Card/Accept");
+    Until([&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });
+    EXPECT_EQ(account->UserId(), guest);
+    const Text way = System::Clipboard();
+    popups->DestroyAllPopups();
+
+    enter("Ann@example.org", "secretword");
+    Press("Accept");
+    AwaitPopup("AccountConflictPopupContent");
+    Press("First");
+    Press("Leave");
     Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+    Corvane::SdkService<Corvane::CoreApi>()->OpenLink(way);
+    AwaitPopup("AccountRecoveryPopupContent");
+    Press("Accept");
+    Until([&] { return account->UserId() == guest && Service<IStartupService>()->IsComplete(); });
 }
 
 TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
@@ -242,6 +261,7 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
     Press("Accept");
+    Press("Leave");
     Until([] { return Service<IStartupService>()->IsComplete(); });
     EXPECT_EQ(profiles->Self()->UserId, lost);
 }
@@ -276,6 +296,7 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     Show("AccountRecoveryPopupContent", "recovery-here");
     Press("Accept");
+    Press("Leave");
     Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
     EXPECT_EQ(desk->Conversation().size(), 1u);  // its welcome

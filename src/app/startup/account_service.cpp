@@ -1,6 +1,7 @@
 #include "app/startup/account_service.h"
 
 #include "app/options/api/account_popups.h"
+#include "app/popups/api/error_popups.h"
 #include "app/popups/file_chooser.h"
 #include "app/startup/api/auth_service.h"
 #include "app/startup/api/game_loader_service.h"
@@ -23,11 +24,14 @@
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/api/error_reporter.h"
+#include "platform/foundation/api/records/account_recovery.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/api/records/banned_event.h"
+#include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/core/core_api.h"
@@ -92,6 +96,28 @@ Ref<NetworkRequest> AccountService::PostAccountRecovery(const Text& secret, Answ
         if (error) Log::Warn("PostAccountRecovery returned error", {{"error_message", error->Message}});
         callback(error);
         if (!error) Restart("Account recovered");
+    });
+}
+
+void AccountService::CopyRecoveryLink(Answer<bool> copied) {
+    auto take = [copied = std::move(copied)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
+        const bool isThere = answer->IsSuccess && answer->Data;
+        if (isThere) System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
+        copied(isThere);
+    };
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), std::move(take)));
+}
+
+void AccountService::ConfirmLeaving(Answer<bool> leaves) {
+    if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return leaves(true);  // or he has just come
+    CopyRecoveryLink([self = Weak(this), leaves = std::move(leaves)](bool copied) mutable {
+        if (!self || !self->_user->User) return;
+        const Text name = self->_user->User->DisplayName;
+        if (copied) return Open(Make<GuestLeavesConfig>(name, std::move(leaves)));
+        auto notice = Make<ErrorPopupContent::Config>();
+        notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text, notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text, notice->Args = name;
+        Open(notice);
+        leaves(false);
     });
 }
 
@@ -163,18 +189,24 @@ void AccountService::ConnectSignInWithApple(Answer<bool> callback) {
     callback(false);
 }
 
-Ref<NetworkRequest> AccountService::ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) {
+Ref<NetworkRequest> AccountService::ConnectEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
     auto request = Make<UserUpdateRequest>();
     request->Email = email;
     request->Password = password;
-    return _user->Update(request, [self = Weak(this), email, password, callback = std::move(callback)](const Ref<Error>& error) mutable {
+    return _user->Update(request, [self = Weak(this), email, password, isWanted = std::move(isWanted),
+                                   callback = std::move(callback)](const Ref<Error>& error) mutable {
         if (!self || !Errors::Users::EmailInUse.Is(error)) return callback(error);
-        auto attached = [before = self->UserId(), self, callback = std::move(callback)](const Ref<Error>& error) {
-            callback(error);
-            if (!error && self && self->UserId() != before) Restart("Account switched after account conflict");
-        };
-        self->_user->AttachEmail(email, password, self->WhenTaken(Provider::NONE), std::move(attached));
+        if (!isWanted()) return callback(Errors::General::UserCancelledOperation);
+        self->SignInByEmail(email, password, std::move(isWanted), std::move(callback));
     });
+}
+
+void AccountService::SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
+    auto attached = [before = UserId(), self = Weak(this), callback = std::move(callback)](const Ref<Error>& error) {
+        callback(error);
+        if (!error && self && self->UserId() != before) Restart("Account switched after account conflict");
+    };
+    _user->AttachEmail(email, password, WhenTaken(Provider::NONE, std::move(isWanted)), std::move(attached));
 }
 
 UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> callback) {
@@ -188,10 +220,17 @@ UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> c
     };
 }
 
-UserService::UserFound AccountService::WhenTaken(Provider provider) {
-    return [self = Weak(this), provider](Ref<UserLoginResponse> other, Answer<bool> shouldSwitch) {
-        Service<ILexaroProfileService>()->GetProfile(other->Id, [self, provider, shouldSwitch = std::move(shouldSwitch)](const auto& conflict) mutable {
+UserService::UserFound AccountService::WhenTaken(Provider provider, Function<bool()> isWanted) {
+    return [self = Weak(this), provider, isWanted = std::move(isWanted)](Ref<UserLoginResponse> other, Answer<bool> answer) mutable {
+        // By asking whose it is the other account has got this device: who stays takes it back.
+        Answer<bool> shouldSwitch = [answer = std::move(answer)](bool switches) {
+            if (!switches) Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SetDevice(), nullptr));
+            answer(switches);
+        };
+        Service<ILexaroProfileService>()->GetProfile(other->Id, [self, provider, isWanted = std::move(isWanted),
+                                                                 shouldSwitch = std::move(shouldSwitch)](const auto& conflict) mutable {
             if (!self) return;
+            if (isWanted && !isWanted()) return shouldSwitch(false);
             if (conflict.Data) return self->ShowAccountConflictPopup(conflict.Data, provider, std::move(shouldSwitch));
             self->Log().Error("An error occured attaching your Facebook Account to you Kindrel Profile. Please try again later.");
             shouldSwitch(false);
@@ -212,12 +251,16 @@ void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, 
     if (provider == Provider::NONE && Service<GameLoaderService>()->ShowTOS) return shouldSwitch(true);  // he has just said that he has an account
     _isSolvingAccountConflict = true;
     // The identity that is not chosen is signed out of: it would bring the question back at the next start.
-    auto chosen = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](bool switched) {
+    Answer<bool> decided = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](bool switched) {
         if (!self) return;
         self->_isSolvingAccountConflict = false;
         if ((provider == Provider::FACEBOOK) != switched) self->_facebook->Logout();
         else if (provider != Provider::NONE && self->_platform->IsConnected()) self->_platform->Logout();
         shouldSwitch(switched);
+    };
+    auto chosen = [self = Weak(this), decided = std::move(decided)](bool switches) mutable {
+        if (self && switches) self->ConfirmLeaving(std::move(decided));
+        else decided(false);
     };
     Open(Make<AccountConflictConfig>(Service<ILexaroProfileService>()->Self(), std::move(conflict), std::move(chosen)));
 }

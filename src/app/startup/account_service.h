@@ -31,8 +31,11 @@ public:
     void AssociateUserWithMobilePlatform() override;
     void ConnectSignInWithApple(Answer<bool> callback) override;
 
-    Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) override;
+    Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) override;
+    void SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) override;
     Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) override;
+    void CopyRecoveryLink(Answer<bool> copied) override;
+    void ConfirmLeaving(Answer<bool> leaves) override;
     void LogUserOut() override { _user->Logout(); }
 
 protected:
@@ -47,7 +50,7 @@ private:
     void AttachMobilePlatform(Answer<bool> callback);
 
     // The two callbacks of an attach.
-    UserService::UserFound WhenTaken(Provider provider);
+    UserService::UserFound WhenTaken(Provider provider, Function<bool()> isWanted = nullptr);
     UserService::Done WhenAttached(Provider provider, Answer<bool> callback);
     void ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch);
 

@@ -5,6 +5,7 @@
 #include "app/startup/api/records/startup_routes.h"
 #include "app/startup/api/web_pages.h"
 #include "base/awaited.h"
+#include "engine/app.h"
 #include "framework/mvvm/measured_step.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
@@ -85,6 +86,8 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
     const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(AcceptedKey);
+    constexpr double untilLettersLie = 0.7;  // of the loading screen: what still falls would smear the ground behind the welcome
+    co_await Until([] { return Time::SinceSceneLoad() >= untilLettersLie; });
     Service<IPopupsService>()->OpenPopup(Make<TosPopupConfig>(answer.Taker(), isNew, WebPages::TermsOfService(), WebPages::Privacy()));
     AnalyticsModule().Publish(UIAnalyticsModel{
         .ScreenName = "terms_of_service", .ScreenType = UIScreenType::Popup, .ScreenCategory = "login", .InteractionType = UIInteractionType::Load,

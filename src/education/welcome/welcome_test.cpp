@@ -14,6 +14,7 @@
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
+#include "platform/services/user_service.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 #include "social/api/contacts.h"
@@ -80,7 +81,7 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Text code;
     bool isKept = false;
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
-    account->ConnectEmail("ann@example.org", "seven tiles", [&](const Ref<Error>& error) { isKept = !error; });
+    account->ConnectEmail("ann@example.org", "seven tiles", [] { return true; }, [&](const Ref<Error>& error) { isKept = !error; });
     Until([&] { return isKept && !code.Empty(); });
 
     beginElsewhere();
@@ -101,9 +102,16 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Tap("Known");
     AwaitPopup("EmailAccountPopupContent");
     Tap("Address");
-    Hand::Type("ann@example.org");
+    Hand::Type("ann@example.orgs");
     Tap("Password");
     Hand::Type("seven tiles");
+    Tap("Accept");
+    Until([] { return Sees("Wrong"); });
+    EXPECT_EQ(Reads("Wrong"), "No account has this address and password.");
+    EXPECT_TRUE(Service<UserService>()->User->IsGuest);
+    Tap("Address");
+    Hand::Press(Key::End);
+    Hand::Press(Key::Backspace);
     Look("welcome-back");
     Tap("Accept");
     awaitAnn();

@@ -17,6 +17,15 @@ struct AccountConflictConfig : PopupConfig {
           onAction(std::move(onAction)) {}
 };
 
+// Nothing but a link, which he has in his clipboard, leads back to the account that he is about to leave.
+struct GuestLeavesConfig : PopupConfig {
+    Text Name;
+    Answer<bool> Leaves;
+
+    GuestLeavesConfig(Text name, Answer<bool> leaves)
+        : PopupConfig("GuestLeavesPopupContent", "popups/errors.ab"), Name(std::move(name)), Leaves(std::move(leaves)) {}
+};
+
 struct AccountRecoveryConfig : PopupConfig {
     Text RecoverySecret;
 

@@ -32,11 +32,16 @@ public:
     virtual void ConnectSignInWithApple(Answer<bool> callback) = 0;
 
     // Whoever knows both finds the account on other devices. Those of another account lead to it, if the player wants that.
-    // Until the answer has come he may withdraw the request.
-    virtual Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Answer<Ref<Error>> callback) = 0;
+    // Until the answer has come he may withdraw the request; what would follow it is done only while `isWanted`.
+    virtual Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
+    // Leads to the account that has both, and changes none.
+    virtual void SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
 
     // With success the client starts anew. He may withdraw this one, too.
     virtual Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;
+    virtual void CopyRecoveryLink(Answer<bool> copied) = 0;  // to this account, into the clipboard
+    // Before another account takes this one's place here: who could not find back gets that link, and is asked once more.
+    virtual void ConfirmLeaving(Answer<bool> leaves) = 0;
     virtual void LogUserOut() = 0;
 };
 
