@@ -1,5 +1,7 @@
 #include "app/lobby/deep_link_service.h"
 
+#include "app/lobby/deep_links.h"
+#include "app/popups/api/toasts.h"
 #include "base/awaited.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -47,13 +49,24 @@ void DeepLinkService::Process() {
     if (!_processing.Running()) _processing = _routines.Start(ProcessQueue());
 }
 
+// Games wait in the lobby, and an invitation counts as soon as it is heard of.
+static void TellThatItMustWait(const DeepLinkRoute& link) {
+    if (link.TopLevelRoute == TopLevelRoute::GAME || link.PeekNextParam(1) == "invite") return;
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Notification;
+    toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+    toast->Message = "LINK_MUST_WAIT"_text;
+    Service<IToastService>()->ShowToast(toast);  // the queue rests meanwhile
+}
+
+void DeepLinkService::Remove(const DeepLinkRoute& link) { std::erase_if(_queue, [&](auto& next) { return next.Get() == &link; }); }
+
 Routine DeepLinkService::ProcessQueue() {
     while (!_paused && !_queue.empty()) {
         _current = _queue.front();
         _queue.pop_front();
-        // Nobody is led out of a running duel, an arena or a minigame by a click elsewhere.
-        const auto here = _navigation->Current();
-        if (_current->IsNativeDeeplink && here && here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO) {
+        if (_current->IsNativeDeeplink && LosesByLeaving()) {
+            TellThatItMustWait(*_current);
             _current->ClearArgumentQueue();
             continue;
         }

@@ -3,6 +3,11 @@
 #include "app/lobby/deep_link_service.h"
 #include "base/strings.h"
 #include "framework/shell/api/testing.h"
+#include "framework/shell/toast_service.h"
+#include "match/core/testing.h"
+#include "modes/api/showdown_service.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
@@ -100,23 +105,85 @@ TEST(DeepLinks, AreFollowedOneByOne) {
     EXPECT_EQ(links.GetDeepLink(), nullptr);
 }
 
-TEST(DeepLinks, LeadNobodyOutOfARunningDuelFromOutside) {
+// By a click elsewhere. What would be lost is told of, unless the link can be followed later by itself.
+TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
+    struct Live : QuietLive {
+        bool isConnected = false;
+        bool IsConnected() const override { return isConnected; }
+    };
+    struct Showdown : IShowdownService {
+        bool isPlaying = false;
+        bool FeatureEnabled() const override { return true; }
+        bool IsLocked() const override { return false; }
+        bool IsEventActive() const override { return true; }
+        Ref<ShowdownEventCardModel> GetEventCardModel(int) const override { return nullptr; }
+        void OpenEventLobby(ShowdownEntrance) override {}
+        bool IsPlaying() const override { return isPlaying; }
+        bool IsRoundOn() const override { return isPlaying; }
+    };
+    struct Listed : GameDataService {
+        GameList all{Make<GameDetailDto>()};
+        const GameList& Games() const override { return all; }
+    };
+    struct Popups : QuietPopups {
+        Text name;
+        int PopupCount() const override { return !name.Empty(); }
+        Text GetOpenPopupNameByIndex(int) const override { return name; }
+    };
+    struct Toasts : ToastService {
+        int shown = 0;
+        void ShowToast(Ref<ToastModel>) override { ++shown; }
+        bool ValidToast(const ToastModel&) override { return true; }
+    };
     auto navigation = Make<Navigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);
+    CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
+    auto live = Make<Live>();
+    auto showdown = Make<Showdown>();
+    auto games = Make<Listed>();
+    auto popups = Make<Popups>();
+    auto toasts = Make<Toasts>();
+    CommonServiceFactory::Register<ILivePVPService>(live);
+    CommonServiceFactory::Register<IShowdownService>(showdown);
+    CommonServiceFactory::Register<IGameDataService>(games);
+    CommonServiceFactory::Register<IPopupsService>(popups);
+    CommonServiceFactory::Register<IToastService>(toasts);
+    GameDetailDto& game = *games->all[0];
+    game.GameId = "1", game.CurrentPlayerId = OwnUserId();
+
     DeepLinkService links;
     links.Initialize();
     links.SetPaused(false);
-    auto follow = [&](NavigationViews place, bool isFromOutside) {
-        navigation->here = Make<NavigationModel>(place);
+    auto follow = [&](NavigationViews place, const char* outside = "lexaroqz://LEAGUES") {
+        navigation->here = Make<NavigationModel>(place, "1");
         navigation->went.clear();
-        if (isFromOutside) Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
+        if (outside) Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise(outside);
         else links.GenerateDeepLink("LEAGUES");
         for (int i = 0; i < 3; ++i) Frame::Step(0.1);
         return !navigation->went.empty();
     };
-    EXPECT_FALSE(follow(NavigationViews::GAME_ARENA_RARADID, true));
-    EXPECT_TRUE(follow(NavigationViews::GAME_ARENA_RARADID, false));
-    EXPECT_TRUE(follow(NavigationViews::GAME_LEXARO, true));
-    EXPECT_TRUE(follow(NavigationViews::LOBBY_HOME, true));
+    using enum NavigationViews;
+    EXPECT_FALSE(follow(GAME_ARENA_RARADID));
+    EXPECT_EQ(toasts->shown, 1);
+    EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://GAME/7") || follow(GAME_ARENA_DUELS, "lexaroqz://HOME_LOBBY/invite/x"));
+    EXPECT_EQ(toasts->shown, 1);
+    EXPECT_TRUE(follow(GAME_ARENA_RARADID, nullptr));
+    EXPECT_TRUE(follow(GAME_LEXARO));
+    live->isConnected = true;
+    EXPECT_FALSE(follow(GAME_LEXARO));
+    live->isConnected = false;
+    game.Data.push_back(Make<BlitzTimerDataParcel>());
+    EXPECT_FALSE(follow(GAME_LEXARO));
+    ++game.CurrentPlayerId;
+    EXPECT_TRUE(follow(GAME_LEXARO));
+    EXPECT_TRUE(follow(LOBBY_HOME));
+    showdown->isPlaying = true;
+    EXPECT_FALSE(follow(LOBBY_HOME));
+    showdown->isPlaying = false;
+
+    game.Status = GameStatus::Won;
+    EXPECT_TRUE(follow(GAME_GAUNTLET));
+    popups->name = "GauntletRoundExtensionPopupContent";
+    EXPECT_FALSE(follow(GAME_GAUNTLET));
     EXPECT_FALSE(links.HasPending());
 }

@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
@@ -13,12 +14,15 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/live_pvp_service.h"
+#include "modes/api/showdown_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -45,6 +49,26 @@ Ref<NavigationModel> MatchStart(Text id, StartContext context) { return Versus(s
 bool IsUnlocked(Route route) {
     auto* link = FindLink(route);
     return !link || link->lock == FeatureLocks::NONE || !Service<ILevelUpService>()->CheckFeatureLocked(link->lock);
+}
+
+// More time or turns for a round that is over otherwise.
+static bool IsOfferedToGoOn() {
+    Service<IPopupsService> popups;
+    for (int i = 0; i < popups->PopupCount(); ++i) {
+        const Text name = popups->GetOpenPopupNameByIndex(i);
+        if (name.View().ends_with("RoundExtensionPopupContent") || name == "KeepGoingPopupContent") return true;
+    }
+    return false;
+}
+
+bool LosesByLeaving() {
+    if (Service<IShowdownService>()->IsPlaying()) return true;
+    const auto here = Service<INavigationService>()->Current();
+    if (!here || here->Route != NavigationRoute::GAME) return false;
+    const auto game = Service<IGameDataService>()->GetGameById(here->Id);
+    if (!game || game->IsGameOver()) return IsOfferedToGoOn();
+    if (here->View != GAME_LEXARO || Service<ILivePVPService>()->IsConnected()) return true;
+    return game->CurrentPlayerId == OwnUserId() && GetParcel<BlitzTimerDataParcel>(game->Data);
 }
 
 namespace {

@@ -13,6 +13,10 @@ struct GameDetailDto;
 Ref<NavigationModel> GetDeepLinkNavigation(DeepLinkRoute& link, bool execute);
 bool IsUnlocked(TopLevelRoute route);
 
+// Whether the player is at something that can't be gone on with later. A click elsewhere leads nobody out of it, and who closes
+// the window is asked first.
+bool LosesByLeaving();
+
 NavigationViews ViewOfGame(const GameDetailDto& game);                        // NONE for one that its own feature enters
 Ref<NavigationModel> MatchStart(Text id, StartContext context = StartContext::Unknown);  // of a game, or against a player
 

@@ -43,7 +43,10 @@ void GameEntry::OnWords(Ref<DictionaryManager> words) {
     if (!words) return Fail("The game's word list can't be loaded");
     _attempt->words = std::move(words);
     if (_scenes.Get(Scenes::Board)) return OnBoardScene(true);
-    Service<ILoadingScreenService>()->StartLoading(this, [cancelled = Then(&GameEntry::End)] { cancelled(false); });
+    // Not an answer that is owed: it goes unused when all is loaded.
+    Service<ILoadingScreenService>()->StartLoading(this, [self = Weak(this), attempt = Weak<Attempt>(_attempt)] {
+        if (self && attempt && attempt == self->_attempt.Get()) self->End(false);
+    });
     _scenes.Load(Scenes::Board, [sender = this, next = Then(&GameEntry::OnBoardScene)](bool loaded) {
         Service<ILoadingScreenService>()->StopLoading(sender);
         next(loaded);

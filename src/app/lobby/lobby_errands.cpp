@@ -67,8 +67,9 @@ void LobbyErrands::Listen() {
         CheckInASecond([this] { CheckLobbyTriggers(); });
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        if (!_waitingOnLeagues || !e.Popups.empty() || Service<ITriggerService>()->FtueRunning()) return;
-        if (Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME) TellOfRefunds();
+        if (!e.Popups.empty() || Service<INavigationService>()->Current()->View != NavigationViews::LOBBY_HOME) return;
+        if (_owesReception) CheckInASecond([this] { OnArrived(NavigationViews::LOBBY_HOME); });
+        else if (_waitingOnLeagues && !Service<ITriggerService>()->FtueRunning()) TellOfRefunds();
     });
 }
 
@@ -118,10 +119,17 @@ void LobbyErrands::OnSettingsRefreshed() {
 // ---- Arriving ----
 
 void LobbyErrands::OnArrived(NavigationViews view) {
-    if (Service<IPopupsService>()->IsPopupOpen()) return Service<IDeepLinkService>()->SetPaused(false);
-    if (view == NavigationViews::LOBBY_STORE) Service<ITriggerService>()->CheckTrigger("ENTER_SHOP_LOBBY");
-    if (view != NavigationViews::LOBBY_HOME) return Service<IDeepLinkService>()->SetPaused(false);  // the footer's tabs are links
-    if (AwaitsLevels()) return CheckInASecond([this] { OnArrived(NavigationViews::LOBBY_HOME); });
+    const bool isHome = view == NavigationViews::LOBBY_HOME;
+    _owesReception = isHome && Service<IPopupsService>()->IsPopupOpen();
+    Service<IDeepLinkService> links;
+    _linkLeadsOn = links->HasPending();
+    if (view == NavigationViews::LOBBY_STORE && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger("ENTER_SHOP_LOBBY");
+    links->SetPaused(false);  // the lobby's buttons are links, too
+    if (isHome && !_owesReception) Receive();
+}
+
+void LobbyErrands::Receive() {
+    if (AwaitsLevels()) return CheckInASecond([this] { Receive(); });
     if (CheckLobbyTriggers()) return;
     CheckInASecond([] {
         if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger("ENTER_LOBBY_POPUP_SHOW");
@@ -141,10 +149,7 @@ void LobbyErrands::CheckInASecond(Function<void()> check) {
 
 // A level that was reached in a match is enough for one arrival: the rest comes with the next. True when there is one.
 bool LobbyErrands::CheckLobbyTriggers() {
-    Service<IDeepLinkService> links;
-    bool linkWaits = links->HasPending();
-    links->SetPaused(false);
-    if (linkWaits) return false;
+    if (std::exchange(_linkLeadsOn, false)) return false;
     if (std::exchange(_isAskingForLevel, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
         if (self) self->_isAskingForLevel = false;
@@ -164,7 +169,7 @@ void LobbyErrands::CheckFirstTimeSteps() {
         Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY_DYNCON");
     }
     if (Service<ITriggerService>()->FtueRunning()) Preload();
-    else if (!shown) TellOfRefunds(), Service<ICollectionsService>()->OfferFirstPack();
+    else if (!shown) TellOfRefunds(), Service<IQuestService>()->ShowPopup(nullptr), Service<ICollectionsService>()->OfferFirstPack();
 }
 
 // Who has been away for long is not told everything at once.

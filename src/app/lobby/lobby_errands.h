@@ -21,6 +21,7 @@ private:
     void RefreshGames();
     void RefreshEverythingElse();
     void OnSettingsRefreshed();
+    void Receive();
     bool AwaitsLevels();
     bool CheckLobbyTriggers();
     void CheckFirstTimeSteps();
@@ -33,6 +34,8 @@ private:
     bool _firstLoad = true;
     bool _hasArrived = false;  // at home, once
     bool _waitingOnLeagues = false;
+    bool _owesReception = false;  // at home, as soon as the popup is gone that he has come with
+    bool _linkLeadsOn = false;    // that has brought him
     int _secondsForLevels = 0;  // that were waited
     bool _isAskingForLevel = false;  // one arrival may be told twice
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};

@@ -106,7 +106,7 @@ void LobbyFooterVM::Describe(PartFields& f) {
 }
 
 void LobbyFooterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _currentTab, _tooltipTab, _tooltipMessage, _onTabClick, _isTransitioning, _useEventsLobbyNewTab,
+    FIELDS(binder, _currentTab, _tooltipTab, _tooltipMessage, _onTabClick, _useEventsLobbyNewTab,
         _gameRoomsFeatureActive, _lastButtonFeatureLock);
 }
 
@@ -130,7 +130,6 @@ void LobbyFooterVM::OnDestroyed() {
 }
 
 void LobbyFooterVM::OnNavigationUpdated(FooterTab tab) {
-    _isTransitioning.Set(false);
     if (tab == _currentTab) return;
     _nextValidClick = Frame::Now() + NEXT_CLICK_DELAY;
     _currentTab.Set(tab);
@@ -150,7 +149,6 @@ void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
     auto view = std::ranges::find_if(Tabs, [&](auto& each) { return each->PanelId == tab; });
     int pips = view == Tabs.end() ? 0 : (*view)->PipAmount();
     DomainEvents::Raise(OnLobbyFooterSelect{tab, tab == previous, pips, _navigation->Current()->View, FactsOf(previous).screenCategory});
-    _isTransitioning.Set(true);
     if (tab != previous && !facts.analyticsObject.empty()) {
         HomeLobbyAnalyticsCommands::OnButtonInteraction(facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pips > 0);
     }
@@ -175,12 +173,14 @@ void LobbyFooterVM::UpdateConfigSettings() {
 void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
     _config = _configs->GetConfig();
+    FeatureLocks last = FeatureLocks::NONE;
     for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER}, {FeatureLocks::SOCIAL, NONE}}) {
         if (Settings::FeatureAccessPoint.Or(usual, EnumName(feature)) != FOOTER) continue;
         if (feature == FeatureLocks::GAME_ROOMS && !_gameRoomsFeatureActive) continue;
-        _lastButtonFeatureLock.Set(feature);
+        last = feature;
         break;
     }
+    _lastButtonFeatureLock.Set(last);
     RenderFooterTabs();
 }
 

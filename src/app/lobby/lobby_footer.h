@@ -78,7 +78,7 @@ private:
     Observable<FooterTab> _currentTab{FooterTab::HOME}, _tooltipTab;
     Observable<LocalizableString> _tooltipMessage;
     Observable<Action<FooterTab>> _onTabClick;
-    Observable<bool> _isTransitioning, _useEventsLobbyNewTab, _gameRoomsFeatureActive;
+    Observable<bool> _useEventsLobbyNewTab, _gameRoomsFeatureActive;
     Observable<FeatureLocks> _lastButtonFeatureLock;
 
     Ref<LobbyFooterConfig> _config;

@@ -4,7 +4,9 @@
 #include "app/lobby/lobby_footer.h"
 #include "app/lobby/lobby_scene.h"
 #include "app/lobby/testing.h"
+#include "engine/app.h"
 #include "engine/canvas.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/image.h"
 #include "engine/parts.h"
@@ -14,8 +16,10 @@
 #include "framework/shell/api/testing.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/event_promo_service.h"
+#include "metagame/api/testing.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_events.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/testing.h"
@@ -72,6 +76,42 @@ TEST_F(Lobby, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
     Shot("quit");
     Hand::Press(Key::Back);
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+}
+
+TEST_F(Lobby, IsLeftAtOnceByTheWindowsCloseButtonButAGameThatWouldBeLostOnlyByTwo) {
+    StartAtHome();
+    navigation->Navigate(GAME_ARENA_DUELS, NewGame()->GameId);
+    Until([&] { return board && board->intro; });
+    board->intro(true);
+    Wait(0.3);
+    Display::CloseButton();
+    AwaitPopup("QuitAppPopupContent");
+    Look("quit-duel");
+    EXPECT_EQ(Reads("Message"), "What you have begun here would be lost.");
+    EXPECT_FALSE(App::Quitting());
+    Display::CloseButton();
+    EXPECT_TRUE(App::Quitting());
+
+    Quit();
+    StartAtHome();
+    ASSERT_FALSE(App::Quitting());
+    Display::CloseButton();
+    EXPECT_TRUE(App::Quitting());
+}
+
+TEST_F(Lobby, ItsButtonsLeadOnBeforeTheLevelsAreKnown) {
+    struct Levels : QuietLevels {
+        bool CheckLevelup() override { return false; }
+    };
+    StartAtHome();
+    navigation->Navigate(LOBBY_STORE);
+    Wait(0.5);
+    CommonServiceFactory::Register<ILevelUpService>(Make<Levels>());
+    Service<IDeepLinkService>()->SetPaused(true);  // as at the start
+    navigation->Navigate(LOBBY_HOME);
+    Wait(0.5);
+    Tap("StoreTab");
+    Until([&] { return navigation->Current()->View == LOBBY_STORE; }, 1);
 }
 
 TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {

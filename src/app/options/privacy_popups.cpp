@@ -109,7 +109,9 @@ class TosPopupContent final : public BaseLanguagePopup {
         _linked = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([](auto& e) { OfferAccount(*e.Route); });
     }
     static void OfferAccount(DeepLinkRoute& link) {
-        if (link.TopLevelRoute == TopLevelRoute::ACCOUNT) OpenPopup(Make<AccountRecoveryConfig>(link.GetNamedParam("s")));
+        if (link.TopLevelRoute != TopLevelRoute::ACCOUNT) return;
+        OpenPopup(Make<AccountRecoveryConfig>(link.GetNamedParam("s")));
+        Service<IDeepLinkService>()->Remove(link);
     }
     void ShowTexts() {
         auto& config = ConfigAs<TosPopupConfig>();

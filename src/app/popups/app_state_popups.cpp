@@ -9,6 +9,16 @@
 
 namespace Lexaro {
 
+void QuitAppPopupContent::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _message);
+    PopupContent::Fields(binder);
+}
+
+void QuitAppPopupContent::ProcessConfig() {
+    PopupContent::ProcessConfig();
+    if (ConfigAs<Config>().LosesGame) _message.Set("QUIT_APP_LOSES"_text);
+}
+
 void QuitAppPopupContent::OnOutroAfterAcceptComplete() {
     Log::Warn("Player quit the game through the QuitAppPopup");
     Main::Quit();

@@ -1,13 +1,17 @@
 #include "app/startup/game_main.h"
 
+#include "app/lobby/deep_links.h"
+#include "app/popups/api/app_state_popups.h"
 #include "app/startup/game_server.h"
 #include "app/startup/service_registration.h"
 #include "engine/canvas.h"
+#include "engine/display.h"
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/measured_step.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 
@@ -44,8 +48,22 @@ static double SecondsAslept() {
     return double(withSleep.tv_sec - without.tv_sec) + double(withSleep.tv_nsec - without.tv_nsec) * 1e-9;
 }
 
+// The window's X asks before a running game is lost. A second click on it is the answer.
+static bool MayClose() {
+    auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
+    if (!popups || !Service<IStartupService>()->IsComplete() || !LosesByLeaving()) return true;
+    auto question = Make<QuitAppPopupContent::Config>();
+    if (popups->CurrentPopupName() == question->assetName) return true;
+    question->LosesGame = true;
+    popups->OpenPopup(question, true, [](PopupContent* opened) {
+        if (!opened) App::Quit();
+    }, true);
+    return false;
+}
+
 void GameMain::OnCreated() {
     Main::OnCreated();
+    Display::AskBeforeClosing(&MayClose);
     _secondsAslept = SecondsAslept();
     int order = 0;
     for (auto [place, name] : {std::pair{&popupsCanvas, "Popups"}, {&tooltipCanvas, "Tooltips"}, {&ftueCanvas, "Ftue"}, {&toastCanvas, "Toasts"}}) {

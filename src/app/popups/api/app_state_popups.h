@@ -15,9 +15,17 @@ public:
 class QuitAppPopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {
+        bool LosesGame = false;  // what is being played can't be gone on with
+
         Config() : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab") {}
     };
+    void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;
+
+private:
+    void Fields(ObservableBinder& binder) override;
+
+    Observable<LocalizableString> _message{"QUIT_APP_TEXT"_text};
 };
 
 // Accepting leads to the newer version.

@@ -21,6 +21,7 @@ public:
     virtual bool HasPending() const = 0;  // one waits, or has not been used up
     virtual Ref<DeepLinkRoute> GetDeepLink() = 0;  // the present one, while it has arguments
     virtual Ref<DeepLinkRoute> PeekQueue() const = 0;  // the next
+    virtual void Remove(const DeepLinkRoute& link) = 0;  // somebody else follows it
     virtual Value::Map TakeLastRef() = 0;  // what has led the player here, told once
 
     // GenerateDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
