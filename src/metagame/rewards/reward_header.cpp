@@ -5,7 +5,6 @@
 #include "engine/canvas.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/popups_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/clock.h"
@@ -113,12 +112,10 @@ void RewardHeaderVM::CheckGemSale() {
 
 bool RewardHeaderVM::Buy(const char* commodityKey, const char* storeSection) {
     if (!_canClick || !NetworkHealthHelper::IsInternetReachable()) return false;
-    const bool isOverPopup = Model()->SortingLayer == "Popups";
-    if (isOverPopup && commodityKey != std::string_view("Coins")) {
-        Service<ILexaroPurchaseService>()->DisplayUpsell(commodityKey, 1, NavigationToUpsell::HEADER);
+    if (Model()->SortingLayer == "Popups") {  // which may hold an offer, a heart or a score: it stays; coins have no offer of their own
+        if (commodityKey != std::string_view("Coins")) Service<ILexaroPurchaseService>()->DisplayUpsell(commodityKey, 1, NavigationToUpsell::HEADER);
         return false;
     }
-    if (isOverPopup) Service<IPopupsService>()->DestroyAllPopups();  // coins have no offer of their own
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, storeSection);
     return true;
 }
