@@ -10,11 +10,16 @@
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
+#include "metagame/api/records/reward_inbox.h"
 #include "metagame/challenges/quest_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -185,6 +190,41 @@ TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
     EXPECT_EQ(find(100)->Expiration, DateTime(2024, 3, 8));
     server.Set("clock=2024-03-08T00:00:00Z");
     EXPECT_FALSE(find(100));
+}
+
+TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    Server::Testing::TestServer server;
+    Server::Testing::Client client(server);
+    server.Set("clock=2024-01-31T12:00:00Z&setting=match-prizes-at-its-end:true&setting=opponents-seconds-a-word:[0,0]");
+    const int userId = client.Register("Alma")->Id;
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    request.GameMode = ::Lexaro::GameMode::MODERN;
+    const std::string route = "hxgame/" + client.Post<GameDetailDto>("hxgame", request)->GameId.Str();
+    auto chest = [&] {
+        auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
+        return *std::ranges::find(all, ChallengeType::POINTS_IN_PERIOD, [](auto& dto) { return dto->Type; });
+    };
+    auto fill = [&] {
+        while (!chest()->IsComplete()) {
+            auto word = Make<PlayTilesAction>();
+            word->UserId = userId;
+            word->Id = Guid::New().ToString();
+            word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*client.Get<GameDetailDto>(route));  // the opponent has answered
+            ProcessEventsRequest turn;
+            turn.Actions = {word};
+            ASSERT_FALSE(client.Post<GameDetailDto>(route, turn)->IsGameOver());
+        }
+    };
+    fill();
+    EXPECT_FALSE(client.Failure(HttpMethod::Put, "challenges/" + chest()->Id.Str()));
+
+    server.Set("clock=2024-02-01T23:00:00Z");
+    fill();
+    server.Set("clock=2024-02-02T01:00:00Z");
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+    EXPECT_EQ(std::ranges::count(inbox, Text("DPC_TITLE"), [](auto& entry) { return entry->Title; }), 1);
 }
 
 TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {

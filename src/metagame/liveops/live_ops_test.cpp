@@ -226,5 +226,13 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     auto gift = client.Get<LocalTriggerDTO>("dynamiccontent/actions/100");
     EXPECT_TRUE(gift->HasAction);
     EXPECT_FALSE(gift->ActionResults);
+
+    // What one player gets is not told to the next.
+    client.ReachLevel(10);
+    EXPECT_TRUE(client.Get<LocalTriggerDTO>("dynamiccontent/actions/100")->ActionResults);
+    Server::Testing::Client next(server);
+    next.Register();
+    const auto told = next.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest());
+    for (auto& rule : told->Triggers) EXPECT_FALSE(rule->ActionResults) << rule->FeatureId;
 }
 

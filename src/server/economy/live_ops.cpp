@@ -67,7 +67,8 @@ static void ShareEvenings(std::vector<LiveFeature>& features) {
 static void TryFeatures(Value& files) {
     for (auto& members : files.As<Value::List>()) {
         try {
-            ReadFeature(members.As<Value::Map>());
+            const auto feature = ReadFeature(members.As<Value::Map>());
+            if (feature.sharesEvening && !feature.credits.Empty()) throw FormatError("one that gives credits can't be OneAnEvening: having been seen, it would be refused them");
         } catch (const Exception& failure) {
             throw FormatError(Concat("content/server/features: the rule ", members["FeatureId"].ToText(), ": ", failure.Message()));
         }
@@ -76,11 +77,17 @@ static void TryFeatures(Value& files) {
 
 static const Content<Value> featureFiles{"features", TryFeatures};
 
-static std::vector<LiveFeature> ReadFeatures() {
-    std::vector<LiveFeature> features;
-    for (auto& members : featureFiles->As<Value::List>()) features.push_back(ReadFeature(members.As<Value::Map>()));
-    ShareEvenings(features);
-    return features;
+// To be read only: they are kept until a file is edited.
+static const std::vector<LiveFeature>& Features() {
+    static std::vector<LiveFeature> kept;
+    static const Value* files = nullptr;
+    if (const Value* now = &*featureFiles; files != now) {
+        kept.clear();
+        for (auto& members : now->As<Value::List>()) kept.push_back(ReadFeature(members.As<Value::Map>()));
+        ShareEvenings(kept);
+        files = now;
+    }
+    return kept;
 }
 
 // ---- What players have done ----
@@ -123,7 +130,7 @@ static Ref<Response> ListTriggers(Call& call) {
     answer->LastUpdated = lastEdited;
     answer->ExpiredTriggers = request->FeatureIds;
     answer->UserSegments = PlayerFacts(call.database).SegmentsOf(call.userId);
-    for (auto& [rule, deepLinkId, credits, sharesEvening] : ReadFeatures()) {
+    for (auto& [rule, deepLinkId, credits, sharesEvening] : Features()) {
         const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
         if (isHeld ? request->LastUpdated != lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
     }
@@ -134,7 +141,7 @@ static Ref<Response> ListTriggers(Call& call) {
 }
 
 static Ref<Response> FindByLink(Call& call) {
-    for (auto& feature : ReadFeatures()) {
+    for (auto& feature : Features()) {
         if (feature.deepLinkId == call.names[0]) return Response::Success<LocalTriggerDTO>(feature.rule);
     }
     return Response::Failure(Errors::General::EntityNotFound);
@@ -150,14 +157,15 @@ static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text
 
 static Ref<Response> RunActions(Call& call) {
     const DateTime now = Clock::Instance()->ServerTime();
-    for (auto& [rule, deepLinkId, credits, sharesEvening] : ReadFeatures()) {
+    for (auto& [rule, deepLinkId, credits, sharesEvening] : Features()) {
         if (call.names[0] != Concat(rule->FeatureId)) continue;
+        auto answer = DeepCopy(rule);
         const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now && now <= rule->EndDate.value_or(now) &&
                            Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);
         if (isDue && !call.database.Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1", {call.userId, rule->FeatureId}).empty()) {
-            rule->ActionResults = Credit(call, credits);
+            answer->ActionResults = Credit(call, credits);
         }
-        return Response::Success<LocalTriggerDTO>(rule);
+        return Response::Success<LocalTriggerDTO>(answer);
     }
     return Response::Failure(Errors::General::EntityNotFound);
 }

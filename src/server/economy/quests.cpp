@@ -1,5 +1,6 @@
 #include "server/economy/quests.h"
 
+#include "match/core/api/records/settings.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/challenges.h"
@@ -277,13 +278,13 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
 
 // A client collects by itself what it is told to be complete, even in the middle of a match. So it is only told to look
 // again, and the prize waits for the player's tap.
-static void TellOfProgress(Call& call, int userId, const auto& count) {
+static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto& count) {
     QuestLog log(call.database, userId);
     OrderedMap<Text, double> before;
     for (auto& dto : log.Assigned()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
     count(log);
     for (auto& dto : log.Assigned()) {
-        if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id)) continue;
+        if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id) || (ofChestAlone && dto->Type != ChallengeType::POINTS_IN_PERIOD)) continue;
         ChallengeUpdatedDomainEvent update;
         update.Challenge = dto;
         const bool waitsForTap = dto->Type == ChallengeType::EXERCISE || dto->Type == ChallengeType::WEEKLY_EXERCISE;
@@ -292,15 +293,19 @@ static void TellOfProgress(Call& call, int userId, const auto& count) {
     }
 }
 
+// Each turn counts for the day on which it was taken. Where prizes wait for a match's end, its players hear until then only of
+// their daily chest, and look again when it is over.
 void AdvanceQuests(Call& call, const GameDetailDto& game) {
+    const bool waits = Settings::MatchPrizesAtItsEnd();
     for (auto& player : game.Players) {
         if (FindOpponent(player->UserId) || !FindProfile(call.database, player->UserId)) continue;
-        TellOfProgress(call, player->UserId, [](QuestLog& log) { log.CatchUp(); });
+        TellOfProgress(call, player->UserId, waits, [](QuestLog& log) { log.CatchUp(); });
+        if (waits && game.IsGameOver()) call.push.Send(player->UserId, ChallengesAssignedDomainEvent());
     }
 }
 
 void CountForQuests(Call& call, int userId, const Text& key) {
-    TellOfProgress(call, userId, [&](QuestLog&) {
+    TellOfProgress(call, userId, false, [&](QuestLog&) {
         call.database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1", {userId, key, Today()});
     });
 }

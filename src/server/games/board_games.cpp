@@ -243,9 +243,8 @@ void PayForTurns(Call& call, GameDetailDto& game) {
     CountStatistics(call.database, game);
     CountRoomGame(call.database, game);
     CountMatchOfTheDay(call, game);
-    if (Settings::MatchPrizesAtItsEnd() && !game.IsGameOver()) return;
     AdvanceQuests(call, game);
-    PayTurnRewards(call.database, game);
+    if (!Settings::MatchPrizesAtItsEnd() || game.IsGameOver()) PayTurnRewards(call.database, game);
 }
 
 void PayWithBox(Call& call, GameDetailDto& game) {
