@@ -50,7 +50,7 @@ void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::v
 
 void DevelopmentStore::StartPurchase(const IAPItemModel& product) {
     auto say = [](const char* key) { return LocalizableString{key, key}.Localize(); };
-    Dialog::Show(say("DEVELOPMENT_STORE_TITLE"), Format(say("DEVELOPMENT_STORE_TEXT"), product.price),
+    Dialog::Show(say("DEVELOPMENT_STORE_TITLE"), say("DEVELOPMENT_STORE_TEXT"),
                  {say("DEVELOPMENT_STORE_BUY"), say("GENERIC_CTA_CANCEL")}, [self = Weak(this), id = product.sku](std::optional<size_t> button) {
         if (!self) return;
         if (button != 0u) self->OnFailed.Raise(PurchaseFailureReason::UserCancelled);

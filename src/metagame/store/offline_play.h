@@ -12,7 +12,7 @@ namespace Lexaro {
 // server. It hears of them later; what it refuses is taken back.
 void InstallOfflinePlay(Answer<> done);
 
-// What was bought without a server. A signature is not carried over.
+// What was bought without a server.
 Ref<InternalPurchaseAction> FromStoreListing(const StoreListingSkuDto& listing);
 
 }

@@ -15,6 +15,8 @@
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/api/network_events.h"
+#include "platform/network/api/network_health_service.h"
+#include "platform/network/offline_responses.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -33,6 +35,9 @@ void LexaroPurchaseService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         if (e.IsOnline) CheckRecovery();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
+        if (!e.OnMaintenance) CheckRecovery();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!e.IsPaused) ConnectToPlatform();
@@ -84,13 +89,13 @@ Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     else _messaging->AskBeforePurchase(item, goesOn.Taker());
 
     auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
-    if (co_await goesOn) {
-        co_await DoBuy(transaction);
-        if (!transaction->IsCancelled()) item->ItemLimit->VideosWatched = 0;  // else he need not watch them again
-    }
+    bool isLeft = false;
+    if (co_await goesOn) co_await DoBuy(transaction, &isLeft);
+    const bool isOpen = transaction->TransactionState == TransactionState::PENDING_RECOVERY;
+    if (isOpen) item->ItemLimit->VideosWatched = 0;  // they have been told to the server; after a failure he need not watch them again
     _purchase = {};  // who hears of this one may begin the next
     Conclude(*purchase, transaction);
-    if (transaction->IsCancelled()) CheckRecovery();  // the server may have been faster
+    if (isLeft || transaction->IsCancelled()) CheckRecovery();  // the server may have been faster
 }
 
 static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger = nullptr) {
@@ -119,19 +124,21 @@ Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, An
     all(true);
 }
 
-Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
+Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool* isLeft) {
     const MeasuredStep step("PurchaseService.Buy " + transaction->ItemModel->ListingId);
     transaction->UpdateStates(TransactionState::UNDEFINED, PurchaseState::UNDEFINED);
     Service<ILoadingScreenService> loading;
     const auto isCancelled = Make<bool>(false);
     auto buying = _routines.Start(BuyAfterRecovery(transaction));
     while (buying.Running() && !*isCancelled) {
-        if (!_transactions->IsPaying() && !loading->IsLoading(this)) {
+        if (_transactions->IsPaying()) {
+            loading->StopLoading(this);  // its time doesn't run while he is asked
+        } else if (!loading->IsLoading(this)) {
             loading->StartLoading(this, [this, isCancelled] { *isCancelled = !_transactions->IsPaying(); }, LoadingScreenType::SERVER);
         }
         co_await NextFrame();
     }
-    if (buying.Running()) {
+    if (*isLeft = buying.Running(); *isLeft) {
         buying.Stop();
         _awaited = nullptr;
         _transactions->Leave(*transaction);
@@ -139,20 +146,29 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction) {
     loading->StopLoading(this);
 }
 
-// What he had cancelled, and what has come all the same, he need not buy again.
+// What he had cancelled, and what has come all the same, he need not buy again. All else may be bought without a server.
 Routine LexaroPurchaseService::BuyAfterRecovery(Ref<PurchaseTransaction> transaction) {
+    const bool isOffline = CommonServiceFactory::GetServiceIfExists<OfflineResponses>() && !NetworkHealthHelper::IsInternetReachable();
     _awaited = transaction;
-    co_await _recovery;
+    if (!isOffline || _transactions->IsOpen(transaction->ItemModel->Name)) co_await _recovery;
     if (std::exchange(_awaited, nullptr)) co_await _transactions->Buy(transaction);
+}
+
+// For all that was bought, however it has come.
+void LexaroPurchaseService::Count(const PurchaseItemModel& item) {
+    item.ItemLimit->IncreasePurchaseCount();
+    item.ItemLimit->VideosWatched = 0;
+    if (item.DisplayDetails.HasCooldown) item.DisplayDetails.StartCooldown();
+    if (item.IsRealMoneyPurchase()) _listings->Renew();  // it may end other offers, too
 }
 
 void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction) {
     auto& item = *purchase.Model;
     const bool bought = transaction->IsSuccesfulPurchase();
     if (bought && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
-    if (bought) item.ItemLimit->IncreasePurchaseCount();
+    if (bought) Count(item);
     if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {  // the server knows of other prices, limits or funds
-        _listings->Expire();
+        _listings->Renew();
         _profile->RefreshInventory();
     }
     purchase.LaunchTransaction(transaction);
@@ -192,14 +208,16 @@ void LexaroPurchaseService::CheckRecovery() {
 }
 
 void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transaction) {
-    _listings->Expire();  // it may count against a limit
-    if (_awaited && transaction->IsSuccesfulPurchase() && _awaited->ItemModel->Name == transaction->ItemModel->Name) {
+    _listings->Renew();  // the server may have counted it before
+    const bool isAwaited = _awaited && _awaited->ItemModel->Name == transaction->ItemModel->Name;
+    if (isAwaited && transaction->IsSuccesfulPurchase()) {
         _awaited->UpdateStates(transaction->TransactionState, transaction->PurchaseState, transaction->RedemptionState);
         _awaited->PurchaseResponse = transaction->PurchaseResponse;
         _awaited->TransactionId = transaction->TransactionId;
         return void(_awaited = nullptr);
     }
-    if (!transaction->IsSuccesfulPurchase()) return _messaging->DisplayError(*transaction, nullptr);
+    if (!transaction->IsSuccesfulPurchase()) return isAwaited ? void() : _messaging->DisplayError(*transaction, nullptr);  // he hears of the new one
+    Count(*transaction->ItemModel);
     UpdateInventory(*transaction);
     if (transaction->RedemptionState != RedemptionState::ACKNOWLEDGED) _messaging->DisplayConfirmation(transaction);
 }

@@ -36,8 +36,9 @@ private:
     std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;  // the first
     Routine Run(Ref<LexaroPurchaseModel> purchase);
     Routine WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all);
-    Routine DoBuy(Ref<PurchaseTransaction> transaction);
+    Routine DoBuy(Ref<PurchaseTransaction> transaction, bool* isLeft);  // before it has ended
     Routine BuyAfterRecovery(Ref<PurchaseTransaction> transaction);
+    void Count(const PurchaseItemModel& item);
     void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);
     void UpdateInventory(const PurchaseTransaction& transaction);
 

@@ -15,6 +15,7 @@
 #include "platform/network/network_service.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "sdk/analytics/api/records/client_events.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {
@@ -22,7 +23,9 @@ namespace Lexaro {
 static CacheKey StorefrontsKey() { return {"storefronts", 1}; }
 
 void StoreListingService::Init() {
+    Forget();  // an answer for the last player may have come since he has gone
     AddCommands();
+    _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto&) { Expire(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _mappings) Expire();
     });

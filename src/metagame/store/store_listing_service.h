@@ -31,7 +31,8 @@ public:
     void GetProducts(std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback);
     OrderedMap<Text, Text> DisplayDetails(const Text& storefront) const;
     Ref<StoreListingSkuDto> FindListing(const Text& name) const;  // null: this device knows none of that name
-    void Expire() { _isFresh = false; }  // the server is asked again at the next need
+    void Expire() { _isFresh = false; }  // the server is asked again at the next need,
+    void Renew() { Expire(), WhenKnown(nullptr); }  // or now: offers that are shown follow, since they share their limits
 
     Ref<PurchaseItemModel> GeneratePurchaseItemModel(const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);
 

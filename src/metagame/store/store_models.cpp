@@ -146,7 +146,7 @@ void StoreItemModel::ReportVideoShown() const {
     event.InteractionType = "IMPRESSION";
     event.InteractionCategory = "rewarded_video";
     event.ScreenName = "store";
-    event.EntityName = "store_more_offers_section";
+    event.EntityName = VideoPlacementOf(*PurchaseModel) == AdsPlacement::OUT_OF_CURRENCY_REWARDED ? "upsellGemsStore" : "store_more_offers_section";
     event.EntityID = PurchaseModel->ListingId;
     event.ButtonName = "watch_ad";
     Service<IDataEventService>()->Publish(event);
@@ -155,16 +155,15 @@ void StoreItemModel::ReportVideoShown() const {
 void StoreItemModel::Purchase(Action<Ref<PurchaseTransaction>> callback) {
     auto purchase = Make<LexaroPurchaseModel>(PurchaseModel, nullptr, "Default");
     purchase->HasToShowConfirmation = PurchaseModel->DisplayDetails.ShowConfirmation;
-    if (_state == READY) purchase->AddCallback({this, &StoreItemModel::OnFinishPurchase});
+    if (_state == READY) {
+        purchase->AddCallback([self = Weak(this)](const auto&) {
+            if (self) self->SetState(self->StateNow());
+        });
+    }
     purchase->AddCallback(std::move(callback));
     if (_state != READY) return purchase->LaunchTransaction(PurchaseTransaction::Refused(PurchaseModel, PurchaseState::CANCELED));
     SetState(PURCHASING);
     Service<ILexaroPurchaseService>()->Buy(purchase);
-}
-
-void StoreItemModel::OnFinishPurchase(Ref<PurchaseTransaction> transaction) {
-    if (transaction->IsSuccesfulPurchase() && PurchaseModel->DisplayDetails.HasCooldown) PurchaseModel->DisplayDetails.StartCooldown();
-    SetState(StateNow());
 }
 
 // ---- A storefront ----

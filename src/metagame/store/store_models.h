@@ -31,7 +31,6 @@ private:
     const char* Fault() const;
     ProductState StateNow() const;
     void SetState(ProductState state);
-    void OnFinishPurchase(Ref<PurchaseTransaction> transaction);
 
     ProductState _state = ProductState::READY;
     Connection _ticks;

@@ -28,6 +28,7 @@ struct StoreVisit : testing::Test, RunningGame {
     Service<ILexaroPurchaseService> store;
     Service<IPopupsService> popups;
 
+    StoreVisit() { settings["one-gift-a-week"] = "false"; }  // most buy more
     int Owns(const Text& key) { return profile->GetInventory(key); }
     int OwnsAtTheServer(const Text& key) {
         profile->RefreshInventory();
@@ -78,7 +79,7 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Tap("Gems160/Buy");
     Await("Dialog");
     Look("store-3-platform");
-    EXPECT_NE(Reads("Dialog").find("No money is taken"), std::string::npos);
+    EXPECT_NE(Reads("Dialog").find("free"), std::string::npos);
     Tap("Dialog/Box/Refuse");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
@@ -130,6 +131,33 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
     EXPECT_EQ(Owns("Coins"), coins);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(StoreVisit, AfterAGiftTheOthersWaitForAWeek) {
+    settings["one-gift-a-week"] = "true";
+    Start();
+    GoTo("BundleStore");
+    Tap("WordsmithBundle/Buy");
+    Tap("Dialog/Box/Accept");
+    Tap("Collect");
+    Tap("Skip");
+    Tap("Done");
+    AwaitNoPopup();
+    GoTo("GemStore");
+    Await("Gems280/SoldOut");
+    Look("store-gift-taken");
+    EXPECT_FALSE(Sees("Gems280/Buy"));
+}
+
+TEST_F(StoreVisit, TheCoinsCounterOverAPopupLeavesItOpen) {
+    Start();
+    popups->OpenPopup(Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
+    Service<IRewardService>()->EnableHeader("Popups");
+    Tap("Bar/Purse/MoreCoins");
+    Wait(1);
+    EXPECT_EQ(popups->CurrentPopupName(), "RestoreTransactionPopupContent");
+    EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_HOME);
+    EXPECT_TRUE(Sees("Bar/Purse/MoreGems/More/Round") && !Sees("Bar/Purse/MoreCoins/More/Round"));
 }
 
 TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {

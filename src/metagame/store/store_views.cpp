@@ -38,12 +38,12 @@ void StoreItemVM::OnStarted() {
     _dataSource.BindModel([this](const Ref<Object>& model) { Bind(model); });
 }
 
-// "10-250": what the first chest with medals brings.
+// "10–250": what the first chest with medals brings.
 static Text MedalsIn(const std::vector<Ref<HarbixRewardModel>>& rewards) {
     for (auto& reward : rewards) {
         for (auto& line : reward->GetAllPrizeBoxReward()) {
             if (!IsLexaroMastersCurrency(line->CommodityKey)) continue;
-            return Format("CHAT_SUMMARY_STATS"_text.Localize(), Format("{0:N0}", line->Min), Format("{0:N0}", line->Max));
+            return Format("{0:N0}–{1:N0}", line->Min, line->Max);
         }
     }
     return "";

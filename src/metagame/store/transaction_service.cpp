@@ -116,6 +116,11 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
     else OpenTransactions::Remove(transaction->TransactionId);
 }
 
+bool TransactionService::IsOpen(const Text& listingName) {
+    const auto all = OpenTransactions::All();
+    return std::ranges::any_of(all, [&](auto& entry) { return entry.second->StoreListingName == listingName; });
+}
+
 void TransactionService::Leave(PurchaseTransaction& transaction) {
     const auto request = OpenTransactions::All().Get(transaction.TransactionId);
     const bool isAsked = request && !request->TransactionId.Empty();

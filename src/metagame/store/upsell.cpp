@@ -106,8 +106,12 @@ void GemsUpsellPopupContent::ProcessConfig() {
     auto& config = ConfigAs<Config>();
     _hasLogo.Set(config.Logo.IsValid());
     if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
-    if (IsLexaroMastersCurrency(config.CommodityKey)) {  // good for as long as its event runs
+    const bool isMasters = IsLexaroMastersCurrency(config.CommodityKey);
+    if (isMasters || config.From == NavigationToUpsell::HEADER) {  // nobody has said that he lacks any
+        titleLocalizationKey = "";
         titleString = Format("UPSELL_HEADER_GET"_text.Localize(), InSentence(CommodityName(config.CommodityKey, 2)));
+    }
+    if (isMasters) {  // good for as long as its event runs
         Service<ILexaroMastersService> masters;
         _endDate.Set(masters->EndsOn());
         const auto currency = _endDate.Value() ? masters->CurrencyCommodity() : nullptr;  // the event's, for which the generic one stands

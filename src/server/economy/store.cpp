@@ -5,6 +5,7 @@
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/purchases.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/records/store_rules.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -144,13 +145,39 @@ static Ref<Listing> ListingNamed(const Text& name) {
 
 // ---- Limits ----
 
-static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
+static constexpr const char* AnyGift = "Gift";  // in place of a listing's name: counts all that would cost money
+
+static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
     OrderedMap<Text, Ref<PurchaseCountDto>> counts;
     for (auto& row : call.database.Run("SELECT listing, count, until FROM purchase_limits WHERE user = ? AND (until IS NULL OR until > ?)",
                                        {call.userId, Clock::Instance()->ServerTime().Ticks()})) {
         auto count = counts[row[0].As<Text>()] = Make<PurchaseCountDto>();
         count->Count = row[1].To<int>();
         if (!row[2].None()) count->ResetTime = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
+    }
+    return counts;
+}
+
+static Ref<PurchaseCountDto> LastGift(Call& call) { return Settings::OneGiftAWeek() ? OwnCounts(call).Get(AnyGift) : nullptr; }
+
+// As the player is told: after a gift all others are used up, too, until the week is over.
+static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
+    auto counts = OwnCounts(call);
+    counts.Remove(AnyGift);
+    const auto gift = LastGift(call);
+    if (!gift) return counts;
+    const auto store = Listings().Store();
+    for (auto& [context, mapping] : store->StoreFronts) {
+        for (auto& listed : mapping->StoreFront->Listings) {
+            auto& listing = *listed->StoreListing;
+            const int limit = listing.PurchaseLimitPerCustomer.value_or(0);
+            const auto own = counts.Get(listing.Name);
+            const bool isLonger = own && own->Count >= limit && (!own->ResetTime || *own->ResetTime > *gift->ResetTime);
+            if (!CostsMoney(listing) || limit < 1 || isLonger) continue;
+            auto used = counts[listing.Name] = Make<PurchaseCountDto>();
+            used->Count = limit;
+            used->ResetTime = gift->ResetTime;
+        }
     }
     return counts;
 }
@@ -164,8 +191,12 @@ static DateTime ResetOf(const Listing& listing) {
 
 // False when this one is beyond the limit.
 static bool CountPurchase(Call& call, const Listing& listing) {
+    if (CostsMoney(listing)) {
+        const DateTime until = Clock::Instance()->ServerTime() + TimeSpan::FromDays(7);
+        call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, until.Ticks()});
+    }
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
-    auto count = PurchaseCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
+    auto count = OwnCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
     if (++count->Count == 1 && listing.PurchaseLimitReset) count->ResetTime = ResetOf(listing);
     call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
                       {call.userId, listing.Name, count->Count, count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
@@ -180,12 +211,12 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
 
 std::vector<Ref<LineItemAdjustmentDto>> TakeGift(Call& call, const Text& listingName) {
     const auto listing = ListingNamed(listingName);
-    if (!listing || PurchaseCounts(call).Contains(listingName)) return {};
+    if (!listing || OwnCounts(call).Contains(listingName)) return {};
     CountPurchase(call, *listing);
     return listing->Credit->Adjustments;
 }
 
-// "Regulars" for who is one: he sees "SpecialOfferStore@Regulars" in place of "SpecialOfferStore".
+// "Veterans" for who is one: he sees "SpecialOfferStore@Veterans" in place of "SpecialOfferStore".
 static std::vector<Text> MappingsOf(int userId) {
     std::vector<Text> mappings;
     for (auto& entry : storefrontMappings->EligibilityManifest) {
@@ -305,7 +336,8 @@ static Ref<Response> BuyWithMoney(Call& call) {
     auto answer = Make<HarbixPurchaseResponse>();
     auto purchase = FindPurchase(call, proof);
     const bool isGenuine = SameSecret(request->StoreReceiptData, DevelopmentReceipt::Payload(product, request->TransactionId));
-    if (!isGenuine || (purchase && purchase->userId != call.userId)) {
+    const bool isOneTooMany = !purchase && LastGift(call);  // nobody has paid for it
+    if (!isGenuine || isOneTooMany || (purchase && purchase->userId != call.userId)) {
         answer->PurchaseState = StateOf(call, request->ClientTransactionId, TransactionState::UNRECOVERABLE, PurchaseState::FAILED_ERROR);
         return Response::Success<HarbixPurchaseResponse>(answer);
     }

@@ -50,6 +50,7 @@ struct Customer : Client {
 TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     using enum TransactionState;
     TestServer server;
+    server.Set("setting=one-gift-a-week:false");
     Customer anna(server), ben(server);
     const int before = anna.Owns("Gems");
     const Text receipt = DevelopmentReceipt::Payload("gems_50_00099", "t1");
@@ -64,6 +65,31 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     EXPECT_EQ(ben.Redeem("Gems50", "t1", receipt), UNRECOVERABLE);
     EXPECT_EQ(anna.Owns("Gems"), before + 50);
     EXPECT_EQ(ben.Owns("Gems"), before);
+}
+
+TEST(ServerStore, OfAllGiftsAPlayerTakesOneAWeek) {
+    using enum TransactionState;
+    TestServer server;
+    server.Set("clock=2030-05-01T12:00:00Z&setting=one-gift-a-week:true");
+    Customer anna(server), ben(server);
+    const int gems = anna.Owns("Gems");
+    auto take = [](const Customer& player, const Text& listing, const Text& product, const Text& id) {
+        return player.Redeem(listing, id, DevelopmentReceipt::Payload(product, id));
+    };
+    auto told = [&](const Text& listing) { return anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.Get(listing); };
+    EXPECT_FALSE(told("WordsmithBundle"));
+    EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
+    EXPECT_EQ(take(anna, "WordsmithBundle", "bundleshop_00599", "t2"), UNRECOVERABLE);
+    EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);  // the same once more, which pays nothing
+    EXPECT_EQ(take(ben, "WordsmithBundle", "bundleshop_00599", "t3"), RESOLVED);
+    EXPECT_EQ(anna.Owns("Gems"), gems + 200);
+    ASSERT_TRUE(told("WordsmithBundle") && told("StarterPack"));
+    EXPECT_EQ(told("WordsmithBundle")->ResetTime, DateTime(2030, 5, 8, 12));
+    EXPECT_FALSE(told("StarterPack")->ResetTime);  // that one is had once
+
+    server.Set("clock=2030-05-08T12:00:01Z");
+    EXPECT_FALSE(told("WordsmithBundle"));
+    EXPECT_EQ(take(anna, "WordsmithBundle", "bundleshop_00599", "t4"), RESOLVED);
 }
 
 TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {

@@ -22,6 +22,7 @@ inline const Setting<OrderedMap<Text, Text>> EventsLobbyRepresentativeCharmMappi
 inline const Setting<int> IapMaxRetries{"iap-max-retries"};
 inline const Setting<bool> InventoryAdjustMayCredit{"inventory-adjust-may-credit"};  // for development: clients may give themselves what they like
 inline const Setting<OrderedMap<Text, Text>> LocalPaymentConversion{"local-payment-conversion"};
+inline const Setting<bool> OneGiftAWeek{"one-gift-a-week"};  // of all that a real store would sell for money
 inline const Setting<int> PrepurchaseThresholdCoins{"prepurchase-threshold-coins", 2500};
 inline const Setting<int> PrepurchaseThresholdGems{"prepurchase-threshold-gems", 50};
 inline const Setting<float> PrizeBoxRewardVideoLoadingTimeout{"pricebox-reward-video-loading-timeout", 10.f};
