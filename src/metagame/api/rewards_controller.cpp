@@ -2,6 +2,7 @@
 
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -13,8 +14,8 @@ struct RewardsController::Showing {
     Rewards rewards, tiles;
     Text place;
     Answer<> callback;
+    Connection countersLock;      // until the last has landed
     size_t next = 0, flying = 0;  // the number of the one that flies, from 1 on
-    LocalInventoryEvent loose{};
     Rewards boxed{};
 };
 
@@ -30,7 +31,17 @@ static bool IsBoxed(const HarbixRewardModel& reward) {
 RewardsController::~RewardsController() { StopLoading(this); }
 
 void RewardsController::ShowRewards(Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback) {
-    ShowNext(Make<Showing>(std::move(rewards), std::move(rewardsObjects), std::move(prizeBoxPlace), std::move(callback)));
+    // Credited at once: an inventory that is fetched while they fly has them already. The counters wait.
+    LocalInventoryEvent loose;
+    for (auto& reward : rewards) {
+        if (!IsBoxed(*reward)) loose.Credits.push_back(reward->ToPurchaseCommodityModel());
+    }
+    Service<IRewardService>()->SetLockState(true);
+    Connection countersLock([] {
+        if (auto counters = CommonServiceFactory::GetServiceIfExists<IRewardService>()) counters->SetLockState(false);
+    });
+    DomainEvents::Raise(loose);
+    ShowNext(Make<Showing>(std::move(rewards), std::move(rewardsObjects), std::move(prizeBoxPlace), std::move(callback), std::move(countersLock)));
 }
 
 void RewardsController::ShowNext(Ref<Showing> showing) {
@@ -40,7 +51,6 @@ void RewardsController::ShowNext(Ref<Showing> showing) {
             showing->boxed.push_back(reward);
             continue;
         }
-        showing->loose.Credits.push_back(reward->ToPurchaseCommodityModel());
         auto tile = std::ranges::find(showing->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
         if (tile == showing->tiles.end()) continue;
         Action<> landed = [self = Weak(this), showing, flight = showing->next] {
@@ -50,7 +60,7 @@ void RewardsController::ShowNext(Ref<Showing> showing) {
         TickerTimeout(LongestFlightSeconds, landed).Detach();  // a fly-up that is cancelled tells nobody
         return (*tile)->FlyUp(landed);
     }
-    DomainEvents::Raise(showing->loose);
+    showing->countersLock = {};
     showing->boxed.empty() ? showing->callback() : OpenBoxes(showing);
 }
 

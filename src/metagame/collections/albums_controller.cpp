@@ -114,11 +114,11 @@ Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
     else Profile()->ProcessInventoryTransactionResponse(answer->Data);
 }
 
-void AlbumsController::CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card, Answer<bool> done) {
+Awaited<bool> AlbumsController::CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card) {
     auto request = Make<WildcardExchangeRequest>();
     request->WildcardCommodityKey = wildcard.CommodityKey();
     request->PickedCardCommodityKey = card.CommodityKey();
-    _routines.Start(SendExchange(request, std::move(done)));
+    return _exchanges.Run(card.CommodityKey(), [&](Answer<bool> done) { _routines.Start(SendExchange(request, std::move(done))); });
 }
 
 Routine AlbumsController::SendExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done) {

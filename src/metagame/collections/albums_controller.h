@@ -2,6 +2,7 @@
 #pragma once
 #include "metagame/api/rewards_controller.h"
 #include "metagame/collections/album_models.h"
+#include "metagame/collections/requests.h"
 
 namespace Lexaro {
 
@@ -21,7 +22,7 @@ public:
     void ClaimAlbum(const Ref<AlbumModel>& album);
     std::vector<Ref<BookModel>> ClaimBooks(const Ref<AlbumModel>& album);  // all that are complete; which these are
     void RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album);
-    void CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card, Answer<bool> done);
+    Awaited<bool> CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card);
     std::vector<Ref<VanityTileModel>> GetUnownedAndNotActivetiles() const;
 
     // ---- What the player has not looked at ----
@@ -38,6 +39,7 @@ private:
 
     RewardsController _rewardsController;
     std::set<Text> _redeeming;  // albums whose scrap is on its way
+    Errands<bool> _exchanges;   // by the card that is made
     Connection _inventoryChanges;
     Routines _routines;
 };

@@ -1,7 +1,8 @@
 #include "metagame/collections/card_packs.h"
 
-#include "base/strings.h"
 #include "education/api/ftue_service.h"
+#include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/card_configuration.h"
@@ -80,22 +81,9 @@ static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
     return tiers;
 }
 
-// "2 × Common / 1 × Rare". All packs go by the first.
-static Text CardsForVideo(const OwnedPacks& packs) {
-    const auto config = packs.Empty() ? nullptr : CardPackController::GetCardPackConfig(TiersOf(packs).front());
-    std::vector<Text> options;
-    for (auto& option : config ? config->AdRewardsOptionConfigs : std::vector<Ref<AdRewardsOptionConfig>>()) {
-        int most = 0;
-        for (auto& amount : option->QuantityOptions) most = std::max(most, amount->Quantity);
-        if (most > 0) options.push_back(Concat(most, " × ", GetRarityName(CardRarity(option->Rarity))));
-    }
-    return Join(options, " / ");
-}
-
 OpenCardPackController::OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums) : _albums(std::move(albums)) {
     Model->IsFtue = isFtue;
     Model->AutoStartClaimOne = isFtue || packs.Count() == 1;
-    Model->CardsForVideo = CardsForVideo(packs);
     Model->Packs = std::move(packs);
 }
 
@@ -116,32 +104,63 @@ void OpenCardPackController::Claim(CardPackVmState how) {
         claim = Api::OpenCardPack(id);
     }
     if (!Model->AutoStartClaimOne) _analytics.TrackOpenCardPacks(TiersOf(packs), how == OpenSingleState ? "open_one" : "open_all");
+    _asked = packs;
     UpdateState(how);
-    _routines.Start(SendClaim(std::move(packs), std::move(claim)));
+    Collections().GoOnWith(SendClaim(RefTo(this), std::move(packs), std::move(claim)));
 }
 
-// All packs are opened that the player has, also those of which this popup was not told: their cards are shown with the rest.
-Routine OpenCardPackController::SendClaim(OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
-    const auto asked = Ask(std::move(claim));
-    co_await Until([asked] { return asked.Ready(); }, Patience);
-    Model->Results.clear();
-    const auto answer = asked.Ready() ? asked.Result() : Response::Failure<InventoryTransactionResponse>(Errors::General::NetworkingError);
-    if (!Failed(answer, "Error claiming CardPack. Response not successful or null Data")) {
-        Collections().Ftue->Forgo();
+Routine OpenCardPackController::SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
+    const Cards asked = Ask(std::move(claim));
+    co_await Until([this, asked] { return asked.Ready() || _asked.Empty(); }, Patience);
+    if (!asked.Ready() || _asked.Empty()) co_return co_await ShowLate(alive, std::move(packs), asked);
+    _asked.Clear();
+    Take(asked.Result());
+    if (!Model->Results.empty()) {
         for (auto& [id, pack] : packs) Model->Packs.Remove(id);
-        for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
-            for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, false);
-        }
-        Model->AdRewards.clear();
-        for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) Model->AdRewards.push_back(video->RequestId);
-        Credit(answer->Data);
+        co_return UpdateState(ShowCardsAnimationState);
     }
-    ShowDuplicateFirst();
-    if (!Model->Results.empty()) co_return UpdateState(ShowCardsAnimationState);
     const Awaited<bool> told;
     CollectionsPopups::OpenServerError(told.Taker());
     co_await told;
     Finished.Raise();
+}
+
+// They are credited as soon as they come: once the inventory knows a card, it isn't new any more.
+Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked) {
+    if (!_asked.Empty()) _routines.Start(SayThatItTakesTime());
+    Take(co_await asked);
+    if (Model->Results.empty()) {
+        std::vector<Text> ids;
+        for (auto& [id, pack] : packs) ids.push_back(id);
+        co_return SendPacksToInbox(std::move(ids));
+    }
+    co_await Until([] {
+        Service<IPopupsService> popups;
+        return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME;
+    });
+    UpdateState(ShowCardsAnimationState);
+    CollectionsPopups::OpenCardPacks(alive, nullptr);
+}
+
+Routine OpenCardPackController::SayThatItTakesTime() {
+    const Awaited<bool> told;
+    CollectionsPopups::OpenDelayed([answer = told.Taker()] { answer(true); });
+    co_await told;
+    Finished.Raise();
+}
+
+// All packs are opened that the player has, also those of which this popup was not told: their cards are shown with the rest.
+void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
+    Model->Results.clear();
+    if (Failed(answer, "Error claiming CardPack. Response not successful or null Data")) return;
+    Collections().Ftue->Forgo();
+    for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
+        for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, false);
+    }
+    Model->AdRewards.clear();
+    for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) Model->AdRewards.push_back(video->RequestId);
+    Credit(answer->Data);
+    ShowDuplicateFirst();
 }
 
 // As long as nobody has explained duplicates to the player: the tutorial speaks of the first card.
@@ -187,32 +206,38 @@ void OpenCardPackController::OnShowCardsAnimationFinished() {
 
 Routine OpenCardPackController::DismissAfter(double seconds) {
     co_await TutorialOver();
-    co_await Seconds(seconds);
+    for (; seconds > 0; co_await NextFrame()) {
+        if (Service<IPopupsService>()->CurrentPopupName() == "CardPackFlow") seconds -= Frame::Delta();  // nothing covers them
+    }
     OnDismissCardList();
 }
 
 void OpenCardPackController::OnWatchAdClicked() {
-    if (Model->IsAdBonusVisible && !std::exchange(_isFlowLocked, true)) _routines.Start(WatchAd());
+    if (Model->IsAdBonusVisible && !std::exchange(_isFlowLocked, true)) Collections().GoOnWith(WatchAd(RefTo(this)));
 }
 
-Routine OpenCardPackController::WatchAd() {
+Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
     const Awaited<bool> watched;
     Service<IAdsService>()->ShowRewardedVideo(COLLECTIONS_EXTRA_CARDS, watched.Taker());
-    if (co_await watched) {
-        const auto asked = Ask(Api::ClaimPackVideo(Model->AdRewards.front()));
-        Model->AdRewards.pop_front();
-        co_await Until([asked] { return asked.Ready(); }, Patience);
-        const auto answer = asked.Ready() ? asked.Result() : Response::Failure<InventoryTransactionResponse>(Errors::General::NetworkingError);
-        if (Failed(answer, "Error claiming ad rewards")) {
-            CollectionsPopups::OpenServerError();
+    if (!co_await watched) co_return void(_isFlowLocked = false);
+    const Cards asked = Ask(Api::ClaimPackVideo(Model->AdRewards.front()));
+    Model->AdRewards.pop_front();
+    co_await Until([this, asked] { return asked.Ready() || !_isFlowLocked; }, Patience);
+    const bool isAwaited = std::exchange(_isFlowLocked, false);
+    const bool hasCards = asked.Ready() && !Failed(asked.Result(), "Error claiming ad rewards");
+    if (isAwaited) {
+        if (hasCards) {
+            for (auto& line : asked.Result()->Data->Adjustments->Adjustments) AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
+            Credit(asked.Result()->Data);
         } else {
-            for (auto& line : answer->Data->Adjustments->Adjustments) AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
-            Credit(answer->Data);
+            CollectionsPopups::OpenServerError();
         }
         UpdateState(ShowCardsState);
         if (Model->AdRewards.empty()) _routines.Start(DismissAfter(2));
+        if (asked.Ready()) co_return;
     }
-    _isFlowLocked = false;
+    const auto late = co_await asked;
+    if (late->IsSuccess) Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(late->Data);
 }
 
 // ---- Into the albums ----
@@ -263,7 +288,11 @@ void OpenCardPackController::OnAlbumEarnLaterClicked() {
 
 void OpenCardPackController::OnClosed() {
     _routines.StopAll();
-    for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
+    _isFlowLocked = false;
+    for (auto& [id, pack] : std::exchange(_asked, {})) Model->Packs.Remove(id);
+    if (Model->State >= ShowCardsAnimationState) {
+        for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
+    }
     if (Model->Packs.Empty()) return;
     if (Model->State == PendingToClaimState) _analytics.TrackOpenCardPacks(TiersOf(Model->Packs), "send_to_inbox");
     std::vector<Text> ids;

@@ -3,6 +3,7 @@
 #include "metagame/api/records/card_configuration.h"
 #include "metagame/collections/album_models.h"
 #include "metagame/collections/collections_analytics.h"
+#include "metagame/collections/requests.h"
 #include "platform/foundation/api/endpoint.h"
 
 namespace Kindrel {
@@ -79,13 +80,13 @@ struct OpenCardPackModel : ModelBase {
     size_t CurrentResultIndex = 0;
     std::deque<Text> AdRewards;  // requests that a video each may claim
     bool IsAdBonusVisible = false;
-    Text CardsForVideo;  // one may bring so many, by rarity
 
     const CardPackResultModel& CurrentResult() const { return Results.at(CurrentResultIndex); }
 };
 
-// One for each popup. Its view shows each state, and says when it has.
-class OpenCardPackController : public Object {
+// One for each popup. Its view shows each state, and says when it has. What the server is asked for is the player's whatever
+// becomes of the popup: cards that come when it has gone are shown in another one, those of a video are credited.
+class OpenCardPackController : public Object, public Referable {
 public:
     OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums);
 
@@ -107,8 +108,12 @@ public:
 
 private:
     void Claim(CardPackVmState how);
-    Routine SendClaim(OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim);
-    Routine WatchAd();
+    using Cards = Awaited<Ref<ResponseOf<InventoryTransactionResponse>>>;
+    Routine SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim);
+    Routine ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked);
+    Routine SayThatItTakesTime();
+    void Take(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
+    Routine WatchAd(Ref<OpenCardPackController> alive);
     void ShowDuplicateFirst();
     void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);
@@ -121,6 +126,7 @@ private:
     const Ref<AlbumsController> _albums;
     const CollectionsAnalyticsController _analytics;
     bool _isFlowLocked = false;  // by a video
+    OwnedPacks _asked;           // that the server is opening while the popup waits; none once that has gone
     Routines _routines;
 };
 

@@ -1,5 +1,6 @@
 #include "metagame/collections/collections_popups.h"
 
+#include "app/popups/api/error_popups.h"
 #include "framework/assets/api/audio_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/vanity_models.h"
@@ -177,6 +178,13 @@ void OpenHowToPlayMasterCoin() {
 }
 
 void OpenServerError(Answer<bool> closed) { Open(Configure("CollectionsServerErrorPopup", {}), std::move(closed)); }
+
+void OpenDelayed(Action<> closed) {
+    auto config = Make<MessagePopupContent::Config>();
+    config->localizedMessage = "COLLECTIONS_DELAYED"_text;
+    config->callback = std::move(closed);
+    Service<IPopupsService>()->OpenPopup(config);
+}
 
 }
 

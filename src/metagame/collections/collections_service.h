@@ -52,6 +52,7 @@ public:
     void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, bool isFtue, Answer<HarbixResponse<>> callback);
     void ShowCardpackContent(const Text& commodityKey) override;
     const VureDuvidController& PackMania() const override { return *_packMania; }
+    void GoOnWith(Routine errand) { _routines.Start(std::move(errand)); }  // also when the popup that began it has gone
 
     bool HasEnoughThemedCoins() const override { return Albums->Model->HasEnoughThemedCoins(); }
     bool HasEnoughMasterCoins() const override { return Albums->Model->HasEnoughMasterCoins(); }

@@ -151,6 +151,34 @@ TEST_F(Collector, WhoOpensAnotherPackFirstFindsTheFreeOneInHisInbox) {
     Until([&] { return waits() == 1; });
 }
 
+TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    Give("Gems", 70);
+    const Connection end([] { TellServer("hold=off"); });
+    for (const bool isTakenAway : {false, true}) {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+        Tap("GoldPack/Buy");
+        AwaitPopup("CardPackFlow");
+        TellServer("hold=on");
+        if (isTakenAway) {
+            Wait(1);
+            popups->DestroyAllPopups();
+        } else {
+            Wait(11);
+            Tap("Card/Accept");  // it takes its time
+        }
+        Until([&] { return !popups->IsPopupOpen(); });
+        TellServer("hold=off");
+        Await("Open/Done");
+        EXPECT_EQ(Await("Table").ChildCount(), 6);
+        Tap("Open/Done");
+        Until([&] { return !popups->IsPopupOpen(); });
+        ExpectInventoryInStep();
+    }
+}
+
 TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
@@ -355,4 +383,18 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     Tap("Mania/PackMania");
     Await("Content/Go");
     Look("collections-61-mania");
+
+    Quit();
+    Skip(TimeSpan::FromDays(7));  // the gauntlet's turn
+    Start();
+    Until(isWeekend);
+    EXPECT_EQ(Collections().PackMania().GetGameModes().count(GameMode::GAUNTLET), 1);
+    Until([&] {
+        Wait(0.5);
+        if (!popups->IsPopupOpen()) Collections().PackMania().CurrentModel()->CallCTA();  // the gauntlet comes when the server has told of it
+        for (int i = 0; i < popups->PopupCount(); ++i) {
+            if (popups->GetOpenPopupNameByIndex(i).View().find("Gauntlet") != std::string_view::npos) return true;
+        }
+        return false;
+    });
 }

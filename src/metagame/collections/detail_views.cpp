@@ -167,10 +167,13 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
         if (!_exchange.Running()) CollectionsPopupContent::Cancel();
     }
     Routine Exchange() {
-        const Awaited<bool> made;
-        Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value(), made.Taker());
+        const auto made = Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value());
         co_await Until([made] { return made.Ready(); }, Patience);
+        if (!made.Ready()) _routines.Start(TakeLate(made));
         made.Ready() && made.Result() ? CollectionsPopupContent::Accept() : CollectionsPopups::OpenServerError();
+    }
+    Routine TakeLate(Awaited<bool> made) {
+        if (co_await made && !IsBeingClosed()) CollectionsPopupContent::Accept();
     }
 
     Observable<Ref<CardModel>> _card, _wildcardModel;

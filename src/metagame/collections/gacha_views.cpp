@@ -76,18 +76,16 @@ private:
         _routines.Start(_isMasterCoin ? ChooseTile() : DrawTile());
     }
     Routine DrawTile() {
-        const Awaited<GachaPrize> drawn;
-        Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value(), drawn.Taker());
+        const auto drawn = Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value());
         co_await Shake([drawn] { return drawn.Ready(); });
-        co_await (drawn.Result().Tile.Empty() ? Fail() : Reveal(drawn.Result()));
+        co_await (drawn.Ready() && !drawn.Result().Tile.Empty() ? Reveal(drawn.Result()) : Fail());
     }
     // A choice that the player puts off waits for him; it costs nothing to come back to it.
     Routine ChooseTile() {
-        if (!_hasDrawModel) {
-            const Awaited<bool> drawn;
-            MasterGacha().Claim(drawn.Taker());
+        if (!MasterGacha().DrawModel->HasData()) {  // an earlier draw may have come late
+            const auto drawn = MasterGacha().Claim();
             co_await Shake([drawn] { return drawn.Ready(); });
-            if (!drawn.Result()) co_return co_await Fail();
+            if (!drawn.Ready() || !drawn.Result()) co_return co_await Fail();
         }
         const Awaited<bool> kept;
         const auto chosen = Make<ThemeCoinRewardModel>(nullptr);
@@ -96,11 +94,12 @@ private:
         else ShowIdle();
     }
     Routine Shake(Function<bool()> isDone) {
+        const double end = Frame::RealNow() + Patience;
         do {
             PlayCollectionsSound("chest_rattle");
             co_await _pace.Over(0.9f, [this](float t) { _urn->Place().rotation = Vec3(0, 0, 10 * std::sin(t * 3.14159f) * std::sin(t * 38)); });
-            if (_pace.IsHurried) co_await Until([&] { return isDone(); });
-        } while (!isDone());
+            if (_pace.IsHurried) co_await Until([&] { return isDone(); }, end - Frame::RealNow());
+        } while (!isDone() && Frame::RealNow() < end);
     }
     Routine Fail() {
         const Awaited<bool> told;
@@ -200,24 +199,31 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     void Pick(const Ref<Object>& tile) override { Run(Keep(tile.As<ThemeCoinRewardModel>())); }
 
     Routine Keep(Ref<ThemeCoinRewardModel> tile) {
-        const Awaited<bool> agreed, kept;
+        const Awaited<bool> agreed;
         CollectionsPopups::AskToKeep(tile, agreed.Taker());
         if (!co_await agreed) co_return;
-        MasterGacha().SelectTile(tile->CommodityKey, kept.Taker());
-        if (!co_await kept) co_return CollectionsPopups::OpenServerError();
-        Subject<ThemeCoinRewardModel>()->CommodityKey = tile->CommodityKey;
+        const auto kept = MasterGacha().SelectTile(tile->CommodityKey);
+        co_await Until([kept] { return kept.Ready(); }, Patience);
+        if (!kept.Ready()) _routines.Start(Take(kept));  // there is nothing left to choose then
+        kept.Ready() && !kept.Result().Empty() ? co_await Take(kept) : CollectionsPopups::OpenServerError();
+    }
+    Routine Take(Awaited<Text> kept) {
+        const Text tile = co_await kept;
+        if (tile.Empty() || IsBeingClosed()) co_return;
+        Subject<ThemeCoinRewardModel>()->CommodityKey = tile;
         Accept();
     }
     Routine Reroll() {
         const auto cost = _rerollCostModel.Value();
         const int missing = cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
         if (missing > 0) co_return Service<ILexaroPurchaseService>()->DisplayUpsell(cost->CommodityKey, missing, "collections_reroll");
-        const Awaited<bool> agreed, drawn;
+        const Awaited<bool> agreed;
         CollectionsPopups::AskToReroll(cost, agreed.Taker());
         if (!co_await agreed) co_return;
         Collections().Analytics.TrackClickNewTiles();
-        MasterGacha().Claim(drawn.Taker());
-        co_await drawn ? PlayCollectionsSound("shuffletiles") : CollectionsPopups::OpenServerError();
+        const auto drawn = MasterGacha().Claim();
+        co_await Until([drawn] { return drawn.Ready(); }, Patience);
+        drawn.Ready() && drawn.Result() ? PlayCollectionsSound("shuffletiles") : CollectionsPopups::OpenServerError();
     }
 
     ObservableList<Ref<ThemeCoinRewardModel>> _tiles;

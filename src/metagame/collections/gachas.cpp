@@ -20,16 +20,15 @@ Routine CardCollectionsGachaController::Load() {
 
 static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) { return line->CommodityKey == CommodityKeys::CollectionsMasterCoin; }
 
-void CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& album, Answer<GachaPrize> callback) {
-    if (auto event = _events.Get(album.Dto->GachaKey)) {
-        for (auto& draw : event->DrawConfigs) {
-            if (std::ranges::all_of(draw->Cost, IsMasterCoin)) continue;
-            _routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(callback)));
-            return;
+Awaited<GachaPrize> CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& album) {
+    return _draws.Run(album.Dto->GachaKey, [&](Answer<GachaPrize> done) {
+        const auto event = _events.Get(album.Dto->GachaKey);
+        for (auto& draw : event ? event->DrawConfigs : decltype(event->DrawConfigs)()) {
+            if (!std::ranges::all_of(draw->Cost, IsMasterCoin)) return void(_routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(done))));
         }
-    }
-    Log::Error("Missing themed coin gacha key in the list of events! Config issue?", {{"album GachaKey", album.Dto->GachaKey}});
-    callback(GachaPrize());
+        Log::Error("Missing themed coin gacha key in the list of events! Config issue?", {{"album GachaKey", album.Dto->GachaKey}});
+        done(GachaPrize());
+    });
 }
 
 Routine CardCollectionsGachaController::Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback) {
@@ -98,6 +97,14 @@ Ref<HarbixCostModel> MasterCoinsCollectionGachaController::GetRerollCost() const
     return Make<HarbixCostModel>(cost->CommodityKey, cost->Quantity);
 }
 
+Awaited<bool> MasterCoinsCollectionGachaController::Claim() {
+    return _draws.Run("", [this](Answer<bool> done) { _routines.Start(Draw(std::move(done))); });
+}
+
+Awaited<Text> MasterCoinsCollectionGachaController::SelectTile(const Text& commodityKey) {
+    return _picks.Run("", [&](Answer<Text> done) { _routines.Start(Pick(commodityKey, std::move(done))); });
+}
+
 // After a failure only the server knows whether the draw was made.
 Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     if (!_dto) co_return done(false);
@@ -117,18 +124,18 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     done(true);
 }
 
-Routine MasterCoinsCollectionGachaController::Pick(Text commodityKey, Answer<bool> done) {
+Routine MasterCoinsCollectionGachaController::Pick(Text commodityKey, Answer<Text> done) {
     auto request = Make<MasterGachaPickRequest>();
     request->PickedCommodityKey = commodityKey;
     const auto answer = co_await Ask(Api::PickMasterTile(request, DrawModel->GachaId));
     if (Failed(answer, "Error selecting tile")) {
         Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPending());
-        co_return done(false);
+        co_return done(nullptr);
     }
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
     DrawModel->Update(nullptr, {}, 0, false);
-    done(true);
+    done(commodityKey);
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "metagame/api/records/gacha.h"
 #include "metagame/collections/album_models.h"
+#include "metagame/collections/requests.h"
 #include "platform/foundation/api/endpoint.h"
 
 namespace Lexaro {
@@ -19,12 +20,13 @@ class CardCollectionsGachaController {
 public:
     Routine Load();
     bool IsInitialized() const { return !_events.Empty(); }
-    void ClaimThemedCoinGatcha(const AlbumModel& album, Answer<GachaPrize> callback);
+    Awaited<GachaPrize> ClaimThemedCoinGatcha(const AlbumModel& album);
 
 private:
     Routine Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback);
 
     OrderedMap<Text, Ref<CardCollectionsGachaEventDto>> _events;
+    Errands<GachaPrize> _draws;
     Routines _routines;
 };
 
@@ -49,15 +51,17 @@ public:
     bool IsInitialized() const { return bool(_dto); }
     Ref<HarbixCostModel> GetRerollCost() const;
 
-    void Claim(Answer<bool> done) { _routines.Start(Draw(std::move(done))); }  // other tiles, while a choice is pending
-    void SelectTile(const Text& commodityKey, Answer<bool> done) { _routines.Start(Pick(commodityKey, std::move(done))); }
+    Awaited<bool> Claim();  // other tiles, while a choice is pending
+    Awaited<Text> SelectTile(const Text& commodityKey);  // the one that is his: an earlier choice, if that is still on its way
 
 private:
     Routine LoadPending();
     Routine Draw(Answer<bool> done);
-    Routine Pick(Text commodityKey, Answer<bool> done);
+    Routine Pick(Text commodityKey, Answer<Text> done);
 
     Ref<MasterGachaDto> _dto;
+    Errands<bool> _draws;
+    Errands<Text> _picks;
     Routines _routines;
     Connection _connection;
 };

@@ -3,7 +3,6 @@
 #include "engine/particles.h"
 #include "engine/template.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/trigger_service.h"
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/collections_service.h"
 #include "metagame/collections/register.h"
@@ -96,11 +95,10 @@ public:
 private:
     static constexpr size_t MaxIntroCardPacks = 4;
     static constexpr int MaxSpins = 3;
-    static constexpr double SecondsForCards = 6;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
-            _scrapProgress, _books, _totalCoinsCollected, _videoCards, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
+            _scrapProgress, _books, _totalCoinsCollected, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
             _onDismissCardList, _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
@@ -142,7 +140,6 @@ private:
         _showClaimButtons.Set(model.State == PendingToClaimState && !model.AutoStartClaimOne);
         _isAdBonusVisible.Set(model.IsAdBonusVisible);
         _missingAdRewardsToClaimCount.Set(int(model.AdRewards.size()));
-        _videoCards.Set(model.CardsForVideo);
         _pace.IsHurried = false;
         _routines.StopAll();
         _routines.Start(Show(model.State));
@@ -154,7 +151,7 @@ private:
         case OpenSingleState:
         case OpenAllState: return Rattle(state == OpenSingleState ? 1 : MaxIntroCardPacks);
         case ShowCardsAnimationState: return Reveal();
-        case ShowCardsState: return LetAdmire();
+        case ShowCardsState: return TurnCards();  // those that a video has added
         case CardsToBookAnimationState: return FlyToAlbum();
         case CompleteAlbumAnimationState: return Celebrate();
         default: return _pace.Pause(0.1f);
@@ -206,13 +203,6 @@ private:
             _table.Pose(added[i], added[i].at, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
             if (t >= 0.5f && !std::exchange(added[i].isFaceUp, true)) TurnUp(added[i]);
         });
-    }
-    // They go to the album by themselves, but not while one of them is looked at, or explained.
-    Routine LetAdmire() {
-        co_await TurnCards();  // those that a video has added
-        do co_await Seconds(SecondsForCards);
-        while (!IsActiveAndEnabled() || Opening().IsFtue || Service<ITriggerService>()->FtueRunning());
-        _controller->OnDismissCardList();
     }
     void TurnUp(const CardTable::Place& place) {
         place.view->Find("Back")->SetActive(false);
@@ -292,8 +282,7 @@ private:
     Observable<bool> _showClaimButtons, _isAdBonusVisible;
     Observable<Ref<Object>> _cardsProgress, _scrapProgress;
     Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }}, _onClaimAll{[this] { _controller->ClaimAll(); }};
-    Observable<Text> _videoCards;  // what a video may bring,
-    Observable<int> _missingAdRewardsToClaimCount;  // and how many are left
+    Observable<int> _missingAdRewardsToClaimCount;  // videos that are left
     Observable<Action<>> _onWatchAdClicked{[this] { _controller->OnWatchAdClicked(); }};
     Observable<Action<>> _onDismissCardList{[this] { _controller->OnDismissCardList(); }};
     Observable<Action<>> _onEarnLaterClicked{[this] { _controller->OnAlbumEarnLaterClicked(); }};

@@ -20,6 +20,21 @@ Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
 // For somebody who sits before it: after this time, seconds, he is told that it has failed. It may come all the same.
 constexpr double Patience = 10;
 
+// What a service does for pages that wait with Patience, each by its name: it goes on when they have given up, and who asks
+// again meanwhile waits for the same, not for a second one.
+template <class T>
+class Errands {
+public:
+    Awaited<T> Run(const Text& name, auto begin) {  // called with the taker of its answer
+        auto& known = _begun[name];
+        if (!known || known->Ready()) begin(Answer<T>(known.emplace().Taker()));
+        return *known;
+    }
+
+private:
+    std::map<Text, std::optional<Awaited<T>>> _begun;
+};
+
 // Also when it has brought nothing.
 template <class R>
 bool Failed(const Ref<ResponseOf<R>>& answer, const char* logged) {

@@ -63,6 +63,17 @@ void PrizeBoxModel::SortRewards() {
     std::ranges::stable_sort(Rewards, {}, [](auto& reward) { return std::tuple(reward.Perk, reward.RewardTier, -reward.RewardModel->Quantity); });
 }
 
+std::vector<Ref<HarbixRewardModel>> PrizeBoxModel::Summary() const {
+    std::vector<Ref<HarbixRewardModel>> shown;
+    for (auto& line : Rewards) {
+        auto& reward = *line.RewardModel;
+        auto same = std::ranges::find(shown, reward.CommodityKey, [](auto& other) { return other->CommodityKey; });
+        if (same == shown.end() || !IsCombinable(reward)) shown.push_back(line.RewardModel);
+        else *same = Make<HarbixRewardModel>(reward.CommodityKey, (*same)->Quantity + reward.Quantity);
+    }
+    return shown;
+}
+
 void PrizeBoxModel::ReckonProgress(size_t first) {
     Service<IVanityService> vanity;
     std::map<Text, int> shown;  // by the lines before

@@ -4,6 +4,7 @@
 #include "base/culture.h"
 #include "education/api/onboarding_service.h"
 #include "engine/clip.h"
+#include "engine/input.h"
 #include "engine/particles.h"
 #include "engine/parts.h"
 #include "framework/assets/api/audio_service.h"
@@ -67,7 +68,7 @@ void PrizeBoxPopup::ProcessConfig() {
 
 // Also when another popup has covered it: it goes on where it was.
 void PrizeBoxPopup::OnEnabled() {
-    if (_model && !_summaryState && !_sequence.Running() && IsActiveAndEnabled()) _sequence = Start(Sequence());
+    if (_model && !_sequence.Running() && IsActiveAndEnabled()) _sequence = Start(_summaryState ? LeaveByItself() : Sequence());
 }
 
 // ---- The sequence ----
@@ -189,9 +190,11 @@ Routine PrizeBoxPopup::OfferVideo() {
         _offersVideo.Set(true);
         _advert.Set(offer);
     }
-    co_await Until([offer] { return offer->State != PrizeBoxAdvertismentState::ADVERT_IDLE; }, SecondsForTheOffer);
-    PrizeBoxAdvertVM::Reject(*offer);  // unless he has taken it
-    if (offer->IsPending()) co_await Until([offer] { return !offer->IsPending(); });
+    while (offer->IsPending()) {  // it stands again after a video that has failed
+        co_await Until([offer] { return offer->State != PrizeBoxAdvertismentState::ADVERT_IDLE; }, SecondsForTheOffer);
+        PrizeBoxAdvertVM::Reject(*offer);  // unless he has taken it
+        co_await Until([offer] { return offer->State != PrizeBoxAdvertismentState::ADVERT_PLAY; });
+    }
     _offersVideo.Set(false);
 }
 
@@ -225,13 +228,14 @@ void PrizeBoxPopup::ShowSummary() {
     constexpr size_t COLUMN = 3, MIN_FOR_SCROLL = 7;  // side by side, at their full size
     constexpr float CARD = 232;
     const size_t fit = std::max(COLUMN, size_t(Service<IDisplayService>()->Width() / CARD));
-    const size_t count = _model->Rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
+    const auto rewards = _model->Summary();
+    const size_t count = rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
     const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
-    for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(_model->Rewards[i].RewardModel);
+    for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
     const float scale = float(fit) / float(std::max(across, fit));
     _won->Place().scale = Vec3{scale, scale, 1};
     _summaryState.Set(true);
-    After(SecondsForAll, [this] { LeaveByItself(); });
+    _sequence = Start(LeaveByItself());
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
     Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
           FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));
@@ -239,15 +243,22 @@ void PrizeBoxPopup::ShowSummary() {
 
 // ---- The end ----
 
-void PrizeBoxPopup::LeaveByItself() {
-    if (Service<ITriggerService>()->FtueRunning()) After(1, [this] { LeaveByItself(); });
-    else if (!IsBeingClosed()) Accept();
+// Not under his finger, nor while it is explained.
+Routine PrizeBoxPopup::LeaveByItself() {
+    for (double left = SecondsForAll; left > 0; left -= Frame::Delta()) {
+        co_await NextFrame();
+        if (Input::PrimaryHeld() || Input::PrimaryDown() || Service<ITriggerService>()->FtueRunning()) left = SecondsForAll;
+    }
+    if (!IsBeingClosed()) Accept();
 }
 
 void PrizeBoxPopup::Cancel() { _summaryState ? Accept() : SkipButton(); }
 
 void PrizeBoxPopup::OnClose() {
     PopupContent::OnClose();
+    for (auto& line : _model->Rewards) {  // he has seen the tiles that are new
+        if (line.Parent && std::exchange(line.Parent->IsNew, false)) line.Parent->RaiseChange();
+    }
     ConfigAs<Config>().Seen(true);
     Service<ITriggerService>()->CheckTrigger("EXIT_CHEST");
 }

@@ -42,7 +42,7 @@ private:
     void ShowQuantity(int quantity, int most);
     void Conclude();
     void ShowSummary();
-    void LeaveByItself();
+    Routine LeaveByItself();
     void OnContinue() { _tapped = true; }
     void SkipButton();
     void Track(int flowOrder, Text screen, Text interaction, Text object, Text content = nullptr) const;

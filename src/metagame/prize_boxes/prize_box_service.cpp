@@ -2,15 +2,19 @@
 
 #include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/error_popups.h"
+#include "base/strings.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/collections_service.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/inventory.h"
 #include "metagame/api/reward_popups.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_popups.h"
@@ -99,12 +103,15 @@ void PrizeBoxService::Init() {
 
 void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
-    if (_showing.Running()) {  // they are his all the same
-        _leagueBanner = false;
-        Service<ILexaroProfileService>()->RefreshInventory();
-        return callback(HarbixDataState::ERROR);
-    }
-    _showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback)));
+    if (!_showing.Running()) return void(_showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback))));
+    _leagueBanner = false;
+    Service<ILexaroProfileService>()->RefreshInventory();  // which has all that is loose
+    std::erase_if(rewards, [](auto& reward) {
+        const bool opens = reward->IsChest() || (reward->IsCardPack() && Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey));
+        return !opens || reward->PrizeBoxId.Empty();
+    });
+    if (!rewards.empty()) _routines.Start(ShowWhenFree(place, std::move(rewards)));
+    callback(HarbixDataState::ERROR);
 }
 
 Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
@@ -166,14 +173,24 @@ Routine PrizeBoxService::Open(Text place, Ref<HarbixRewardModel> box) {
 
 Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
     co_await _claims.at(box->PrizeBoxId);
-    co_await Until([this] { return !_showing.Running(); });
+    co_await Until([this] { return IsFree(); });
     if (_claims.contains(box->PrizeBoxId)) Show(place, {box}, nullptr);  // else he has opened it meanwhile
 }
 
 Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards) {
-    co_await Until([this] { return !_showing.Running(); });
+    co_await Until([this] { return IsFree(); });
+    const auto answer = co_await Ask(Api::GetFullInventory());
+    std::erase_if(rewards, [&](auto& reward) {  // opened meanwhile, with others
+        if (!answer->Data || !reward->IsCardPack() || reward->PrizeBoxId.Empty()) return false;
+        const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);
+        return !owned || owned->Count < 1;
+    });
     Show(place, std::move(rewards), nullptr);
+    Service<ILexaroProfileService>()->RefreshInventory();  // one that has come meanwhile had them already
 }
+
+// Nobody is to find a chest over his match.
+bool PrizeBoxService::IsFree() const { return !_showing.Running() && Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME; }
 
 Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     PrizeBoxClaimEvent event;
@@ -273,6 +290,8 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
         Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Taker()), true, nullptr, true);
         _interrupted = !co_await seen;
         _presented = nullptr;
+    } else {
+        TellPlainly(*model);
     }
     headerLock = {};
     co_await CompleteSets(model);
@@ -291,6 +310,18 @@ Routine PrizeBoxService::OpenCardPacks() {
     Awaited<HarbixResponse<>> opened;
     Service<ICollectionsService>()->OpenCardPack(std::exchange(_cardPacksToClaim, {}), opened.Taker());
     _interrupted = !(co_await opened).IsSuccess();
+}
+
+// The plain game celebrates nothing, but who opens a chest is told what was in it.
+void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
+    using namespace PrizeBoxPlace;
+    const Text place = model.AdvertismentModel->Place;
+    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY)) return;
+    std::vector<Text> lines;
+    for (auto& line : model.Rewards) lines.push_back(CommodityAmount(line.RewardModel->CommodityKey, line.RewardModel->Quantity));
+    auto config = Make<MessagePopupContent::Config>();
+    config->message = Join(lines, "\n");
+    Service<IPopupsService>()->OpenPopup(config, true);
 }
 
 void PrizeBoxService::Tell(LocalizableString message) {

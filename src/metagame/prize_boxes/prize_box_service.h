@@ -48,11 +48,13 @@ private:
     Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
     Routine ClaimAdvert(Ref<PrizeBoxModel> model);
     Routine ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards);
+    bool IsFree() const;
     Routine PresentCosmetic(Text place, Ref<HarbixRewardModel> reward);
     Routine Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
     bool KeepCardPack(const Ref<HarbixRewardModel>& reward);  // for the end of the sequence
     Routine OpenCardPacks();
     void Tell(LocalizableString message);
+    static void TellPlainly(const PrizeBoxModel& model);
 };
 
 }

@@ -126,6 +126,31 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     EXPECT_EQ(Reads("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
 }
 
+TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsIt) {
+    Start();
+    Grant("PrizeBox.Wood", 2);
+    auto waiting = [&] {
+        const auto listed = Ask(Api::ListPrizeBoxes());
+        Until([&] { return listed.Ready(); });
+        return listed.Result()->Data->PrizeBoxes;
+    };
+    const auto boxes = waiting();
+    ASSERT_EQ(boxes.size(), 2u);
+    std::vector<bool> answers;
+    for (auto& box : boxes) {
+        Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {box->Id}),
+                                          [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
+    }
+    EXPECT_EQ(answers, std::vector{false});  // whoever brought the second need not wait
+    for (int chest = 0; chest < 2; ++chest) {
+        AwaitPopup("PrizeBox_Popup");
+        Tap("Skip");
+        Close("Summary/Done");
+    }
+    EXPECT_EQ(answers, (std::vector{false, true}));
+    EXPECT_TRUE(waiting().empty());
+}
+
 TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     Start();
     const int gems = profile->GetInventory("Gems");
@@ -139,9 +164,10 @@ TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     refund->RefundedItems = Make<LineItemAdjustmentDto>();
     refund->RefundedItems->CommodityKey = "Gems";
     refund->RefundedItems->Quantity = 20;
+    Grant("Gems", 20);  // the server has given it back already
     popups->OpenPopup(RewardPopups::Refund(refund));
     Look("prizes-refund");
-    EXPECT_EQ(profile->GetInventory("Gems"), gems);
+    profile->RefreshInventory();
     Close();
     EXPECT_EQ(profile->GetInventory("Gems"), gems + 20);
 

@@ -141,17 +141,15 @@ void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
 bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
     auto model = std::ranges::find_if(_featureUnlocks, [&](auto& unlock) { return EqualIgnoreCase(GetMetagameObjectKey(unlock.Feature), commodityKey); });
     if (model == _featureUnlocks.end() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
-    const FeatureUnlockedEvent unlocked(commodityKey);
-    auto seen = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(unlocked.GetEventIndices()));
-    if (seen && seen->TotalOccurrences > 0) return true;
-    Service<IDataEventService>()->Publish(unlocked);
-    _queued = *model;
+    auto seen = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(FeatureUnlockedEvent(commodityKey).GetEventIndices()));
+    if (!seen || seen->TotalOccurrences == 0) _queued = *model;
     return true;
 }
 
 bool FeatureModule::PostFeature(Answer<bool> callback) {
     auto model = std::exchange(_queued, std::nullopt);
     if (!model) return callback(false), false;
+    Service<IDataEventService>()->Publish(FeatureUnlockedEvent(GetMetagameObjectKey(model->Feature)));
     Service<IPopupsService>()->OpenPopup(Make<FeaturePopupContent::Config>(*model, std::move(callback)), true, nullptr, true);
     return true;
 }

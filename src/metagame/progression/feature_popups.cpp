@@ -14,7 +14,7 @@ namespace Lexaro {
 
 // ---- It has opened ----
 
-static constexpr double SecondsToRead = 4;  // then it goes by itself: nobody has to click it away
+static constexpr double SecondsToRead = 8;  // then it goes by itself: nobody has to click it away
 
 void FeaturePopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
@@ -29,10 +29,15 @@ void FeaturePopupContent::Fields(ObservableBinder& binder) {
 void FeaturePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     _cancelAvailableTime = Time::Now() + _cancelButtonAvailableDelay;
-    After(SecondsToRead, [this] {
+    OnEnabled();
+    if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger("ENTER_EXERCISE_UNLOCKED");
+}
+
+// Also when another popup has covered it.
+void FeaturePopupContent::OnEnabled() {
+    if (popupConfig) After(SecondsToRead, [this] {
         if (!IsBeingClosed()) Cancel();
     });
-    if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger("ENTER_EXERCISE_UNLOCKED");
 }
 
 void FeaturePopupContent::Dismiss() {

@@ -31,6 +31,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override;
     void Dismiss();
 
     float _cancelButtonAvailableDelay = 3;  // so long a tap anywhere does not close it

@@ -111,11 +111,13 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     _claim = Make<Pending>();
     _claim->Callback = std::move(callback);
     _claim->Timeout = TickerTimeout(ClaimTimeoutSeconds, [this] { GiveUpClaim("Timeout for CompleteLevel request triggered."); });
-    auto onAnswer = [this, reached, claim = Weak<Pending>(_claim)](const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) {
-        if (!claim) return;
-        if (!answer->IsSuccess || !answer->Data) return GiveUpClaim(ErrorOf(answer));
-        if (answer->Data->RewardsReceived.empty()) return GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
-        OnClaimed(reached, *answer->Data, std::move(std::exchange(_claim, nullptr)->Callback));
+    auto onAnswer = [self = Weak(this), reached, claim = Weak<Pending>(_claim), user = _profile->Self()->UserId](const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) {
+        if (!self) return;
+        const bool hasData = answer->IsSuccess && answer->Data;
+        if (!claim) return hasData && self->_profile->Self()->UserId == user ? self->TakeLate(*answer->Data) : void();
+        if (!hasData) return self->GiveUpClaim(ErrorOf(answer));
+        if (answer->Data->RewardsReceived.empty()) return self->GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
+        self->OnClaimed(reached, *answer->Data, std::move(std::exchange(self->_claim, nullptr)->Callback));
     };
     Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevels(request), std::move(onAnswer));
     return true;
@@ -129,6 +131,16 @@ void LevelUpService::GiveUpClaim(const Text& why) {
     CheckLevelup();
     _profile->RefreshInventory();
     claim->Callback(LevelUpResult::NOLEVEL);
+}
+
+// Nobody waits any more. All is in the inventory, but for charms, which none lists.
+void LevelUpService::TakeLate(const CompleteAchievementsResponse& response) {
+    LocalInventoryEvent charms;
+    for (auto& reward : HarbixRewardModel::CreateRewards(response.RewardsReceived)) {
+        if (reward->CategoryKey == "InboxTokens") charms.Credits.push_back(reward->ToPurchaseCommodityModel());
+    }
+    if (!charms.Credits.empty()) DomainEvents::Raise(charms);
+    _profile->RefreshInventory();
 }
 
 // In the plain experience a new level has no popup: only its chests are shown.

@@ -55,6 +55,7 @@ private:
     void TakeManifest(const AchievementManifestResponseV2& manifest);
     void FetchCompletedLevels();
     void OnClaimed(int level, const CompleteAchievementsResponse& response, Answer<LevelUpResult> callback);
+    void TakeLate(const CompleteAchievementsResponse& response);
     void GiveUpClaim(const Text& why);
 
     std::vector<LevelData> _levels;  // from level 2 upwards

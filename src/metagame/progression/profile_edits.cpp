@@ -60,11 +60,13 @@ LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(const Text& displ
     auto result = IsNameValid(displayName);
     if (result != LexaroUsernameResultCodes::OK) return result;
     auto request = Make<UserUpdateRequest>();
-    const Text name = request->DisplayName = Trim(displayName), before = _self->DisplayName();
+    const Text name = request->DisplayName = Trim(displayName);
+    if (_acceptedName.Empty()) _acceptedName = _self->DisplayName();
     Edit([&](ProfileDTO& dto) { dto.DisplayName = name; });
-    Send(Api::UpdateUser(request), [self = Weak(this), name, before, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
+    Send(Api::UpdateUser(request), [self = Weak(this), name, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
         const bool isRefused = answer.ErrorCode == Errors::Users::UsernameInUse.ErrorCode || answer.ErrorCode == Errors::Users::InvalidUsername.ErrorCode;
-        if (self && isRefused && self->_self->DisplayName() == name) self->Edit([&](ProfileDTO& dto) { dto.DisplayName = before; });
+        if (self && answer.IsSuccess()) self->_acceptedName = name;
+        if (self && isRefused && self->_self->DisplayName() == name) self->Edit([&](ProfileDTO& dto) { dto.DisplayName = self->_acceptedName; });
         if (isFree) isFree(!isRefused);
     });
     return result;

@@ -19,6 +19,7 @@ struct RewardsGrantedDomainEvent;
 
 struct ProfileListening {
     bool _hasInit = false;
+    Text _acceptedName;  // by the server, since he began to choose another
     Connections _connections;
 };
 

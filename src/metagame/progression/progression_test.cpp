@@ -170,6 +170,26 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     EXPECT_FALSE(levels->PostFeature(nullptr));
 }
 
+TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
+    struct Ads : QuietAds {
+        Answer<bool> end;
+        bool IsRewardedVideoEligible(const Placement&) override { return true; }
+        bool IsRewardedVideoLoaded() const override { return true; }
+        void ShowRewardedVideo(const Placement&, Answer<bool> done) override { end = std::move(done); }
+    };
+    auto ads = Make<Ads>();
+    CommonServiceFactory::Register<IAdsService>(ads);
+    Earn(100);
+    ShowLevelup();
+    Tap("WatchAd");
+    const int coins = Self().Coins;
+    Service<IPopupsService>()->DestroyAllPopups();
+    EXPECT_FALSE(result) << "what waits beneath must have gone, too";
+    Until([&] { return result.has_value(); });
+    ads->end(true);
+    Until([&] { return Self().Coins > coins; });
+}
+
 TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
     Earn(600);
     ShowLevelup();

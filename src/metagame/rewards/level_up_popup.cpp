@@ -7,6 +7,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/reward_sums.h"
 #include "metagame/collections/card_packs.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/data_event_service.h"
@@ -35,13 +36,6 @@ static bool IsBlockingEvent(const DynamicContentEvent& event) {
     return event.GameTrigger == PostRewardsTrigger && std::ranges::count(popups, event.ContentType) > 0;
 }
 
-// Several levels at once may each bring the same.
-static void Sum(const auto& lines, ObservableList<Ref<HarbixRewardModel>>& shown) {
-    OrderedMap<Text, int> sums;
-    for (auto& line : lines) sums[line->CommodityKey] += line->Quantity;
-    for (auto& [key, quantity] : sums) shown.Add(Make<HarbixRewardModel>(key, quantity));
-}
-
 static void AddBoxes(const auto& lines, std::vector<Ref<HarbixRewardModel>>& boxes) {
     for (auto& line : lines) {
         for (auto& reward : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
@@ -56,7 +50,7 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _isBusy, _isOnline, _canBoostRewardsWithAd,
+    FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _isBusy, _isOnline, _canBoostRewardsWithAd,
         _isRewardedVideoLoaded, _canClaimBoostedRewards, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
@@ -67,8 +61,9 @@ void LevelUpPopupContent::ProcessConfig() {
     _level.Set(model.Level);
     _hasTens.Set(model.Level >= 10);
     _hasHundreds.Set(model.Level >= 100);
-    Sum(model.Rewards, _rewards);
+    _rewards.AddRange(SumUp(model.Rewards));
     AddBoxes(model.Rewards, _boxes);
+    _hasBoxes.Set(!_boxes.empty());
     _isAlone.Set(_rewards.Count() < 2);
     _isOnline.Set(NetworkHealthHelper::IsInternetReachable());
     if (!model.BoostedRewards.empty()) CheckRewardedVideoAvailability();
@@ -94,7 +89,8 @@ void LevelUpPopupContent::Listen() {
 void LevelUpPopupContent::Settle() {
     _whileOpen.Clear();
     SendPacksToInbox(std::exchange(_boxes, {}));  // chests wait in the store by themselves
-    ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_EXIT);
+    // When all that a link takes away has gone: what waits beneath is not to go on then.
+    MainThread::Post([answer = std::move(ConfigAs<Config>().Callback)] { answer(LevelUpResult::SUCCESS_EXIT); });
 }
 
 // ---- More, for a video ----
@@ -105,7 +101,7 @@ void LevelUpPopupContent::CheckRewardedVideoAvailability() {
     if (!_canBoostRewardsWithAd) return;
     _isRewardedVideoLoaded.Set(ads->IsRewardedVideoLoaded());
     if (_isRewardedVideoLoaded) Report("IMPRESSION");
-    Sum(ConfigAs<Config>().Model.BoostedRewards, _boostedRewards);
+    _boostedRewards.AddRange(SumUp(ConfigAs<Config>().Model.BoostedRewards));
 }
 
 void LevelUpPopupContent::OnWatchAd() {
@@ -113,12 +109,14 @@ void LevelUpPopupContent::OnWatchAd() {
     if (!_isOnline || !_isRewardedVideoLoaded) return _tooltipTrigger.Raise();
     _isWaiting = true;
     Report("CLICK", "watch_ad");
-    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED, [self = Weak(this)](bool watched) {
-        if (!self) return;
-        if (!watched) return self->Resume();
-        Service<ILevelUpService>()->BoostRewards(self->ConfigAs<Config>().Model.LevelRewardedAdAchievementId, [self](const auto& rewards) {
+    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED, [self = Weak(this), id = ConfigAs<Config>().Model.LevelRewardedAdAchievementId](bool watched) {
+        if (!watched) return self ? self->Resume() : void();
+        Service<ILevelUpService>()->BoostRewards(id, [self](const auto& rewards) {
             Service<ILexaroProfileService>()->RefreshInventory();
-            if (self) self->OnRewardsBoosted(rewards);
+            if (self && !self->_beingDestroyed) return self->OnRewardsBoosted(rewards);
+            std::vector<Ref<HarbixRewardModel>> boxes;  // the popup was taken away meanwhile
+            AddBoxes(rewards, boxes);
+            SendPacksToInbox(boxes);
         });
     });
 }
@@ -142,7 +140,7 @@ void LevelUpPopupContent::OnContinue() {
 void LevelUpPopupContent::OnSkip() {
     if (_isBusy || _isWaiting) return;
     _isBusy.Set(true);
-    _step = Step::END;
+    _step = Step::FEATURES;
     Proceed();
 }
 

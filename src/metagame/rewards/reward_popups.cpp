@@ -6,6 +6,7 @@
 #include "engine/parts.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/vanity.h"
@@ -15,7 +16,7 @@ namespace Lexaro {
 
 namespace {
 
-// An entry that the server has given back.
+// An entry that the server has given back: it is in the inventory there.
 class RefundPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -26,19 +27,18 @@ public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto& refund = *ConfigAs<Config>().RefundDto;
-        if (auto& items = refund.RefundedItems; items && items->Quantity != 0) _cost = Make<HarbixRewardModel>(items->CommodityKey, items->Quantity);
-        const bool isDuel = GameModeExtensions::IsDuel(refund.Mode), isFreeArena = !isDuel && !_cost;
+        auto& items = refund.RefundedItems;
+        const auto cost = items && items->Quantity != 0 ? Make<HarbixRewardModel>(items->CommodityKey, items->Quantity) : nullptr;
+        const bool isDuel = GameModeExtensions::IsDuel(refund.Mode), isFreeArena = !isDuel && !cost;
         const char* key = isDuel ? "REFUND_DUELS_MESSAGE" : isFreeArena ? "REFUND_ARENA_FREE_MESSAGE" : "REFUND_ARENA_MESSAGE";
         _message.Set(Format(LocalizableString{key, key}.Localize(), LocalizableString{refund.RoomName, refund.RoomName}.Localize()));
-        _refundedCost.Set(_cost);
-        _hasCost.Set(_cost != nullptr);
+        _refundedCost.Set(cost);
+        _hasCost.Set(cost != nullptr);
         if (isFreeArena && !refund.StyleId.Empty()) {
             _assetStaticLogo.Set(Make<AssetConfig>("Logo_Static", Concat("dlc/events/", refund.StyleId, "/logo.ab")));
         }
         _hasLogo.Set(_assetStaticLogo.Value() != nullptr);
-    }
-    void Settle() override {
-        if (_cost) DomainEvents::Raise(LocalInventoryEvent{.Credits = {_cost->ToPurchaseCommodityModel()}});
+        Service<ILexaroProfileService>()->RefreshInventory();
     }
 
 private:
@@ -47,7 +47,6 @@ private:
         PopupContent::Fields(binder);
     }
 
-    Ref<HarbixRewardModel> _cost;
     Observable<Text> _message;
     Observable<Ref<Object>> _refundedCost;
     Observable<Ref<AssetConfig>> _assetStaticLogo;

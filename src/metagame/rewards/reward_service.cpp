@@ -61,9 +61,13 @@ void RewardService::UpdateHeader() {
     header.Tickets = self.Tickets;
     header.TicketsMax = Service<IHarbixCommodityService>()->TicketCap();
     if (Service<ILexaroMastersService> masters; masters->IsReady()) header.LexaroMasters = masters->CurrentProgress();
-    header.XpPercent = std::min(self.XpPercent(), 1.f);
-    header.XpLabel = Culture::Current().Number(int(header.XpPercent * 100) / 100.0, "P0");
+    ReckonProgress();
     Publish();
+}
+
+void RewardService::ReckonProgress() {
+    _header->XpPercent = std::min(LexaroPlayerServiceHelper::GetInbetweenXPPercent(_header->Xp, _header->Level), 1.f);
+    _header->XpLabel = Culture::Current().Number(int(_header->XpPercent * 100) / 100.0, "P0");
 }
 
 void RewardService::TryUpdateHeader() { _flights.empty() && !_locked ? UpdateHeader() : Publish(); }
@@ -90,6 +94,7 @@ int* RewardService::Counter(RewardFlyUpTarget type) const {
 void RewardService::UpdateHeader(RewardFlyUpTarget type, int delta) {
     int* counter = Counter(type);
     if (counter) *counter += delta;
+    if (counter == &_header->Xp) ReckonProgress();
     if (counter == &_header->Tickets && _header->TicketsMax) *counter = std::max(0, std::min(*counter, *_header->TicketsMax));
     Publish();
 }

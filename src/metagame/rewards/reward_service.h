@@ -67,6 +67,7 @@ private:
     void Init() override;
     void Publish();
     void Show(int counter) { _showCounter = counter, Publish(); }
+    void ReckonProgress();  // to the next level, by the header's own stars
     void TryUpdateHeader();
     int* Counter(RewardFlyUpTarget type) const;  // null when the header has none
 

@@ -47,7 +47,7 @@ TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
 
     game.Until([&] { return header->Coins == 1250; });
     game.Shot("rewards-flying");
-    EXPECT_EQ(std::tuple(header->Gems, self->Coins), std::tuple(50, 1000));
+    EXPECT_EQ(std::tuple(header->Gems, self->Coins, self->Gems), std::tuple(50, 1250, 57)) << "his at once; the counters wait for what flies";
     game.Until([&] { return !boxes->opened.empty(); });
     EXPECT_EQ(boxes->opened, (std::vector<Text>{"Box.A", "Box.B"}));
     EXPECT_EQ(std::tuple(header->Coins, header->Gems, self->Coins, self->Gems), std::tuple(1250, 57, 1250, 57));

@@ -5,6 +5,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_coordinator.h"
+#include "metagame/api/reward_sums.h"
 #include "modes/api/records/cooldown_bypass.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
@@ -111,10 +112,12 @@ bool GauntletLobbyPopup::Follow() {
     return _mapVM->Show(_gauntlet);
 }
 
-void GauntletLobbyPopup::ShowTray() {
+void GauntletLobbyPopup::ShowTray(bool withoutLast) {
+    auto rewards = _gauntlet->GetCurrentStageUnclaimedRewards();
+    _hasRewardsToCollect.Set(!rewards.empty());
+    if (withoutLast && !rewards.empty()) rewards.pop_back();  // it is still to fly there
     _collectRewardList.Clear();
-    _collectRewardList.AddRange(_gauntlet->GetCurrentStageUnclaimedRewards());
-    _hasRewardsToCollect.Set(_collectRewardList.Any());
+    _collectRewardList.AddRange(SumUp(rewards));
 }
 
 void GauntletLobbyPopup::OnCollectedRewardsClick() {
@@ -126,8 +129,7 @@ Routine GauntletLobbyPopup::Arrive() {
     _playerCanTouch.Set(false);
     if (!Follow()) co_return Cancel();
     const bool hasWon = _gauntlet->PreviousPosition < _gauntlet->Position && !_gauntlet->IsCurrentLevelSafeZone();
-    ShowTray();
-    if (hasWon && _collectRewardList.Any()) _collectRewardList.RemoveAt(_collectRewardList.Count() - 1);  // it is still to fly there
+    ShowTray(hasWon);
     co_await _mapVM->Reveal();
     if (!NetworkHealthHelper::IsInternetReachable()) co_return ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
 

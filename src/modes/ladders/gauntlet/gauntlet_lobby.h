@@ -33,7 +33,7 @@ private:
     void LogAnalytics() const;
 
     bool Follow();  // the service's gauntlet; false when it cannot be shown
-    void ShowTray();
+    void ShowTray(bool withoutLast = false);
     Routine Arrive();
     Routine SendRewardToTheTray(int level);
 

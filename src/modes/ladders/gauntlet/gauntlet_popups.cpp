@@ -7,6 +7,7 @@
 #include "match/hud/header_model.h"
 #include "match/hud/target_score_meter.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/api/reward_sums.h"
 #include "modes/api/records/settings.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
@@ -109,7 +110,7 @@ public:
         _remainingLevels.Set(Offer().RemainingLevels);
         _costModel.Set(cost);
         _paymentType.Set(cost->CommodityKey == FREE_LOSS_AVERSION ? FREE : cost->IsVideoAds() ? AD : GEMS);
-        _rewards.AddRange(Offer().UnclaimedRewards);
+        _rewards.AddRange(SumUp(Offer().UnclaimedRewards));
         _canSaveProgress.Set(_paymentType != AD || Service<IAdsService>()->IsRewardedVideoLoaded());
         if (_paymentType != AD) return;
         _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
@@ -170,7 +171,7 @@ class SafeZoneReachedPopupContent final : public PopupContent {
 public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _rewards.AddRange(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards);
+        _rewards.AddRange(SumUp(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards));
     }
     void OnIntroComplete() override { Trigger("PUZZLE_PATH_FIRST_CHECKPOINT"); }
     void OnOutroAfterAcceptComplete() override { TheGauntlet()->CollectUnclaimedRewards(); }
