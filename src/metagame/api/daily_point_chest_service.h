@@ -15,7 +15,7 @@ struct DailyPointChestModel : ModelBase {
     std::optional<DateTime> ResetTime;
     DailyPointChestStates ChestState = DailyPointChestStates::Loading;
 
-    void Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill);
+    void Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill, bool isOpened = false);  // then the next one is on its way
     Ref<ChallengeModel> Shown() const;  // the current one, or else the last of the row; null without any
     bool IsCurrentChallenge(int index) const;
 };

@@ -179,14 +179,14 @@ static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) 
     });
 }
 
-void ChallengesService::Claim(Rewards rewards, HarbixResponse<> result, Done done) {
+void ChallengesService::Claim(Text id, Rewards rewards, HarbixResponse<> result, Done done) {
     Answer<> refresh = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
         if (session) RefreshAssignedChallenges([result, done = std::move(done)](auto) { done(result); });
     };
     if (rewards.empty()) return refresh();
     OnClaiming.Raise();
-    Service<IPrizeBoxService>()->Show("Challenge", rewards, [this, session = Weak<Session>(_session), rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
-        if (session) OnClaimed.Raise();
+    Service<IPrizeBoxService>()->Show("Challenge", rewards, [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
+        if (session) OnClaimed.Raise(id);
         if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
         Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         refresh();
@@ -194,17 +194,17 @@ void ChallengesService::Claim(Rewards rewards, HarbixResponse<> result, Done don
 }
 
 template <class R>
-Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Done done) {
-    return [this, session = Weak<Session>(_session), done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
+Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Text id, Done done) {
+    return [this, session = Weak<Session>(_session), id = std::move(id), done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
         if (!session) return;
         if (LexaroErrors::Challenges::NotReadyForDismissal.Is(answer->Error)) Log().Info("OnAcknowledgedProgress() Too Early");
         else if (!answer->IsSuccess) Log().Warn("OnAcknowledgedProgress() Request Failed");
-        Claim(answer->IsSuccess && answer->Data ? Convert(answer->Data->ChallengeInventoryAdjustments) : Rewards(), HarbixResponse<>(answer), std::move(done));
+        Claim(id, answer->IsSuccess && answer->Data ? Convert(answer->Data->ChallengeInventoryAdjustments) : Rewards(), HarbixResponse<>(answer), std::move(done));
     };
 }
 
 void ChallengesService::AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done) {
-    auto take = TakeGrant<ChallengeAcknowledgedResponse>(std::move(done));
+    auto take = TakeGrant<ChallengeAcknowledgedResponse>(id, std::move(done));
     Requests()->SendNetworkRequest(upTo ? Api::AcknowledgeChallengeUpTo(id, *upTo) : Api::AcknowledgeChallenge(id), std::move(take));
 }
 
@@ -215,7 +215,7 @@ void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
 }
 
 void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
-    auto take = TakeGrant<ChallengeDismissResponse>(std::move(done));
+    auto take = TakeGrant<ChallengeDismissResponse>(id, std::move(done));
     auto& route = how == Dismissal::ToInbox ? Api::DismissChallengeToInbox : how == Dismissal::ViaAd ? Api::DismissChallengeForVideo : Api::DismissChallenge;
     Requests()->SendNetworkRequest(route(id), std::move(take));
 }

@@ -49,7 +49,7 @@ public:
     void AcknowledgeAndDismiss(const Text& id, Done done);
     void Dismiss(const Text& id, Dismissal how, Done done = nullptr);
     Signal<> OnClaiming;  // the server has granted something, which is about to be shown
-    Signal<> OnClaimed;   // it has been
+    Signal<Text> OnClaimed;  // it has been: of the challenge with this id
 
     void ExtendChallenge(const Text& id, Done done);
     void PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done);
@@ -63,8 +63,8 @@ private:
     void LoadAssigned(const ChallengesGetResponse& answer);
     Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> TakeAssigned(const char* what, Done done);
     template <class R>
-    Function<void(Ref<ResponseOf<R>>)> TakeGrant(Done done);
-    void Claim(Rewards rewards, HarbixResponse<> result, Done done);
+    Function<void(Ref<ResponseOf<R>>)> TakeGrant(Text id, Done done);
+    void Claim(Text id, Rewards rewards, HarbixResponse<> result, Done done);
     void OnUpdated(const ChallengeUpdatedDomainEvent& event);
     void OnLocksChanged();
 };

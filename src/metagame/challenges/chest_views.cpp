@@ -24,6 +24,17 @@ static Ref<AssetConfig> IconOf(const ChallengeModel& chest) {
     return prize ? prize->GetIcon() : nullptr;
 }
 
+// The daily puzzle is solved, and has chosen one of the row.
+static int DoubledIndex() {
+    auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>();
+    return puzzle && puzzle->IsReadyAndEnabled() && puzzle->IsDPCAvailable() ? puzzle->ExtraDPCIndex() : -1;
+}
+
+static bool HoldsMedals(const ChallengeModel& chest) {
+    Service<ILexaroMastersService> masters;
+    return masters->IsReady() && chest.FirstPrize() && masters->HasPrizeBoxLexaroMasterCurrencyReward(chest.FirstPrize()->CommodityKey);
+}
+
 // ---- The button ----
 
 void DailyPointChestVM::Describe(PartFields& f) { PART_FIELDS(f, DailyPointChestVM, IsLobby); }
@@ -31,7 +42,7 @@ void DailyPointChestVM::Describe(PartFields& f) { PART_FIELDS(f, DailyPointChest
 void DailyPointChestVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _state, _animationState, _resetTime, _progress, _meterLabel, _icon, _locked, _loaded,
         _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing, _chestUpdated, _onAutoCollect,
-        _onChestUpdatedInLivePVP, _clickAction);
+        _onChestUpdatedInLivePVP, _isDoubled, _showLexaroMasterCurrency, _clickAction);
     ViewModel::Fields(binder);
 }
 
@@ -72,6 +83,8 @@ void DailyPointChestVM::OnModelUpdate() {
         _locked.Set(chest->Locked && !chest->Claimed);
         _icon.Set(IconOf(*chest));
     }
+    _isDoubled.Set(Model()->IsCurrentChallenge(DoubledIndex()));  // it is another object than its like in the row
+    _showLexaroMasterCurrency.Set(Model()->CurrentChallenge && HoldsMedals(*Model()->CurrentChallenge));
     _proactiveHintAllowed.Set(!_locked.Value());
     _animationState.Set(AnimationState(false));
 
@@ -111,13 +124,6 @@ void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
     ViewModel::Fields(binder);
 }
 
-// The daily puzzle is solved, and has chosen this one.
-static bool IsDoubled(const Ref<ChallengeModel>& chest) {
-    auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>();
-    if (!puzzle || !puzzle->IsReadyAndEnabled() || !puzzle->IsDPCAvailable()) return false;
-    return Service<IDailyPointChestService>()->Model->AvailableChallenges.at(size_t(puzzle->ExtraDPCIndex())) == chest;
-}
-
 void DailyPointChestInfoVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     const ChallengeModel& chest = *Model()->Chest;
@@ -126,9 +132,10 @@ void DailyPointChestInfoVM::OnModelUpdate() {
     _isCurrent.Set(Model()->IsCurrent);
     _goal.Set(chest.ProgressGoal());
     _icon.Set(IconOf(chest));
-    _isDoubled.Set(IsDoubled(Model()->Chest));
-    Service<ILexaroMastersService> masters;
-    _showLexaroMasterCurrency.Set(masters->IsReady() && chest.FirstPrize() && masters->HasPrizeBoxLexaroMasterCurrencyReward(chest.FirstPrize()->CommodityKey));
+    auto& row = Service<IDailyPointChestService>()->Model->AvailableChallenges;
+    const int doubled = DoubledIndex();
+    _isDoubled.Set(doubled >= 0 && doubled < std::ssize(row) && row[size_t(doubled)] == Model()->Chest);
+    _showLexaroMasterCurrency.Set(HoldsMedals(chest));
 }
 
 void DailyPointChestInfoVM::ShowInfo() {

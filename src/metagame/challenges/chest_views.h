@@ -36,7 +36,7 @@ private:
     Observable<float> _progress;
     Observable<Text> _meterLabel;
     Observable<Ref<AssetConfig>> _icon;
-    Observable<bool> _locked, _loaded, _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing;
+    Observable<bool> _locked, _loaded, _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing, _isDoubled, _showLexaroMasterCurrency;
     ObservableEvent _chestUpdated, _onAutoCollect, _onChestUpdatedInLivePVP;
     Observable<Action<>> _clickAction{{this, &DailyPointChestVM::OnClick}};
 

@@ -20,14 +20,14 @@ static constexpr const char* ReadyReminder = "daily_point_chests_timer_reset";
 
 // ---- The model ----
 
-void DailyPointChestModel::Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill) {
+void DailyPointChestModel::Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill, bool isOpened) {
     using enum DailyPointChestStates;
     ResetTime = assigned ? assigned->Dto->Expiration : nextRefill;
     CurrentChallenge = assigned;
     for (auto& chest : AvailableChallenges) {
         chest->Claimed = !assigned || (!assigned->IsFtueChest() && (chest->IsFtueChest() || chest->Dto->Tier < assigned->Dto->Tier));
     }
-    ChestState = !assigned ? Offline : assigned->IsComplete() ? ReadyToCollect : AvailableChallenges.empty() ? Loading : Online;
+    ChestState = !assigned ? Offline : isOpened ? Loading : assigned->IsComplete() ? ReadyToCollect : AvailableChallenges.empty() ? Loading : Online;
     RaiseChange();
 }
 
@@ -51,12 +51,16 @@ void DailyPointChestService::Init() {
         Model->AvailableChallenges.clear();
         Model->Hydrate(nullptr, std::nullopt);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleLocalNotificationSetEvent>([this](auto&) {
-        _puzzleRemindsAt = _challenges->NextRefill();
+    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleLocalNotificationSetEvent>([](auto&) {
         Service<ILocalNotificationService>()->Clear(ReadyReminder);
     });
     _connections += _challenges->OnClaiming.Connect([this] { Service<ILoadingScreenService>()->StopLoading(this); });
-    _connections += _challenges->OnClaimed.Connect([this] { StopWaiting(); });  // fresh lists may be long in coming
+    _connections += _challenges->OnClaimed.Connect([this](const Text& id) {
+        if (!CurrentChallenge() || CurrentChallenge()->Id() != id) return;
+        _opened = id;
+        Refresh();
+        StopWaiting();  // fresh lists may be long in coming
+    });
     Refresh();
 }
 
@@ -64,13 +68,14 @@ void DailyPointChestService::Refresh() {
     if (!_challenges->IsLoaded()) return;
     auto assigned = _challenges->GetActiveByType(ChallengeType::POINTS_IN_PERIOD);
     Model->AvailableChallenges = _challenges->GetAvailableByType(ChallengeType::POINTS_IN_PERIOD);
-    Model->Hydrate(assigned.empty() ? nullptr : assigned[0], _challenges->NextRefill());
+    Model->Hydrate(assigned.empty() ? nullptr : assigned[0], _challenges->NextRefill(), !assigned.empty() && assigned[0]->Id() == _opened);
     ScheduleChestAvailablePushNotification();
 }
 
 void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
     const DateTime refill = _challenges->NextRefill().value_or(DateTime::Min());
-    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || refill <= Clock::Instance()->ServerTime() || refill == _puzzleRemindsAt) return;
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || refill <= Clock::Instance()->ServerTime()) return;
+    if (auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>(); puzzle && puzzle->IsLocalNotificationSet()) return;  // it tells of both
     const LocalizableString message{"LOCAL_PUSH_DAILY_POINTS_CHEST_READY"_text};
     Service<ILocalNotificationService>()->Set(ReadyReminder, refill, message.Localize(),
                                               IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::HOME_LOBBY));

@@ -9,7 +9,7 @@ namespace Lexaro {
 
 struct DailyChestsOfPlayer {
     bool _isBusy = false;
-    std::optional<DateTime> _puzzleRemindsAt;  // of the new day, chests and all
+    Text _opened;  // still in the list, but he has had its prizes
     Connections _connections;
 };
 

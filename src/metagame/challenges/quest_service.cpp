@@ -281,6 +281,7 @@ void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString
 void QuestService::ToastTasks() {
     static constexpr const char* TASKS = "tasks";
     Service<IToastService> toasts;
+    if (IsLocked()) _tasksDone.clear();  // what was done before is no news when they open
     toasts->DismissToastsForRefId(TASKS);
     std::erase_if(_tasksDone, [](auto& task) { return task->IsDisabled || task->IsParentComplete; });
     if (_tasksDone.empty()) return;

@@ -15,6 +15,8 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
+#include "sdk/care/api/customer_care.h"
+#include "social/api/contacts.h"
 
 namespace Lexaro {
 
@@ -33,6 +35,11 @@ struct QuestAnalyticsEvent : AnalyticsEvent {
 constexpr double ROW_SECONDS = 0.2;
 
 Ref<AssetConfig> Picture(const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; }
+
+// What moves begins anew with each Set.
+void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
+    if (!shown.Value() || !shown.Value()->Equals(asset)) shown.Set(Picture(asset));
+}
 
 }
 
@@ -56,9 +63,9 @@ void QuestVM::OnModelUpdate() {
     _hasDisplayIcon.Set(quest.HasIcon());
     if (quest.HasIcon()) {
         _logoStatic.Set(Picture(quest.LogoModel->LogoSprite));
-        _logoAnimated.Set(Picture(quest.LogoModel->LogoAnimatedPrefab));
+        Show(_logoAnimated, quest.LogoModel->LogoAnimatedPrefab);
     }
-    _backgroundPrefab.Set(Picture(quest.BackgroundPrefab));
+    Show(_backgroundPrefab, quest.BackgroundPrefab);
     _hasBackgroundPrefab.Set(quest.BackgroundPrefab.IsValid());
     _lobbyBg.Set(Picture(quest.LobbyBg));
     _hasReward.Set(quest.Reward.IsValid());
@@ -104,7 +111,7 @@ void QuestsFeatureLockComponent::Update() {
 // ---- A card ----
 
 void QuestButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bannerState, _buttonAction);
+    FIELDS(binder, _bannerState, _prizeState, _buttonAction, _collect);
     QuestVM::Fields(binder);
 }
 
@@ -117,7 +124,16 @@ void QuestButtonVM::OnStarted() {
 void QuestButtonVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     using enum BannerStates;
-    _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
+    const bool isWhole = Model()->ProgressModel->IsComplete();
+    _bannerState.Set(isWhole ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
+    _prizeState.Set(isWhole ? PrizeStates::WHOLE : Model()->MilestoneCollectable() ? PrizeStates::MILESTONE : PrizeStates::NONE);
+}
+
+void QuestButtonVM::Collect() {
+    if (std::exchange(_isCollecting, true)) return;
+    _quests->Claim(Model(), [self = Weak(this)] {
+        if (self) self->_isCollecting = false;
+    });
 }
 
 // ---- A task ----
@@ -282,7 +298,7 @@ void QuestPopupContent::ProcessConfig() {
 }
 
 void QuestReminderPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _reward, _rewardName);
+    FIELDS(binder, _reward, _rewardName, _asksForContacts, _asksForNotices, _connect, _allowNotices);
     PopupContent::Fields(binder);
 }
 
@@ -291,7 +307,26 @@ void QuestReminderPopupContent::ProcessConfig() {
     const auto quest = Service<IQuestService>()->GetQuest();
     if (!quest) return After(0, [this] { Cancel(); }), void();
     _reward.Set(Picture(quest->Reward));
-    if (auto& reward = quest->HarbixRewardModel) _rewardName.Set(CommodityAmount(reward->CommodityKey, reward->Quantity));
+    if (auto& reward = quest->HarbixRewardModel) {
+        const bool isOne = reward->Quantity == 1;
+        _rewardName.Set(isOne ? InSentence(CommodityName(reward->CommodityKey, 1)) : CommodityAmount(reward->CommodityKey, reward->Quantity));
+    }
+    Ask();
+}
+
+// For one thing at a time.
+void QuestReminderPopupContent::Ask() {
+    if (!popupConfig || !ConfigAs<Config>().Asks) return;
+    Service<IAddressBookService> contacts;
+    _asksForContacts.Set(contacts->IsEnabled() && !contacts->IsConnected());
+    _asksForNotices.Set(!_asksForContacts && Service<IPushNotificationService>()->CanAskForPush());
+}
+
+void QuestReminderPopupContent::Connect() { Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN); }
+
+void QuestReminderPopupContent::AllowNotices() {
+    Service<IPushNotificationService>()->PromptForPushOrOptions();
+    Ask();
 }
 
 void QuestReminderPopupContent::OnOutroAfterAcceptComplete() {

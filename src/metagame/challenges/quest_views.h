@@ -33,14 +33,18 @@ private:
 // Leads to its quest's popup. One that no list gives a quest shows the main one.
 class QuestButtonVM final : public QuestVM {
     enum class BannerStates : int32_t { NOPOINTS = 0, PROGRESS = 1, COMPLETE = 2 };
+    enum class PrizeStates : int32_t { NONE = 0, MILESTONE = 1, WHOLE = 2 };  // what is to be collected
 
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
     void OnModelUpdate() override;
     void Navigate() { _quests->Navigate(Model()); }
+    void Collect();
 
     Observable<BannerStates> _bannerState;
-    Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}};
+    Observable<PrizeStates> _prizeState;
+    Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}}, _collect{{this, &QuestButtonVM::Collect}};
+    bool _isCollecting = false;
     Connection _following;
 };
 
@@ -152,15 +156,23 @@ private:
 class QuestReminderPopupContent final : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
-        explicit Config(const char* name) : DynamicGamePopupConfig(name, "quest/default.ab") {}
+        const bool Asks;  // for contacts, or for notices
+        explicit Config(const char* name, bool asks = false) : DynamicGamePopupConfig(name, "quest/default.ab"), Asks(asks) {}
     };
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void OnEnabled() override { Ask(); }
+    void Ask();
+    void Connect();
+    void AllowNotices();
+
     Observable<Ref<AssetConfig>> _reward;
     Observable<Text> _rewardName;
+    Observable<bool> _asksForContacts, _asksForNotices;
+    Observable<Action<>> _connect{{this, &QuestReminderPopupContent::Connect}}, _allowNotices{{this, &QuestReminderPopupContent::AllowNotices}};
 };
 
 // Whichever way the player closes it, the quest goes on.

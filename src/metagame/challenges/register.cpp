@@ -45,8 +45,8 @@ static void RegisterChallengeServices() {
 static void NameQuestPopups() {
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup("QuestUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent"));
-    rules->RegisterGamePopup("QuestOneAwayPopup", Make<QuestReminderPopupContent::Config>("QuestOneAwayPopupContent"));
-    rules->RegisterGamePopup("QuestOneAwayUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestOneUpsellAwayPopupContent"));
+    rules->RegisterGamePopup("QuestOneAwayPopup", Make<QuestReminderPopupContent::Config>("QuestOneAwayPopupContent", true));
+    rules->RegisterGamePopup("QuestOneAwayUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestOneUpsellAwayPopupContent", true));
 }
 
 const Feature ChallengesFeature{

@@ -26,6 +26,7 @@ public:
     virtual DailyPuzzleState State() const = 0;
     virtual std::optional<DateTime> TimeToTell() const = 0;  // the day's end, while it matters to him
     virtual int GetCalendarRewardsPendingToClaim() const = 0;
+    virtual bool IsLocalNotificationSet() const = 0;  // it tells of the new day, chests and all
 
     // Who solves it gets one of the day's point chests twice.
     virtual int ExtraDPCIndex() const = 0;       // which of them, from 0; -1 for none

@@ -217,7 +217,7 @@ void DailyPuzzleService::DropDay() {
     _gameProgress = nullptr;
     _dayData = nullptr;
     _timeout.Dispose();
-    IsLocalNotificationSet = false;
+    _remindsOfNewDay = false;
 }
 
 void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
@@ -255,8 +255,8 @@ void DailyPuzzleService::OnDailyPuzzleExpired() {
 void DailyPuzzleService::SetLocalNotification() {
     Service<ILocalNotificationService> notifications;
     notifications->Clear(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY);
-    IsLocalNotificationSet = _isReady && !IsLastPuzzleInCalendar() && IsFutureTime(Expires());
-    if (!IsLocalNotificationSet) return;
+    _remindsOfNewDay = _isReady && !IsLastPuzzleInCalendar() && IsFutureTime(Expires());
+    if (!_remindsOfNewDay) return;
     const LocalizableString message{"LOCAL_PUSH_DAILY_PUZZLE_READY"_text};
     notifications->Set(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY, Expires(), message.Localize(), "HOME_LOBBY");
     DailyPuzzleLocalNotificationSetEvent::Raise();

@@ -23,6 +23,7 @@ struct PuzzleOfPlayer {
     bool _isReady = false;            // there is a calendar
     bool _isUpToDate = false;         // and it has come from the server since the start
     bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
+    bool _remindsOfNewDay = false;
     bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
     int _initialPieces = 0;           // of the month, when the visit began
     TickerTimeout _entering, _timeout;
@@ -43,7 +44,6 @@ public:
     const DailyPuzzleProgress& Progress() const { return *_dayData->Progress; }
     std::vector<Ref<DailyPuzzleTileModel>> Tiles;
     GameLocale CurrentLanguage = GameLocale::Unknown;
-    bool IsLocalNotificationSet = false;
 
     bool IsDayCompleted() const override { return _dayData && Progress().IsDayCompleted(); }
     bool IsLastPuzzleInCalendar() const { return !_dayData || Expires() == CalendarData->EndDate; }
@@ -67,6 +67,7 @@ public:
 
     // ---- The calendar ----
     int GetCalendarRewardsPendingToClaim() const override;
+    bool IsLocalNotificationSet() const override { return _remindsOfNewDay; }
     DailyPuzzleState State() const override;
     std::optional<DateTime> TimeToTell() const override;
     int ExtraDPCIndex() const override;
