@@ -5,6 +5,7 @@
 #include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/player_service.h"
@@ -166,7 +167,7 @@ void PlayerCardModuleVM::OnModelUpdate() {
     _level.Set(Concat(std::max(player.Level, 1)));
     _isBot.Set(player.IsVisibleBot);
     _hasJoinedOn.Set(player.AccountCreated.has_value());
-    _joinedOn.Set(player.AccountCreated ? Text(Format("{0:MMM dd, yyyy}", *player.AccountCreated)) : "");
+    _joinedOn.Set(player.AccountCreated ? Text(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"), *player.AccountCreated)) : "");
     _socialState.Set(player.SocialState());
 }
 

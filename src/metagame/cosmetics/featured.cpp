@@ -121,12 +121,15 @@ Ref<Featured> FeaturedOf(const Ref<DynamicEventPromoModel>& promo, int sorting) 
     featured->ShowLexaroCurrency = prize && HoldsMedals(promo->CommodityKey);
     featured->Ids = {Concat("LIVE_OPS_", promo->FeatureId)};
     featured->EventModel = promo;
-    promo->Load([featured](bool) {
+    return featured;
+}
+
+void LoadPromo(const Ref<Featured>& featured) {
+    featured->EventModel->Load([featured](bool) {
         if (featured->CentralAsset.IsValid() || !featured->EventModel->ContentSprite) return;
         featured->CentralAsset = *featured->EventModel->ContentSprite;
         featured->RaiseChange();
     });
-    return featured;
 }
 
 Ref<Featured> FeaturedOf(const CollectionDto& config, int sorting) {
@@ -222,7 +225,10 @@ void FeaturedContent::Update() {
         auto same = [&](auto& other) { return other->Equals(*featured); };
         if (!isShown || !featured || featured->IsExpired() || std::ranges::any_of(_models, same)) return;
         auto known = std::ranges::find_if(before, same);
-        if (known == before.end()) return _models.push_back(featured);
+        if (known == before.end()) {
+            if (featured->EventModel) LoadPromo(featured);
+            return _models.push_back(featured);
+        }
         (*known)->EndDate = featured->EndDate;
         (*known)->Sorting = featured->Sorting;
         (*known)->OverrideSorting = featured->OverrideSorting;

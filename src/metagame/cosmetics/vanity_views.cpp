@@ -73,8 +73,9 @@ void BaseVanityVM::OnModelUpdate() {
     if (item.PurchaseModel) _price.Set(Make<HarbixCostModel>(item.PurchaseModel->FirstDebit().CommodityKey, item.PurchaseModel->FirstDebitQuantity()));
     _hasEarnedDate.Set(item.IsComplete() && IsRealDate(item.EarnedDate));
     if (_hasEarnedDate) _earnedDate.Set(item.EarnedDate.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
-    _isTimeLimited.Set(item.IsTimeLimited && !item.IsExpired && !item.IsComplete());
-    if (_isTimeLimited) _expirationDate.Set(item.ExpirationDate);
+    const bool isTimeLimited = item.IsTimeLimited && !item.IsExpired && !item.IsComplete();
+    if (isTimeLimited) _expirationDate.Set(item.ExpirationDate);  // before there is a timer, or that ends at once
+    _isTimeLimited.Set(isTimeLimited);
 
     _showMeter.Set(item.State == MetagameObjectStatus::UNLOCKED && item.PartsTotalNeeded > 0);
     _progress.Set(float(item.PartsCollected) / float(std::max(item.PartsTotalNeeded, 1)));

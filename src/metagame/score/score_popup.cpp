@@ -178,20 +178,24 @@ private:
         if (!source || !source->Rect()) co_return;
         const auto from = source->Rect()->WorldRect();
         if (in) co_await NextFrame();  // until then the page has no places
-        const auto to = _portrait->WorldRect();
-        auto& shown = _portrait->node.GetOrAdd<CanvasGroup>();
-        shown.alpha = 0;
+        _portrait->node.GetOrAdd<CanvasGroup>().alpha = 0;
         _flyingPortrait->node.SetActive(true);
         for (float t = 0; t < 1; t += Frame::Delta() / seconds) {
-            const float way = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, in ? t : 1 - t), scale = std::lerp(from.width / to.width, 1.f, way);
+            const auto to = _portrait->WorldRect();  // the page moves, too
+            const float way = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, in ? t : 1 - t);
+            _flyingPortrait->scale = Vec3(1, 1, 1);
+            const float scale = std::lerp(from.width, to.width, way) / _flyingPortrait->WorldRect().width;
             _flyingPortrait->scale = Vec3(scale, scale, 1);
             _flyingPortrait->SetWorldPosition(Lerp(from.Center(), to.Center(), way));
             co_await NextFrame();
         }
-        if (!in) co_return;
-        _flyingPortrait->node.SetActive(false);
-        shown.alpha = 1;
+        if (in) Land();
     }
+    void Land() {
+        _flyingPortrait->node.SetActive(false);
+        _portrait->node.GetOrAdd<CanvasGroup>().alpha = 1;
+    }
+    void OnEnabled() override { Land(); }  // another popup has covered it, and cut the flight short
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter, _cards,

@@ -34,6 +34,7 @@ struct CharmsOfPlayer {
     std::vector<Ref<CharmVariantModel>> _variants;  // those whose commodities are known
     ICharmsService::Charms _charms;
     std::map<Text, Ref<ActiveCharmUpdaterModel>> _indicators;  // by group
+    CharmsToastNotificationModule _toasts;
     Connections _connections;
 };
 
@@ -72,7 +73,6 @@ private:
     void Activate(const Ref<CharmController>& charm, bool withAds);
     void OnActivated(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer);
 
-    CharmsToastNotificationModule _toasts;
     CharmsLocalNotificationModule _notifications;
 
     Service<IHarbixCommodityService> _commodities;
