@@ -6,6 +6,7 @@
 // runs for the folder already, it prints that one's and ends. A client
 // holds a shared lock on DIR/clients (api/server_process.h); the server ends with the last one, or, started by hand, never.
 #include <fcntl.h>
+#include <malloc.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -78,40 +79,43 @@ static std::optional<int> FindOther(const fs::path& data) {
     return std::nullopt;
 }
 
-static void TryToCopy(const fs::path& database) {
-    static std::mutex copying;
-    std::lock_guard hold(copying);
+static std::mutex copying;  // is locked before the router is paused: a copy may have to
+
+static void TryToCopy(const fs::path& file, Database& database, const std::function<std::unique_lock<std::mutex>()>& pause) {
     try {
-        CopyDatabase(database);
+        CopyDatabase(file, [&](auto& fresh, auto& old) { return PutBackDamaged(database, fresh, old, pause); });
     } catch (const std::exception& failure) {
         Log::Error(failure);
     }
 }
 
-static void EndWithLastClient(const fs::path& data, Router& router, bool isTest) {
+static void EndWithLastClient(const fs::path& data, Database& database, Router& router, bool isTest) {
     int clients = OpenLock(data / "clients");
     if (flock(clients, LOCK_EX | LOCK_NB) == 0) {
         flock(clients, LOCK_UN);
         return;  // started by hand
     }
-    std::thread([&router, clients, data, isTest] {
+    std::thread([&database, &router, clients, data, isTest] {
         flock(clients, LOCK_EX);
+        std::lock_guard hold(copying);
         auto pause = router.Pause();
-        if (!isTest) TryToCopy(data / "server.db");  // the day's moves, too
+        if (!isTest) TryToCopy(data / "server.db", database, [] { return std::unique_lock<std::mutex>(); });  // the day's moves, too
         std::_Exit(0);
     }).detach();
 }
 
-static void TidyDaily(const fs::path& database, Router& router) {
-    std::thread([database, &router] {
+static void TidyDaily(const fs::path& file, Database& database, Router& router) {
+    std::thread([file, &database, &router] {
         for (;; std::this_thread::sleep_for(std::chrono::days(1))) {
             router.ForgetOldAnswers();
-            TryToCopy(database);
+            std::lock_guard hold(copying);
+            TryToCopy(file, database, [&] { return router.Pause(); });
         }
     }).detach();
 }
 
 int main(int count, char** arguments) try {
+    mallopt(M_ARENA_MAX, 1);  // requests have a thread each, and come one by one: a heap of its own would be made and lost each time
     const Options options = Read({arguments, size_t(count)});
     fs::create_directories(options.data);
     fs::permissions(options.data, fs::perms::owner_all);  // whoever reads the sessions in it can play for everybody
@@ -156,10 +160,10 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<Site>(Make<Site>(site));
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
-    TidyDaily(file, router);
+    TidyDaily(file, database, router);
     if (!time) std::thread(&Router::Attend, &router).detach();
     if (!time) std::thread([&router] { ArchiveWatch(router.push).Attend(); }).detach();
-    EndWithLastClient(options.data, router, options.test);
+    EndWithLastClient(options.data, database, router, options.test);
     web.Serve();
     return 0;
 } catch (const std::exception& failure) {

@@ -1,22 +1,25 @@
 #include "server/rooms.h"
 
+#include "rules/play/api/records/game.h"
 #include "rules/triggers/rule_engine.h"
 #include "server/economy/commodities.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
+#include "server/games/game_store.h"
 #include "server/modes/leagues.h"
 #include "server/players/accounts.h"
 #include "server/players/player_facts.h"
 #include "server/players/players.h"
 #include "server/players/statistics.h"
 #include "server/social/residents.h"
+#include "social/api/records/profile.h"
 
 namespace Lexaro::Server {
 
 // Each stands at the end of the file that answers them.
 Routes ContentRoutes(), DownloadRoutes(), ArchiveRoutes(), ClientLogRoutes(), DeveloperCommandRoutes();
-Routes AccountRoutes(), PlayerRoutes(), LevelRoutes(), LooksRoutes(), RatingRoutes();
+Routes AccountRoutes(), PlayerRoutes(), LevelRoutes(), LooksRoutes(), PlaceRoutes(), RatingRoutes();
 Routes AdvertRoutes(), CharmRoutes(), ClientActionRoutes(), CollectionRoutes(), CommodityRoutes(), HomeTurfRoutes(), InventoryRoutes(), LiveOpsRoutes(),
     MetagameRoutes(), PrizeBoxRoutes(), QuestRoutes(), StoreRoutes();
 Routes DefinitionRoutes(), GameRoutes();
@@ -29,7 +32,7 @@ static Routes AllRoutes() {
     Routes all;
     for (auto* some : {
              ContentRoutes, DownloadRoutes, ArchiveRoutes, ClientLogRoutes, DeveloperCommandRoutes,
-             AccountRoutes, PlayerRoutes, LevelRoutes, LooksRoutes, RatingRoutes,
+             AccountRoutes, PlayerRoutes, LevelRoutes, LooksRoutes, PlaceRoutes, RatingRoutes,
              AdvertRoutes, CharmRoutes, ClientActionRoutes, CollectionRoutes, CommodityRoutes, HomeTurfRoutes, InventoryRoutes, LiveOpsRoutes,
              MetagameRoutes, PrizeBoxRoutes, QuestRoutes, StoreRoutes,
              DefinitionRoutes, GameRoutes,
@@ -55,7 +58,48 @@ Rooms AllRooms() {
     };
 }
 
+// The keys of records that the disk has damaged.
+template <class R>
+static std::vector<Value> Damaged(SqliteFile& file, const char* nextRows) {
+    std::vector<Value> keys;
+    for (int64_t last = 0;;) {
+        const auto rows = file.Run(nextRows, {last});
+        if (rows.empty()) return keys;
+        for (auto& row : rows) {
+            if (!UnpackKept<R>(row[2])) keys.push_back(row[1]);
+        }
+        last = rows.back()[0].To<int64_t>();
+    }
+}
+
+bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
+                    const std::function<std::unique_lock<std::mutex>()>& pause) {
+    SqliteFile fresh(copy);
+    const auto players = Damaged<ProfileDTO>(fresh, "SELECT id, id, profile FROM accounts WHERE id > ? ORDER BY id LIMIT 100");
+    const auto games = Damaged<GameDetailDto>(fresh, "SELECT rowid, id, game FROM games WHERE rowid > ? ORDER BY rowid LIMIT 100");
+    if (players.empty() && games.empty()) return false;
+    SqliteFile whole(old);
+    const auto paused = pause();
+    Database::Change change(database);
+    for (auto& id : players) {
+        const auto rows = whole.Run("SELECT profile FROM accounts WHERE id = ?", {id});
+        const auto profile = rows.empty() || FindProfile(database, id.To<int>()) ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
+        if (profile) SaveProfile(database, *profile);
+    }
+    const GameStore store(database);
+    for (auto& id : games) {
+        const auto rows = whole.Run("SELECT game FROM games WHERE id = ?", {id});
+        const auto game = rows.empty() || store.Find(id.As<Text>()) ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
+        if (!game) continue;
+        game->Version = database.Run("SELECT version FROM games WHERE id = ?", {id})[0][0].To<int>() + 1;  // clients refuse an older one
+        store.Save(*game);
+    }
+    change.Keep();
+    return true;
+}
+
 void RegisterServices(Database& database) {
+    CompleteAccounts(database);
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
     CommonServiceFactory::Register<IRuleDataService>(Make<PlayerFacts>(database));
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(database));

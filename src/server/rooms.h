@@ -7,4 +7,9 @@ namespace Lexaro::Server {
 void RegisterServices(Database& database);  // what the game's rules ask about players
 Rooms AllRooms();
 
+// Games and profiles that can't be read in a new copy of the database: those that the old one has whole are put back. Pauses the
+// router only then. Says whether another copy is to be made.
+bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
+                    const std::function<std::unique_lock<std::mutex>()>& pause);
+
 }

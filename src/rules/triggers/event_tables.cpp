@@ -58,7 +58,7 @@ Ref<EventSummaryDto> EventTables::Summary(const Text& name) const {
 
 EventTables::Occurrences EventTables::OccurrencesFrom(DateTime hour) const {
     Occurrences found;
-    for (auto& row : _database.Run("SELECT * FROM EventOccurrences WHERE instr(EventName, ?) = 1 AND DateHour >= ? ORDER BY DateHour",
+    for (auto& row : _database.Run("SELECT * FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour >= ?2 ORDER BY DateHour",
                                    {_owner, hour.Ticks()})) {
         auto& occurrence = found.emplace_back(Make<EventOccurrenceDto>());
         occurrence->EventName = row[0].ToText().View().substr(_owner.Size());
@@ -70,7 +70,7 @@ EventTables::Occurrences EventTables::OccurrencesFrom(DateTime hour) const {
 
 EventTables::Summaries EventTables::SummariesAfter(DateTime time) const {
     Summaries found;
-    for (auto& row : _database.Run("SELECT * FROM EventSummaries WHERE instr(EventName, ?) = 1 AND LastOccurrence > ? ORDER BY LastOccurrence",
+    for (auto& row : _database.Run("SELECT * FROM EventSummaries WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND LastOccurrence > ?2 ORDER BY LastOccurrence",
                                    {_owner, time.Ticks()})) {
         found.push_back(SummaryOf(row));
     }

@@ -1,6 +1,8 @@
 #include "server/core/database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include "base/files.h"
 #include "platform/foundation/log.h"
@@ -12,7 +14,7 @@ namespace fs = std::filesystem;
 
 // Records stand in their bytes; what is looked for has a column of its own.
 static constexpr const char* tables[] = {
-    "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB)",
+    "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB, brief BLOB, name TEXT)",  // in small letters
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "CREATE TABLE IF NOT EXISTS identities (provider INTEGER, secret TEXT, user INTEGER, PRIMARY KEY (provider, secret)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",  // who was signed in there last
@@ -38,6 +40,8 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS opponent_stats (user INTEGER PRIMARY KEY, stats BLOB)",
     "CREATE TABLE IF NOT EXISTS head_to_head (user INTEGER, other INTEGER, stats BLOB, words INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS recent_plays (id INTEGER PRIMARY KEY, user INTEGER, time INTEGER, play BLOB, duel INTEGER DEFAULT 0)",
+    "CREATE TABLE IF NOT EXISTS place_counts (id INTEGER PRIMARY KEY, begun INTEGER, next INTEGER)",  // who is counted next; null once all are
+    "CREATE TABLE IF NOT EXISTS places (count INTEGER, figure TEXT, value INTEGER, players INTEGER, PRIMARY KEY (count, figure, value)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS boosted_levels (user INTEGER, level INTEGER, PRIMARY KEY (user, level)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS favorites (user INTEGER, other INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS invitations (code TEXT PRIMARY KEY, user INTEGER, channel TEXT, UNIQUE (user, channel)) WITHOUT ROWID",
@@ -77,6 +81,30 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400))",
 };
 
+// No request may walk through what other players have: each way to look for something has one.
+static constexpr const char* indexes[] = {
+    "CREATE INDEX IF NOT EXISTS accounts_by_name ON accounts (name)",
+    "CREATE INDEX IF NOT EXISTS accounts_by_device ON accounts (device)",
+    "CREATE INDEX IF NOT EXISTS devices_by_user ON devices (user)",
+    "CREATE INDEX IF NOT EXISTS guests_by_user ON guests (user)",
+    "CREATE INDEX IF NOT EXISTS identities_by_user ON identities (user)",
+    "CREATE INDEX IF NOT EXISTS phones_by_number ON phones (number)",
+    "CREATE INDEX IF NOT EXISTS presence_by_time ON presence (seen)",
+    "CREATE INDEX IF NOT EXISTS leagues_by_tier ON leagues (tier, round)",
+    "CREATE INDEX IF NOT EXISTS seats_by_game ON seats (game_id, user, done)",
+    "CREATE INDEX IF NOT EXISTS open_seats ON seats (user, game_id) WHERE NOT done",
+    "CREATE INDEX IF NOT EXISTS plays_by_user ON recent_plays (user, duel, id, time)",
+    "CREATE INDEX IF NOT EXISTS boxes_by_user ON prize_boxes (user, key)",
+    "CREATE INDEX IF NOT EXISTS packs_by_user ON card_packs (user, state)",
+    "CREATE INDEX IF NOT EXISTS purchases_by_user ON purchases (user, id)",
+    "CREATE INDEX IF NOT EXISTS charms_by_user ON charms (user, until)",
+    "CREATE INDEX IF NOT EXISTS arena_games_by_user ON arena_games (user, room)",
+    "CREATE INDEX IF NOT EXISTS arena_games_by_room ON arena_games (room, user)",
+    "CREATE INDEX IF NOT EXISTS tournaments_by_room ON tournaments (room, ended)",
+    "CREATE INDEX IF NOT EXISTS errands_by_time ON errands (due)",
+    "CREATE INDEX IF NOT EXISTS answers_by_day ON answers (day)",
+};
+
 // What has changed in tables that players have by now, beyond new columns. Entries are added at the end; none is ever changed or
 // taken out.
 static constexpr const char* steps[] = {
@@ -91,6 +119,7 @@ static constexpr const char* steps[] = {
 Database::Database(const fs::path& file) : SqliteFile(file) {
     Run("PRAGMA synchronous = FULL");  // a client never forgets a move that was answered, so the server must not either
     Upgrade(*this, tables, steps);
+    for (auto* index : indexes) Run(index);
     EventTables::Create(*this);
 }
 
@@ -145,37 +174,67 @@ static bool HasAccounts(const fs::path& file) {
     return !opened.Run("SELECT 1 FROM sqlite_schema WHERE name = 'accounts'").empty() && !opened.Run("SELECT 1 FROM accounts LIMIT 1").empty();
 }
 
-Repair RepairDatabase(const fs::path& file) {
-    const fs::path copy = CopyOf(file);
-    const bool isDamaged = IsDamaged(file), isCopyGood = fs::exists(copy) && !IsDamaged(copy);
-    if (!isDamaged && (!isCopyGood || HasAccounts(file) || !HasAccounts(copy))) return Repair::NotNeeded;
-    const auto kept = isCopyGood ? ReadFile(copy) : std::nullopt;
-    const fs::path aside = file.string() + ".damaged";
-    for (const char* part : {"-wal", "-shm", ""}) {  // the file itself last: until then it is found again
-        std::error_code missing;
-        fs::rename(file.string() + part, aside.string() + part, missing);
-    }
-    if (kept && !WriteFile(file, *kept)) {
-        std::error_code missing;
-        fs::rename(aside, file, missing);
-        throw IoError("No room to restore " + file.string());
-    }
-    Log::Error("The database was damaged", {{"file", aside.string()}, {"restored", kept.has_value()}});
-    return kept ? Repair::FromCopy : Repair::Emptied;
+// With its logs: another file of the name would take theirs for its own.
+static constexpr const char* Parts[] = {"-wal", "-shm", ""};  // the file itself last: until then it is found again
+
+static void Remove(const fs::path& file) {
+    std::error_code missing;
+    for (auto* part : Parts) fs::remove(file.string() + part, missing);
 }
 
-void CopyDatabase(const fs::path& file) {
-    const fs::path fresh = CopyOf(file).string() + ".new";
-    fs::remove(fresh);
-    {
-        SqliteFile whole(file);
-        whole.Run("PRAGMA wal_checkpoint");  // what stands in one file can't lose half of itself
-        whole.Run("VACUUM INTO ?", {Text(fresh.string())});
+static void SetAside(const fs::path& file) {
+    std::error_code missing;
+    for (auto* part : Parts) fs::rename(file.string() + part, file.string() + ".damaged" + part, missing);
+}
+
+// Once it is on the disk it takes the other's place, at once or not at all.
+static void Replace(const fs::path& file, const fs::path& fresh) {
+    const int written = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isOnDisk = written >= 0 && fsync(written) == 0;
+    if (written >= 0) close(written);
+    if (!isOnDisk) throw IoError("The disk does not take " + fresh.string());
+    fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write);
+    for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log);
+    fs::rename(fresh, file);
+}
+
+Repair RepairDatabase(const fs::path& file) {
+    const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
+    const bool isDamaged = IsDamaged(file);
+    if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;
+    const bool hasCopy = fs::exists(copy), isCopyDamaged = hasCopy && IsDamaged(copy);
+    if (!isDamaged && (!hasCopy || (!isCopyDamaged && !HasAccounts(copy)))) return Repair::NotNeeded;
+    const bool isRestored = hasCopy && !isCopyDamaged;
+    if (isRestored) {
+        Remove(fresh);
+        std::error_code refused;
+        if (!fs::copy_file(copy, fresh, refused)) {
+            Remove(fresh);
+            throw IoError("No room to restore " + file.string());
+        }
     }
-    if (!HasAccounts(fresh) && HasAccounts(CopyOf(file))) throw InvalidOperation("The copy has players, and " + file.string() + " has none: it stays");
-    const auto bytes = ReadFile(fresh);
-    if (!bytes || !WriteFile(CopyOf(file), *bytes)) throw IoError("No room for a copy of " + file.string());  // flushed to the disk
-    fs::remove(fresh);
+    SetAside(file);
+    if (isRestored) Replace(file, fresh);
+    if (isCopyDamaged) SetAside(copy);
+    Log::Error("The database was damaged", {{"file", file.string()}, {"restored", isRestored}});
+    return isRestored ? Repair::FromCopy : Repair::Emptied;
+}
+
+void CopyDatabase(const fs::path& file, const Mend& mend) {
+    const fs::path copy = CopyOf(file), fresh = copy.string() + ".new";
+    const std::unique_ptr<const fs::path, void (*)(const fs::path*)> leftover(&fresh, [](const fs::path* left) { Remove(*left); });
+    for (bool isMended = false;; isMended = true) {
+        Remove(fresh);
+        if (fs::space(file.parent_path()).available < 2 * fs::file_size(file)) throw IoError("No room for a copy of " + file.string());
+        {
+            SqliteFile whole(file);
+            whole.Run("PRAGMA wal_checkpoint");  // what stands in one file can't lose half of itself
+            whole.Run("VACUUM INTO ?", {Text(fresh.string())});
+        }
+        if (!HasAccounts(fresh) && HasAccounts(copy)) throw InvalidOperation("The copy has players, and " + file.string() + " has none: it stays");
+        if (isMended || !mend || !fs::exists(copy) || !mend(fresh, copy)) break;
+    }
+    Replace(copy, fresh);
 }
 
 }

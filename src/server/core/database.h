@@ -22,7 +22,9 @@ enum class Repair { NotNeeded, FromCopy, Emptied };
 Repair RepairDatabase(const std::filesystem::path& file);
 
 // As it stands after the last change, while others may work with it. The old copy lasts until the new one is whole, and one that
-// has players is never replaced by one that has none.
-void CopyDatabase(const std::filesystem::path& file);
+// has players is never replaced by one that has none. `mend` looks into the new one first: once it has put back from the old one
+// what is damaged in the database itself, and says so, another is made.
+using Mend = std::function<bool(const std::filesystem::path& fresh, const std::filesystem::path& old)>;
+void CopyDatabase(const std::filesystem::path& file, const Mend& mend = {});
 
 }

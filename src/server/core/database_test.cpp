@@ -6,7 +6,11 @@
 #include <sys/file.h>
 
 #include "base/files.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/play/api/records/game_requests.h"
 #include "server/core/testing.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/profile.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -20,6 +24,12 @@ struct KeptGames : testing::Test {
     const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db";
     KeptGames() { fs::create_directories(folder); }
     ~KeptGames() override { fs::remove_all(folder); }
+
+    void AwaitEnd() const {  // it ends with its last client, and leaves a copy
+        const int ended = open((folder / "server").c_str(), O_RDWR | O_CLOEXEC);
+        flock(ended, LOCK_EX);
+        close(ended);
+    }
 };
 
 // A folder that a server runs on, until it is killed.
@@ -73,11 +83,6 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         stream.seekp(std::streamoff(from));
         stream << std::string(20'000, '?');
     };
-    auto awaitEnd = [&] {  // it ends with its last client, and leaves a copy
-        const int ended = open((folder / "server").c_str(), O_RDWR | O_CLOEXEC);
-        flock(ended, LOCK_EX);
-        close(ended);
-    };
     std::string device;
     {
         ServerProcess process(folder);
@@ -86,7 +91,7 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         client.Register("Alma");
         EXPECT_EQ(process.Lost(), ServerProcess::Loss::None);
     }
-    awaitEnd();
+    AwaitEnd();
     const fs::path log = file.string() + "-wal", copy = file.string() + ".copy";
     const std::pair<const char*, std::function<void()>> accidents[] = {
         {"its head is scrambled", [&] { overwrite(file, 0); }},
@@ -124,4 +129,64 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::All);
     Client client(host.process.Url());
     EXPECT_TRUE(client.Register("Alma"));
+}
+
+// SQLite finds nothing wrong with such a file.
+TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
+    const fs::path copy = file.string() + ".copy", good = folder / "good";
+    std::string token;
+    auto visit = [&](auto&& play) {
+        {
+            ServerProcess process(folder);
+            Client client(process.Url());
+            client.token = token;
+            play(client);
+        }
+        AwaitEnd();
+        { SqliteFile whole(file); }  // what waits in its log is written
+    };
+    auto gamesOf = [](const Client& client) {
+        OrderedMap<Text, int> versions;
+        const auto list = client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
+        for (auto& game : list->Games) versions.Set(game->GameId, game->Version);
+        return versions;
+    };
+    auto overwrite = [&](const char* query, const Value& id) {
+        const Bytes kept = SqliteFile(file).Run(query, {id})[0][0].As<Bytes>();
+        std::string all(AsChars(*ReadFile(file)));
+        const std::string part(AsChars(kept).substr(0, 64));
+        for (size_t at = 0; (at = all.find(part, at)) != all.npos;) all.replace(at, part.size(), std::string(part.size(), '?'));
+        WriteFile(file, AsBytes(all));
+    };
+
+    int friendId = 0;
+    OrderedMap<Text, int> games;
+    visit([&](Client& client) {
+        friendId = client.Register("Benno")->Id;
+        client.device = "another";
+        client.token.clear();
+        client.Register("Alma");
+        token = client.token;
+        EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("me/favorites/", friendId)));
+        for (int game = 0; game < 2; ++game) EXPECT_TRUE(client.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
+        games = gamesOf(client);
+    });
+    ASSERT_EQ(games.Count(), 2u);
+    const Text damaged = games.begin()->first;
+    overwrite("SELECT game FROM games WHERE id = ?", damaged);
+    overwrite("SELECT profile FROM accounts WHERE id = ?", friendId);
+
+    fs::rename(copy, good);
+    FriendsModuleRequest friends;
+    friends.Filter = FriendFilters::FAVORITES;
+    visit([&](Client& client) {
+        EXPECT_EQ(gamesOf(client).Count(), 1u);
+        EXPECT_TRUE(client.Post<FriendsModuleResponse>("me/friends", friends));
+    });
+    fs::rename(good, copy);
+    visit([](Client&) {});
+    visit([&](Client& client) {
+        EXPECT_GT(gamesOf(client).Get(damaged), games.Get(damaged));  // clients refuse an older one
+        EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
+    });
 }

@@ -1,6 +1,7 @@
 // Records as they are sent and stored.
 #pragma once
 #include "platform/foundation/api/layers.h"
+#include "platform/foundation/log.h"
 #include "wire/serializers.h"
 
 namespace Lexaro::Server {
@@ -14,5 +15,16 @@ inline Bytes Pack(const Record& record) { return Serializer().Serialize(record);
 
 template <class R>
 Ref<R> Unpack(ByteView bytes) { return Serializer().Deserialize<R>(bytes); }
+
+// Of what has been kept: null, and a line in the log, where the disk has damaged it.
+template <class R>
+Ref<R> UnpackKept(const Value& kept) {
+    try {
+        return Unpack<R>(kept.As<Bytes>());
+    } catch (const std::exception& failure) {
+        Log::Error(failure, {{"kept", R::record.Name()}});
+        return nullptr;
+    }
+}
 
 }

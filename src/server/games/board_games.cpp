@@ -57,10 +57,10 @@ static int PickOpponent(Call& call, const std::vector<int>& seated) {
 // Whom the request names; 0 for somebody unknown.
 static int FindNamed(Call& call, const LexaroGameCreateOpponent& wanted) {
     if (auto* computer = FindOpponent(wanted.OpponentUserId.value_or(0))) return computer->UserId;
-    for (auto& profile : AllProfiles(call.database)) {
-        if (profile->UserId == wanted.OpponentUserId || (!wanted.OpponentName.Empty() && profile->DisplayName == wanted.OpponentName)) return profile->UserId;
-    }
-    return wanted.OpponentName.Empty() && wanted.OpponentUserId.value_or(0) <= 0 ? Anybody : 0;
+    if (FindBrief(call.database, wanted.OpponentUserId.value_or(0))) return *wanted.OpponentUserId;
+    if (wanted.OpponentName.Empty()) return wanted.OpponentUserId.value_or(0) <= 0 ? Anybody : 0;
+    const auto found = FindCalled(call.database, wanted.OpponentName);
+    return found.empty() ? 0 : found[0];
 }
 
 // There is one game of practice at a time: a new one takes the place of the last.
@@ -71,9 +71,10 @@ static void EndPractice(Call& call, int userId) {
     for (auto& partner : Opponents()) {
         if (partner->Identity != BotIdentity::PRACTICE) continue;
         for (auto& id : games.Shared(call.userId, partner->UserId, false)) {
-            const auto game = games.Find(id);
-            PayTurnRewards(call.database, *game);  // for the words that he has laid
-            games.Save(*game);
+            if (const auto game = games.Find(id)) {
+                PayTurnRewards(call.database, *game);  // for the words that he has laid
+                games.Save(*game);
+            }
             games.Leave(id, call.userId);
         }
     }

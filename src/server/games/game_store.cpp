@@ -13,11 +13,16 @@ namespace Lexaro::Server {
 
 static std::vector<Ref<GameDetailDto>> GamesIn(const std::vector<Database::Row>& rows) {
     std::vector<Ref<GameDetailDto>> games;
-    for (auto& row : rows) games.push_back(Unpack<GameDetailDto>(row.back().As<Bytes>()));
+    for (auto& row : rows) {
+        if (auto game = UnpackKept<GameDetailDto>(row.back())) games.push_back(game);
+    }
     return games;
 }
 
-static Ref<GameDetailDto> OnlyGameIn(const std::vector<Database::Row>& rows) { return rows.empty() ? nullptr : GamesIn(rows)[0]; }
+static Ref<GameDetailDto> OnlyGameIn(const std::vector<Database::Row>& rows) {
+    const auto games = GamesIn(rows);
+    return games.empty() ? nullptr : games[0];
+}
 
 Ref<GameDetailDto> GameStore::Find(const Text& id) const { return OnlyGameIn(_database.Run("SELECT game FROM games WHERE id = ?", {id})); }
 
@@ -57,7 +62,7 @@ std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int
     for (auto& row : _database.Run("SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ? AND (? OR NOT done)",
                                    {userId, int(alsoThoseLeft)})) {
         const Text id = row[0].As<Text>();
-        if (known.Get(id, -1) != row[1].To<int>()) news.push_back(Find(id));
+        if (auto game = known.Get(id, -1) != row[1].To<int>() ? Find(id) : nullptr) news.push_back(game);
         known.Remove(id);
     }
     return news;
@@ -81,8 +86,9 @@ std::vector<int> GameStore::Players(const Text& id) const {
 
 std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft) const {
     std::vector<Text> ids;
-    for (auto& row : _database.Run("SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND (? OR NOT a.done)",
-                                   {userId, otherId, int(alsoThoseLeft)})) {
+    for (auto& row : _database.Run(alsoThoseLeft ? "SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?"
+                                                 : "SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT a.done",
+                                   {userId, otherId})) {
         ids.push_back(row[0].As<Text>());
     }
     return ids;
@@ -98,8 +104,10 @@ std::vector<int> GameStore::Peers(int userId) const {
     return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT b.done", {userId}));
 }
 
-std::vector<int> GameStore::Opponents(int userId) const {
-    return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT a.done", {userId}));
+std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
+    return UsersIn(_database.Run(alsoOfThoseLeft ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
+                                                 : "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT a.done",
+                                 {userId}));
 }
 
 bool GameStore::HasLeft(const Text& id, int userId) const {

@@ -9,7 +9,7 @@ class GameStore {
 public:
     explicit GameStore(Database& database) : _database(database) {}
 
-    Ref<GameDetailDto> Find(const Text& id) const;              // or null
+    Ref<GameDetailDto> Find(const Text& id) const;              // or null, also when it can't be read
     Ref<GameDetailDto> Find(const Text& id, int userId) const;  // null, too, when he does not sit in it
     void Save(const GameDetailDto& game) const;
     void Seat(const GameDetailDto& game) const;                 // a new one's players
@@ -27,7 +27,7 @@ public:
     std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;  // the ids of games in which both sit
     int CountOpen(int userId) const;                                                     // games that he has not left
     std::vector<int> Peers(int userId) const;                                            // who sits with him, and has not left
-    std::vector<int> Opponents(int userId) const;                                        // in the games that he has not left
+    std::vector<int> Opponents(int userId, bool alsoOfThoseLeft = false) const;          // in the games that he has not left
     bool HasLeft(const Text& id, int userId) const;
     void Leave(const Text& id, int userId) const;
     void Close(const Text& id) const;  // all leave

@@ -483,7 +483,7 @@ static Ref<Response> ListTiers(Call& call) {
 static std::vector<Ref<LeaderboardEntry>> EntriesOf(Call& call, const Room& room) {
     std::vector<Ref<LeaderboardEntry>> entries;
     for (auto& standing : room.Standings(call.database)) {
-        auto profile = FindProfile(call.database, standing.UserId);
+        auto profile = FindBrief(call.database, standing.UserId);
         if (!profile) continue;
         auto& entry = *entries.emplace_back(Make<LeaderboardEntry>());
         entry.UserId = standing.UserId;

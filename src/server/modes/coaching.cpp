@@ -61,7 +61,7 @@ std::vector<Ref<GameDetailDto>> CoachedGames(Database& database, int userId, int
     std::vector<Ref<GameDetailDto>> games;
     const GameStore store(database);
     for (auto& id : store.Shared(userId, teacherId)) games.push_back(store.Find(id));
-    std::erase_if(games, [](auto& game) { return !GetParcel<EducationDataParcel>(game->Data); });
+    std::erase_if(games, [](auto& game) { return !game || !GetParcel<EducationDataParcel>(game->Data); });
     std::ranges::stable_sort(games, std::greater(), [](auto& game) { return std::pair(!game->IsGameOver(), game->StartDate); });
     return games;
 }

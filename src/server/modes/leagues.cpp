@@ -135,7 +135,7 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
     std::ranges::stable_sort(entries, std::greater(), [](auto& entry) { return entry->Score; });
     for (int rank = 0; auto& entry : entries) {
         entry->Rank = ++rank;
-        entry->Player = PublicPart(_call, *FindProfile(_call.database, entry->UserId));
+        entry->Player = PublicPart(_call, *FindBrief(_call.database, entry->UserId));
     }
 
     auto answer = Make<LeagueLeaderboardResponse>();

@@ -37,32 +37,68 @@ int FindSession(Database& database, const Text& token) {
 Ref<ProfileDTO> FindProfile(Database& database, int userId) {
     if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
     auto rows = database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
-    if (rows.empty()) return nullptr;
-    auto profile = Unpack<ProfileDTO>(rows[0][0].As<Bytes>());
-    profile->Xp = Inventory(database).CommodityCount(userId, "Stars");
+    auto profile = rows.empty() ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
+    if (profile) profile->Xp = Inventory(database).CommodityCount(userId, "Stars");
     return profile;
 }
 
-void SaveProfile(Database& database, const ProfileDTO& profile) {
-    database.Run("UPDATE accounts SET profile = ? WHERE id = ?", {Pack(profile), profile.UserId});
+Ref<ProfileDTO> FindBrief(Database& database, int userId) {
+    if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
+    auto rows = database.Run("SELECT brief FROM accounts WHERE id = ?", {userId});
+    auto brief = rows.empty() || rows[0][0].None() ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
+    if (brief) brief->Xp = Inventory(database).CommodityCount(userId, "Stars");
+    return brief ? brief : FindProfile(database, userId);
 }
 
-std::vector<Ref<ProfileDTO>> AllProfiles(Database& database) {
-    std::vector<Ref<ProfileDTO>> all;
-    for (auto& row : database.Run("SELECT profile FROM accounts ORDER BY id")) all.push_back(Unpack<ProfileDTO>(row[0].As<Bytes>()));
-    for (auto* some : {&Opponents(), &Residents()}) {
-        for (auto& opponent : *some) all.push_back(opponent->Profile());
+// Statistics are nearly all of a profile, and grow with it.
+static Bytes InBrief(const ProfileDTO& profile) {
+    ProfileDTO brief = profile;
+    brief.Stats = Make<ProfileStatsDTO>();
+    for (auto& [name, value] : profile.Stats->UserStats) {
+        if (name.View().starts_with("Words.AverageScore")) brief.Stats->UserStats.Set(name, value);
     }
-    return all;
+    return Pack(brief);
+}
+
+void SaveProfile(Database& database, const ProfileDTO& profile) {
+    database.Run("UPDATE accounts SET profile = ?, brief = ?, name = ? WHERE id = ?",
+                 {Pack(profile), InBrief(profile), Text(ToLower(profile.DisplayName)), profile.UserId});
+}
+
+void CompleteAccounts(Database& database) {
+    Database::Change change(database);
+    for (auto& row : database.Run("SELECT id FROM accounts WHERE name IS NULL")) {
+        if (auto profile = FindProfile(database, row[0].To<int>())) SaveProfile(database, *profile);
+    }
+    change.Keep();
+}
+
+static std::vector<int> FindNamed(const std::vector<Database::Row>& people, auto isMeant) {
+    std::vector<int> found;
+    for (auto& row : people) found.push_back(row[0].To<int>());
+    for (auto* some : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *some) {
+            if (isMeant(ToLower(opponent->Name))) found.push_back(opponent->UserId);
+        }
+    }
+    return found;
+}
+
+std::vector<int> FindCalled(Database& database, const Text& name) {
+    const Text wanted = ToLower(Trim(name));
+    return FindNamed(database.Run("SELECT id FROM accounts WHERE name = ? ORDER BY id", {wanted}), [&](const Text& other) { return other == wanted; });
+}
+
+std::vector<int> FindByPart(Database& database, const Text& part, int most) {
+    const Text wanted = ToLower(Trim(part));
+    return FindNamed(database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?", {wanted, most}),
+                     [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
 }
 
 const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
     auto isBadWord = [](std::string_view word) { return Service<IBadWordFilter>()->ContainsBadWord(word); };
     if (!IsUtf8(name) || !IsValidDisplayName(name, isBadWord)) return &Errors::Users::InvalidUsername;
-    const std::string wanted = ToLower(Trim(name));
-    const bool isTaken = std::ranges::any_of(AllProfiles(database), [&](auto& other) {
-        return other->UserId != userId && ToLower(other->DisplayName) == wanted;
-    });
+    const bool isTaken = std::ranges::any_of(FindCalled(database, name), [&](int other) { return other != userId; });
     return isTaken ? &Errors::Users::UsernameInUse : nullptr;
 }
 
@@ -207,7 +243,8 @@ static Ref<Response> CreateAccount(Call& call) {
     profile->DefaultGameMode = GameMode::MODERN;
     profile->Stats = Make<ProfileStatsDTO>();
     profile->SettingIsAudioEnabled = profile->SettingIsTileTrailEnabled = true;
-    call.database.Run("INSERT INTO accounts (id, device, profile) VALUES (?, ?, ?)", {userId, DeviceOf(call), Pack(*profile)});
+    call.database.Run("INSERT INTO accounts (id, device) VALUES (?, ?)", {userId, DeviceOf(call)});
+    SaveProfile(call.database, *profile);
     for (Trade trade(call.database, userId); auto& [key, count] : *welcomeGifts) trade.Give(key, count);
     if (!request->Email.Empty()) {
         if (auto* refusal = SetPassword(call.database, userId, request->Email, request->Password)) return Response::Failure(*refusal);

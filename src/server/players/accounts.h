@@ -16,9 +16,14 @@ std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& gu
 int AccountOfGuest(const Call& call, const Text& guest);                               // also a new one
 void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret);  // one that is another's stays his
 
-Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null
+Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null, also when it can't be read
+Ref<ProfileDTO> FindBrief(Database& database, int userId);        // for lists: it holds the averages of his statistics, and no others
 void SaveProfile(Database& database, const ProfileDTO& profile);  // a person's
-std::vector<Ref<ProfileDTO>> AllProfiles(Database& database);     // people first
+void CompleteAccounts(Database& database);                        // with what older programs haven't noted
+
+// Whose name that is, or holds it, in whatever letters. People first, and of those who hold it so many at most.
+std::vector<int> FindCalled(Database& database, const Text& name);
+std::vector<int> FindByPart(Database& database, const Text& part, int most);
 
 // Null when others can read the name and tell him from everybody else by it.
 const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name);

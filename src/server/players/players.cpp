@@ -84,14 +84,14 @@ static Ref<Response> GetProfile(Call& call) {
     profile->IsFavorite = IsFavorite(call, profile->UserId);
     NoteBlocks(call, *profile);
     profile->LastSeen = lastSeen;
-    AddStatistics(call.database, *profile, call.userId);
+    AddStatistics(call, *profile);
     answer->Profile = profile;
     answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
     return Response::Success<ProfileResponse>(answer);
 }
 
 static Ref<Response> GetPlayer(Call& call) {
-    auto profile = FindProfile(call.database, call.Body<PlayerRequest>()->UserId);
+    auto profile = FindBrief(call.database, call.Body<PlayerRequest>()->UserId);
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<PlayerResponse>();
     answer->Player = PublicPart(call, *profile);
@@ -107,13 +107,21 @@ static Ref<Response> GetBySecret(Call& call) {
 }
 
 static Ref<Response> RandomPlayers(Call& call) {
-    auto profiles = AllProfiles(call.database);
-    std::erase_if(profiles, [&](auto& profile) { return profile->UserId == call.userId || profile->PrivacyHideFromSearches; });
+    static constexpr int Most = 100, DrawsForOne = 10;  // some hide
+    std::vector<int> computers;
+    for (auto* some : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *some) computers.push_back(opponent->UserId);
+    }
+    const auto people = call.database.Run("SELECT min(id), max(id) + 1 - min(id) FROM accounts")[0];
+    const int first = people[0].To<int>(), count = people[1].To<int>();
     auto answer = Make<PlayerListResponse>();
-    for (int wanted = call.Body<PlayerRandomRequest>()->Take; wanted > 0 && !profiles.empty(); --wanted) {
-        auto picked = PickRandom(profiles);
-        std::erase(profiles, picked);
-        answer->Players.push_back(PublicPart(call, *picked));
+    std::set<int> drawn{call.userId};
+    const int wanted = std::min(call.Body<PlayerRandomRequest>()->Take, Most);
+    for (int draws = wanted * DrawsForOne; draws > 0 && std::ssize(answer->Players) < wanted; --draws) {
+        const int draw = ThreadSafeRandom::Random().Next(count + int(computers.size()));
+        const int userId = draw < count ? first + draw : computers[size_t(draw - count)];
+        const auto profile = drawn.insert(userId).second ? FindBrief(call.database, userId) : nullptr;
+        if (profile && !profile->PrivacyHideFromSearches) answer->Players.push_back(PublicPart(call, *profile));
     }
     return Response::Success<PlayerListResponse>(answer);
 }
@@ -124,7 +132,7 @@ static Ref<Response> ListPlayers(Call& call) {
     std::set<int> listed;
     for (int userId : request->UserIds) {
         if (!listed.insert(userId).second) continue;
-        if (auto profile = FindProfile(call.database, userId)) answer->Players.push_back(PublicPart(call, *profile));
+        if (auto profile = FindBrief(call.database, userId)) answer->Players.push_back(PublicPart(call, *profile));
     }
     return Response::Success<PlayerListResponse>(answer);
 }

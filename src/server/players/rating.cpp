@@ -11,6 +11,7 @@
 #include "server/modes/arenas.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
+#include "server/players/places.h"
 #include "server/players/statistics.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/rating_config.h"
@@ -24,13 +25,14 @@ static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200
 static constexpr int GamesToSettle = 5, WordsToSettle = 10;  // before that, skill counts in part
 
 // All that have places among those of other players.
-static std::vector<Ref<Kpi>> Figures(const LexaroScore& score) {
+static std::vector<Ref<Kpi>> Ranked(const Ref<LexaroScore>& of) {
+    auto& score = *of;
     auto& core = *score.Core;
     auto& duels = *score.Duels;
     auto& arena = *score.Arena;
     auto& cards = *score.Collections;
     auto& club = *score.Club;
-    return {core.AverageWordScore, core.Elo, core.TurnsTaken, core.BigPlays, score.Core, duels.AverageWordScore, duels.WinRate, duels.TurnsTaken,
+    return {of, core.AverageWordScore, core.Elo, core.TurnsTaken, core.BigPlays, score.Core, duels.AverageWordScore, duels.WinRate, duels.TurnsTaken,
             duels.BigPlays, score.Duels, arena.AverageGameScore, arena.TopPlacements, arena.TrophiesEarned, arena.StarsEarned, score.Arena,
             cards.CardsCollected, cards.TilesEarned, cards.StandardChests, cards.ThemedChests, cards.AlbumsCompleted, score.Collections,
             club.ExercisesCompleted, club.TwoLetterWordsProgress, club.TicketsSpent, club.PvpPointsScored, score.Club};
@@ -204,6 +206,14 @@ static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, cons
     return score;
 }
 
+static Text NameOf(size_t ranked) { return Concat("Rating.", ranked); }
+
+Figures RatedFigures(Database& database, const ProfileDTO& profile) {
+    Figures figures;
+    for (size_t i = 0; auto& kpi : Ranked(Rate(database, profile, *Settings::ScoreRules()))) figures.Set(NameOf(i++), kpi->Score);
+    return figures;
+}
+
 static Ref<Response> GetScore(Call& call) {
     auto profile = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
@@ -211,16 +221,8 @@ static Ref<Response> GetScore(Call& call) {
     auto answer = Make<LexaroScoreResponse>();
     answer->IsSuccess = true;
     answer->LexaroScore = Rate(call.database, *profile, *config);
-    auto figures = Figures(*answer->LexaroScore);
-    figures.push_back(answer->LexaroScore);
-
-    std::vector<std::vector<int>> all(figures.size());
-    for (auto& other : AllProfiles(call.database)) {
-        auto score = Rate(call.database, *other, *config);
-        const auto his = Figures(*score);
-        for (size_t i = 0; i < all.size(); ++i) all[i].push_back(i < his.size() ? his[i]->Score : score->Score);
-    }
-    for (size_t i = 0; i < all.size(); ++i) figures[i]->Percentile = Percentile(figures[i]->Score, all[i]);
+    const Places places(call);
+    for (size_t i = 0; auto& kpi : Ranked(answer->LexaroScore)) kpi->Percentile = places.Of(NameOf(i++), kpi->Score).value_or(100);
     return Response::Success<LexaroScoreResponse>(answer);
 }
 

@@ -12,6 +12,7 @@
 #include "server/games/opponents.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/players/accounts.h"
+#include "server/players/places.h"
 #include "social/api/records/stat_keys.h"
 
 namespace Lexaro::Server {
@@ -253,12 +254,28 @@ DateTime LastCounted(Database& database, int userId) {
     return DateTime(database.Run("SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ? AND duel = 0", {userId})[0][0].To<int64_t>());
 }
 
-int Percentile(int value, const std::vector<int>& all) {
-    const auto better = std::ranges::count_if(all, [&](int other) { return other > value; });
-    return value <= 0 ? 100 : int(1 + 99 * better / std::max<ptrdiff_t>(std::ssize(all) - 1, 1));
+// By the names of their places.
+static Figures Compared(const Counters& of) {
+    Figures figures;
+    for (Page page : {Page(GameMode::MODERN), Page(GameMode::EXPRESS)}) {
+        auto add = [&](const Text& place, int value) {
+            if (value > 0) figures.Set(place, value);
+        };
+        auto counter = [&](const char* root) { return of.Get(page.Counter(root)); };
+        add(page.Named("Words.Average", "ScorePercentile"), counter("Words.AverageScore"));
+        add(page.Named("Words.Highest", "ScorePercentile"), counter("Words.LargestScore"));
+        add(page.Named("Game.Average", "ScorePercentile"), counter("AverageScore"));
+        add(page.Named("Game.Highest", "ScorePercentile"), counter("HighScore"));
+        add(page.Named("WinRate", "Percentile"), 100 * counter("Wins") / std::max(counter("GamesPlayed"), 1));
+    }
+    return figures;
 }
 
-void AddStatistics(Database& database, ProfileDTO& profile, int viewerId) {
+Figures CountedFigures(Database& database, const ProfileDTO& profile) { return Compared(StatisticsOf(database, profile)->UserStats); }
+
+void AddStatistics(Call& call, ProfileDTO& profile) {
+    auto& database = call.database;
+    const int viewerId = call.userId;
     profile.Stats = StatisticsOf(database, profile);
     profile.Stats->UserStats.Set("Collections.Completed", CompletedSets(database, profile.UserId));
     profile.Stats->UserStats.Set("GamesPlayed.TOURNAMENT_STYLE", database.Run("SELECT count(*) FROM arena_games WHERE user = ?", {profile.UserId})[0][0].To<int>());
@@ -266,22 +283,9 @@ void AddStatistics(Database& database, ProfileDTO& profile, int viewerId) {
     if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
     if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;
 
-    std::vector<Ref<ProfileStatsDTO>> everybody;
-    for (auto& other : AllProfiles(database)) everybody.push_back(StatisticsOf(database, *other));
-    for (Page page : {Page(GameMode::MODERN), Page(GameMode::EXPRESS)}) {
-        auto rank = [&](const Text& name, auto measure) {
-            std::vector<int> all;
-            for (auto& stats : everybody) {
-                if (int value = measure(stats->UserStats); value > 0) all.push_back(value);
-            }
-            if (int own = measure(profile.Stats->UserStats); own > 0 && all.size() > 1) profile.Stats->UserStats.Set(name, Percentile(own, all));
-        };
-        auto counter = [&](const char* root) { return [key = page.Counter(root)](const Counters& of) { return of.Get(key); }; };
-        rank(page.Named("Words.Average", "ScorePercentile"), counter("Words.AverageScore"));
-        rank(page.Named("Words.Highest", "ScorePercentile"), counter("Words.LargestScore"));
-        rank(page.Named("Game.Average", "ScorePercentile"), counter("AverageScore"));
-        rank(page.Named("Game.Highest", "ScorePercentile"), counter("HighScore"));
-        rank(page.Named("WinRate", "Percentile"), [&](const Counters& of) { return 100 * counter("Wins")(of) / std::max(counter("GamesPlayed")(of), 1); });
+    const Places places(call);
+    for (auto& [place, value] : Compared(profile.Stats->UserStats)) {
+        if (auto percentile = places.Of(place, value)) profile.Stats->UserStats.Set(place, *percentile);
     }
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "rules/play/api/player_services.h"
-#include "server/core/database.h"
+#include "server/core/call.h"
 
 namespace Lexaro {
 struct GameDetailDto;
@@ -24,8 +24,7 @@ std::optional<int> UsualWordScore(Database& database, int userId);              
 DateTime LastCounted(Database& database, int userId);                                   // when he last played a word, duels aside
 
 // For a look at it: with his places among all players, and the viewer's record against him.
-void AddStatistics(Database& database, ProfileDTO& profile, int viewerId);
-int Percentile(int value, const std::vector<int>& all);  // so many of a hundred are as good: 1 for the best
+void AddStatistics(Call& call, ProfileDTO& profile);
 
 struct PlayerStatistics : IPlayerStatsService {
     explicit PlayerStatistics(Database& database) : database(database) {}

@@ -49,7 +49,7 @@ bool HasMutedRoom(Database& database, int userId, const Text& roomId) { return I
 
 std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders) {
     const bool mutesAll = FindProfile(database, userId)->PrivacyChatGlobalMute;
-    const auto heard = WhiteList(database, userId);
+    const auto heard = mutesAll ? WhiteList(database, userId) : std::vector<int>();
     std::set<int> unheard;
     for (int sender : senders) {
         if (sender == userId || sender == 0) continue;

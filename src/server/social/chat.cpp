@@ -47,8 +47,10 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
         if (Ids::GetChatRoomId(seated, StartContext::Random, id) == roomId) return seated;
     } else if (domain == Ids::ChatRoomIdPrefix) {
         const auto named = Split(id, "-");
-        for (auto& gameId : games.Shared(ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0))) {
-            if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
+        for (bool alsoPast : {false, true}) {  // most ask while a match runs
+            for (auto& gameId : games.Shared(ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0), alsoPast)) {
+                if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
+            }
         }
     } else if (domain == Ids::GameRoom || domain == Ids::LexaroTournament) {  // whoever is in a room is in the chats of its tournaments
         const auto members = MembersOfGameRoom(database, domain == Ids::GameRoom ? id : RoomOfTournament(database, id));

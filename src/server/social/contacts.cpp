@@ -92,7 +92,7 @@ static Ref<Response> Synchronize(Call& call) {
         call.database.Run("INSERT OR IGNORE INTO contacts VALUES (?, ?)", {call.userId, key});
         numbers.emplace(key, number);
     }
-    for (auto& owner : call.database.Run("SELECT number, user FROM phones WHERE verified AND user != ?", {call.userId})) {
+    for (auto& owner : call.database.Run("SELECT number, p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ?1 AND p.user != ?1 AND verified", {call.userId})) {
         const auto [first, last] = numbers.equal_range(owner[0].ToText());
         if (first == last || !IsContact(call.database, call.userId, owner[1].To<int>())) continue;
         for (auto& [key, number] : std::ranges::subrange(first, last)) answer->PhoneNumbersToUserIds.Set(number, owner[1].To<int>());
@@ -103,7 +103,7 @@ static Ref<Response> Synchronize(Call& call) {
 
 bool IsContact(Database& database, int userId, int otherId) {
     if (database.Run("SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified", {userId, otherId}).empty()) return false;
-    return !FindProfile(database, otherId)->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
+    return !FindBrief(database, otherId)->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
 }
 
 Routes ContactRoutes() {

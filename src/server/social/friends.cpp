@@ -28,26 +28,74 @@ namespace Lexaro::Server {
 
 static constexpr double HoursRecommended = 7 * 24, DaysBack = 3;
 static constexpr int MostOpenGames = 12;  // of somebody who is still offered as an opponent
-static constexpr size_t LongestSearch = 100, MostLists = 50;
+static constexpr int MostOfAReason = 25;   // strangers who are suggested for one
+static constexpr size_t LongestSearch = 100, MostFound = 100, MostLists = 50;
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
 }
 
-// Who hides is found only by those who have him as a friend already.
-static std::vector<Ref<BasePlayer>> Others(Call& call) {
-    std::vector<Ref<BasePlayer>> others;
-    for (auto& profile : AllProfiles(call.database)) {
-        auto player = PublicPart(call, *profile);
-        if (player->UserId == call.userId || player->IsBlocked || player->HasBlockedMe) continue;
-        if (player->IsFavorite || !profile->PrivacyHideFromSearches) others.push_back(player);
+namespace {
+
+// Others as the player may see them. The lists of one request share them.
+class Others {
+public:
+    explicit Others(Call& call) : _call(call) {}
+
+    std::vector<Ref<BasePlayer>> Find(const std::vector<int>& ids, size_t most = std::numeric_limits<size_t>::max()) {
+        std::vector<Ref<BasePlayer>> found;
+        for (int userId : ids) {
+            if (found.size() >= most) break;
+            auto [known, isNew] = _known.try_emplace(userId);
+            if (isNew) known->second = Look(userId);
+            if (known->second) found.push_back(known->second);
+        }
+        return found;
     }
-    return others;
+
+private:
+    // Who hides is found only by those who have him as a friend already.
+    Ref<BasePlayer> Look(int userId) const {
+        const auto profile = userId == _call.userId ? nullptr : FindBrief(_call.database, userId);
+        auto player = profile ? PublicPart(_call, *profile) : nullptr;
+        if (!player || player->IsBlocked || player->HasBlockedMe) return nullptr;
+        return player->IsFavorite || !profile->PrivacyHideFromSearches ? player : nullptr;
+    }
+
+    Call& _call;
+    std::map<int, Ref<BasePlayer>> _known;  // null: he may not
+};
+
+}
+
+static std::vector<int> People(Call& call, const char* query, const std::vector<Value>& arguments) {
+    std::vector<int> people;
+    for (auto& row : call.database.Run(query, arguments)) people.push_back(row[0].To<int>());
+    return people;
+}
+
+// Of all the strangers there are, some for each reason to suggest one, who were here last; and the computer players.
+static std::vector<int> Strangers(Call& call) {
+    static constexpr const char* reasons[] = {
+        "SELECT other FROM (SELECT b.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ?1 LIMIT 1000) "
+        "JOIN presence ON user = other ORDER BY seen DESC LIMIT ?2",
+        "SELECT user FROM (SELECT user FROM leagues WHERE tier = (SELECT tier FROM leagues WHERE user = ?1) ORDER BY round DESC LIMIT 1000) "
+        "JOIN presence USING (user) ORDER BY seen DESC LIMIT ?2",
+        "SELECT id FROM accounts WHERE id != ?1 ORDER BY id DESC LIMIT ?2",
+        "SELECT user FROM presence WHERE user != ?1 ORDER BY seen DESC LIMIT ?2",
+    };
+    std::set<int> people;
+    for (auto* reason : reasons) std::ranges::copy(People(call, reason, {call.userId, MostOfAReason}), std::inserter(people, people.end()));
+    std::vector<int> all(people.begin(), people.end());
+    for (auto* some : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *some) all.push_back(opponent->UserId);
+    }
+    return all;
 }
 
 // People who still play and do not mind, and the computer opponents who are always there for a game.
 static bool IsRecommended(Call& call, const BasePlayer& player) {
-    if (FindProfile(call.database, player.UserId)->PrivacyHideFromSocial) return false;
+    if (FindBrief(call.database, player.UserId)->PrivacyHideFromSocial) return false;
     auto* opponent = FindOpponent(player.UserId);
     return opponent ? opponent->Identity == BotIdentity::ONLINE_NOW || IsResident(player.UserId) : WasSeenWithin(player, HoursRecommended);
 }
@@ -60,23 +108,38 @@ static bool IsCalled(const BasePlayer& player, const Text& part) {
     return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) || ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
 }
 
+// Of many, those who are called just so come first.
+static std::vector<int> SearchFor(Call& call, const Text& part) {
+    static constexpr int MostLookedAt = 1000;  // some may hide
+    if (part.Size() > LongestSearch) return {};
+    std::vector<int> found = FindCalled(call.database, part);
+    if (auto number = ParseNumber<int>(Trim(part))) found.insert(found.begin(), *number);
+    for (int userId : FindByPart(call.database, part, MostLookedAt)) {
+        if (!std::ranges::count(found, userId)) found.push_back(userId);
+    }
+    return found;
+}
+
 static Ref<Response> SearchPlayers(Call& call) {
     auto request = call.Body<PlayerSearchRequest>();
     auto answer = Make<PlayerListResponse>();
-    answer->Players = Others(call);
-    std::erase_if(answer->Players, [&](auto& player) { return !IsCalled(*player, request->Query); });
-    size_t first = std::min(size_t(std::max(request->Skip, 0)), answer->Players.size());
-    answer->Players.erase(answer->Players.begin(), answer->Players.begin() + ptrdiff_t(first));
-    if (request->Take > 0 && answer->Players.size() > size_t(request->Take)) answer->Players.resize(size_t(request->Take));
+    const size_t skipped = std::min(size_t(std::max(request->Skip, 0)), MostFound), taken = request->Take > 0 ? size_t(request->Take) : MostFound;
+    answer->Players = Others(call).Find(SearchFor(call, request->Query), std::min(skipped + taken, MostFound));
+    answer->Players.erase(answer->Players.begin(), answer->Players.begin() + ptrdiff_t(std::min(skipped, answer->Players.size())));
     return Response::Success<PlayerListResponse>(answer);
 }
 
+// Computer players know all languages.
+static bool Plays(const BasePlayer& player, GameLocale language) {
+    return language == GameLocale::Unknown || FindOpponent(player.UserId) || std::ranges::count(player.PlayedLanguages, language);
+}
+
 static Ref<Response> SuggestPlayers(Call& call) {
+    const auto request = call.Body<SuggestedPlayersRequest>();
     auto answer = Make<SuggestedUsersResponse>();
-    answer->SuggestedUsers = Others(call);
-    std::erase_if(answer->SuggestedUsers, [&](auto& player) { return !IsRecommended(call, *player); });
-    int most = call.Body<SuggestedPlayersRequest>()->Size;
-    if (most > 0 && answer->SuggestedUsers.size() > size_t(most)) answer->SuggestedUsers.resize(size_t(most));
+    answer->SuggestedUsers = Others(call).Find(Strangers(call));
+    std::erase_if(answer->SuggestedUsers, [&](auto& player) { return !IsRecommended(call, *player) || !Plays(*player, request->Language); });
+    if (request->Size > 0 && answer->SuggestedUsers.size() > size_t(request->Size)) answer->SuggestedUsers.resize(size_t(request->Size));
     return Response::Success<SuggestedUsersResponse>(answer);
 }
 
@@ -108,19 +171,30 @@ static Ref<Response> CountFavorites(Call& call) {
 
 // ---- Lists ----
 
-static bool HasPlayed(Call& call, int other, bool onlyRunning) {
-    return !GameStore(call.database).Shared(call.userId, other, !onlyRunning).empty();
+static bool Wants(FriendFilters filter, FriendFilters kind) { return (int(filter) & int(kind)) != 0; }
+
+// Whom a list with that filter can hold, computer players last.
+static std::vector<int> Candidates(Call& call, FriendFilters filter, const std::set<int>& recent) {
+    std::vector<int> all;
+    auto add = [&](const std::vector<int>& some) { all.insert(all.end(), some.begin(), some.end()); };
+    if (Wants(filter, FriendFilters::FAVORITES)) add(People(call, "SELECT other FROM favorites WHERE user = ?", {call.userId}));
+    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS)) add(People(call, "SELECT p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.verified", {call.userId}));
+    if (Wants(filter, FriendFilters::RECOMMENDED) || Wants(filter, FriendFilters::MATCH_OF_THEDAY)) add(Strangers(call));
+    if (Wants(filter, FriendFilters::MATCH_OF_THEDAY)) all.push_back(OpponentOfTheDay(call));
+    add({recent.begin(), recent.end()});
+    std::ranges::sort(all, {}, [](int userId) { return std::pair(FindOpponent(userId) != nullptr, userId); });
+    all.erase(std::ranges::unique(all).begin(), all.end());
+    return all;
 }
 
-static FriendSource SourceOf(Call& call, const BasePlayer& player, FriendFilters filter) {
-    auto wanted = [&](FriendFilters kind) { return (int(filter) & int(kind)) != 0; };
-    if (wanted(FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
-    if (wanted(FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) return FriendSource::ADDRESS_BOOK_FRIEND;
-    if (wanted(FriendFilters::RECENT_OPPONENTS) && HasPlayed(call, player.UserId, false)) return FriendSource::RECENT_OPPONENTS;
-    return wanted(FriendFilters::RECOMMENDED) && IsRecommended(call, player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
+static FriendSource SourceOf(Call& call, const BasePlayer& player, FriendFilters filter, const std::set<int>& recent) {
+    if (Wants(filter, FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
+    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) return FriendSource::ADDRESS_BOOK_FRIEND;
+    if (recent.contains(player.UserId)) return FriendSource::RECENT_OPPONENTS;
+    return Wants(filter, FriendFilters::RECOMMENDED) && IsRecommended(call, player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
 }
 
-static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleRequest& query) {
+static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleRequest& query, const std::set<int>& opponents) {
     using enum FriendTraits;
     auto wanted = [&](FriendTraits trait) { return (int(query.Traits) & int(trait)) != 0; };
     auto hasReturned = [&] {
@@ -130,7 +204,7 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
     return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
            (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) &&
            (!wanted(ACTIVE_GAMES_LIMIT) || FindOpponent(player.UserId) || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
-           (!wanted(NOT_ACTIVE_OPPONENT) || !HasPlayed(call, player.UserId, true)) &&
+           (!wanted(NOT_ACTIVE_OPPONENT) || !opponents.contains(player.UserId)) &&
            (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
 }
 
@@ -149,8 +223,11 @@ static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleCo
     const bool isNew = player.IsHuman() && player.Created && (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
     const int average = AverageOf(player), lead = average - AverageOf(self);
     const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
-    const auto mutualFriend = call.database.Run("SELECT a.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
-                                                {call.userId, player.UserId});
+    std::vector<int> mutualFriend;
+    if (!player.IsFavorite && !player.IsAddressBookFriend) {
+        mutualFriend = People(call, "SELECT a.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
+                              {call.userId, player.UserId});
+    }
     if (player.IsFavorite) {
         const bool isBack = player.IsHuman() && HasReturnedWithin(call, player, config.RecentlyReengagedMaxAgeDays);
         user.Reason = isNew ? FRIEND_RECENTLY_JOINED : isBack ? FRIEND_IS_BACK : FAVORITE;
@@ -158,7 +235,7 @@ static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleCo
         user.Reason = ADDRESS_BOOK_FRIEND;
     } else if (!mutualFriend.empty()) {
         user.Reason = FRIEND_OF_FRIEND;
-        user.ReasonSupportInfo = Concat(mutualFriend[0][0].To<int>());
+        user.ReasonSupportInfo = Concat(mutualFriend[0]);
     } else if (player.IsHuman() && self.LeagueTierId >= config.MinLeagueTierForSameMatchReason && player.LeagueTierId == self.LeagueTierId) {
         user.Reason = SAME_LEAGUE_TIER;
     } else if (areGood && lead >= config.MinAvgWordScoreDiffForToughOpponentMatchReason && lead <= config.MaxAvgWordScoreDiffForToughOpponentMatchReason) {
@@ -175,9 +252,11 @@ static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleCo
 }
 
 // A friend who has come back after some days, and with whom no game is running.
-static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, const std::vector<Ref<BasePlayer>>& others) {
-    for (auto& player : others) {
-        if (!player->IsFavorite || player->IsBot() || HasPlayed(call, player->UserId, true) || !HasReturnedWithin(call, *player, DaysBack)) continue;
+static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const std::set<int>& opponents) {
+    const auto back = People(call, "SELECT other FROM favorites JOIN presence ON presence.user = other WHERE favorites.user = ? AND returned > ? ORDER BY other",
+                             {call.userId, Clock::Instance()->ServerTime().AddDays(-DaysBack).Ticks()});
+    for (auto& player : others.Find(back)) {
+        if (opponents.contains(player->UserId) || !HasReturnedWithin(call, *player, DaysBack)) continue;
         auto back = Make<FriendsModuleUser>();
         back->User = player;
         back->Source = FriendSource::FAVORITE;
@@ -187,24 +266,29 @@ static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, const std::vector<Ref<Ba
     return nullptr;
 }
 
-static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query) {
+static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query, Others& all) {
     std::vector<Ref<FriendsModuleUser>> users;
-    const auto others = Others(call);
+    const GameStore games(call.database);
+    auto setOf = [](const std::vector<int>& ids) { return std::set(ids.begin(), ids.end()); };
+    const auto opponents = setOf(games.Opponents(call.userId));
+    const auto recent = Wants(query.Filter, FriendFilters::RECENT_OPPONENTS) ? setOf(games.Opponents(call.userId, true)) : std::set<int>();
+    const auto others = all.Find(Candidates(call, query.Filter, recent));
     const auto self = PublicPart(call, *FindProfile(call.database, call.userId));
     const auto config = Settings::FriendsRules();
     for (auto& player : others) {
-        auto source = SourceOf(call, *player, query.Filter);
-        if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query)) continue;
+        auto source = SourceOf(call, *player, query.Filter, recent);
+        if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query, opponents)) continue;
         auto& user = *users.emplace_back(Make<FriendsModuleUser>());
         user.User = player;
         user.Source = source;
         GiveReason(call, *self, *config, user);
     }
-    const auto opponents = GameStore(call.database).Opponents(call.userId);
-    SortFriends(users, query.Order, {opponents.begin(), opponents.end()}, query.SortOptions.value_or(FriendSortOptions::NONE));
-    if ((int(query.Filter) & int(FriendFilters::MATCH_OF_THEDAY)) && query.Search.Empty()) {
-        auto ready = others;
-        std::erase_if(ready, [&](auto& player) { return !IsRecommended(call, *player) || !WasSeenWithin(*player, HoursOnline); });
+    SortFriends(users, query.Order, opponents, query.SortOptions.value_or(FriendSortOptions::NONE));
+    if (Wants(query.Filter, FriendFilters::MATCH_OF_THEDAY) && query.Search.Empty()) {
+        auto ready = others;  // whoever has been drawn stays for the day
+        std::erase_if(ready, [&, drawn = OpponentOfTheDay(call)](auto& player) {
+            return !IsRecommended(call, *player) || (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
+        });
         if (auto match = FindMatchOfTheDay(call, ready)) {
             std::erase_if(users, [&](auto& user) { return user->User == match->User; });
             users.insert(users.begin(), match);
@@ -220,20 +304,22 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     answer->Traits = query.Traits;
     answer->LastRefresh = Clock::Instance()->ServerTime();
     answer->Total = int(users.size());
-    answer->ReengagedFriend = FindWhoIsBack(call, others);
+    answer->ReengagedFriend = FindWhoIsBack(call, all, opponents);
     for (auto& user : users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) answer->Friends.push_back(user);
     return answer;
 }
 
 static Ref<Response> ListFriends(Call& call) {
-    return Response::Success<FriendsModuleResponse>(FindFriends(call, *call.Body<FriendsModuleRequest>()));
+    Others others(call);
+    return Response::Success<FriendsModuleResponse>(FindFriends(call, *call.Body<FriendsModuleRequest>(), others));
 }
 
 static Ref<Response> ListFriendsMulti(Call& call) {
     const auto request = call.Body<FriendsModuleMultiRequest>();
     if (request->Requests.size() > MostLists) return Response::Failure(Errors::General::BatchSizeLimitExceeded);
     auto answer = Make<FriendsModuleMultiResponse>();
-    for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query));
+    Others others(call);
+    for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query, others));
     return Response::Success<FriendsModuleMultiResponse>(answer);
 }
 

@@ -142,7 +142,7 @@ std::optional<Room> FindRoom(Database& database, const Text& id) {
     return listing == roomRules->Rooms.end() ? std::nullopt : std::optional(Room(database, **listing));
 }
 
-Ref<BasePlayer> PlayerOf(Call& call, int userId) { return PublicPart(call, *FindProfile(call.database, userId)); }
+Ref<BasePlayer> PlayerOf(Call& call, int userId) { return PublicPart(call, *FindBrief(call.database, userId)); }
 bool IsOnline(const BasePlayer& player) { return player.LastSeen && (Now() - *player.LastSeen).TotalHours() < HoursOnline; }
 
 std::vector<int> FriendsIn(Call& call, const Room& room) {
@@ -255,7 +255,7 @@ Ref<Response> Summarize(Call& call, const Room& room) {
 Ref<Response> ListMembers(Call& call, const Room& room) {
     std::vector<Ref<GameRoomMemberDto>> found;
     for (auto [user, role] : room.members) {
-        const auto profile = FindProfile(call.database, user);
+        const auto profile = FindBrief(call.database, user);
         const auto player = PublicPart(call, *profile);
         if (!Mentions(call, player->DisplayName) && !Mentions(call, Concat(user))) continue;
         auto& member = *found.emplace_back(Make<GameRoomMemberDto>());

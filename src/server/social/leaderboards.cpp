@@ -32,20 +32,29 @@ int ScoreOf(Call& call, int userId, const Statistic& statistic, const Round& wee
                              {userId, statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})[0][0].To<int>();
 }
 
-Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, const Statistic& statistic, const Round& week) {
+using Players = std::map<int, Ref<BasePlayer>>;  // who stands on one board stands on the other, too
+
+Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
+    static constexpr size_t MostBelow = 100;
     auto board = Make<SocialLeaderBoard>();
     board->Title = statistic.Title;
     board->Kpi = statistic.Key;
     board->KpiDescription = Concat(statistic.Title, "_TEXT");
     board->DeepLink = "NEW_GAME";
-    for (int userId : circle) {
-        const auto profile = FindProfile(call.database, userId);
-        if (!profile) continue;
+    std::vector<std::pair<int, int>> scores;
+    for (int userId : circle) scores.emplace_back(ScoreOf(call, userId, statistic, week), userId);
+    std::ranges::stable_sort(scores, std::greater(), [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
+    const auto own = std::ranges::find(scores, call.userId, &std::pair<int, int>::second);
+    scores.resize(std::min(scores.size(), size_t(own - scores.begin()) + MostBelow));  // a place is told by who stands above
+    for (auto [score, userId] : scores) {
+        auto [player, isNew] = known.try_emplace(userId);
+        const auto profile = isNew ? FindBrief(call.database, userId) : nullptr;
+        if (profile) player->second = PublicPart(call, *profile);
+        if (!player->second) continue;
         auto& item = *board->Items.emplace_back(Make<SocialLeaderBoardItem>());
-        item.User = PublicPart(call, *profile);
-        item.Score = ScoreOf(call, userId, statistic, week);
+        item.User = player->second;
+        item.Score = score;
     }
-    std::ranges::stable_sort(board->Items, std::greater(), [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });
     return board;
 }
 
@@ -55,8 +64,9 @@ Ref<Response> Rank(Call& call) {
     const Round week = weeks.Numbered(weeks.Current().Number - weeksAgo);
     const auto circle = Circle(call);
     auto answer = Make<SocialLeaderboardResponse>();
-    answer->Main = Board(call, circle, Points, week);
-    answer->LiveOps = Board(call, circle, Wins, week);
+    Players players;
+    answer->Main = Board(call, circle, players, Points, week);
+    answer->LiveOps = Board(call, circle, players, Wins, week);
     answer->Start = week.Start;
     answer->End = week.End;
     answer->LastRefresh = Now();

@@ -25,6 +25,8 @@ static int OpponentOf(Call& call, int userId, int day) {
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
+int OpponentOfTheDay(Call& call) { return OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime())); }
+
 Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready) {
     const int day = DayOf(Clock::Instance()->ServerTime());
     if (!OpponentOf(call, call.userId, day) && !ready.empty()) {
@@ -46,7 +48,7 @@ Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BaseP
 bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request) {
     const auto opponents = request.Opponents();
     const int wanted = opponents.size() == 1 ? opponents[0]->OpponentUserId.value_or(0) : 0;
-    return request.StartContext == StartContext::MatchOfTheDay && wanted > 0 && wanted != OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime()));
+    return request.StartContext == StartContext::MatchOfTheDay && wanted > 0 && wanted != OpponentOfTheDay(call);
 }
 
 // Which day's it is, the game's beginning says: it may end much later.

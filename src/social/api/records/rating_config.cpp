@@ -89,6 +89,7 @@ const RecordType ScoreConfig::record = RecordType::Of<ScoreConfig>("ScoreConfig"
     {8, "CollectionsConfig", &ScoreConfig::CollectionsConfig},
     {9, "ClubConfig", &ScoreConfig::ClubConfig},
     {10, "ScoreTierConfig", &ScoreConfig::ScoreTierConfig},
+    {11, "RecalculationPeriod", &ScoreConfig::RecalculationPeriod},
 });
 
 int DecayConfig::PointsLost(double idleHours) const {
@@ -99,6 +100,7 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     auto config = Make<ScoreConfig>();
     config->FeatureEnabled = true;
     config->MaxScore = 1000;
+    config->RecalculationPeriod = 14400;
     config->PlayerScoreRepositoryExpiringTime = 900;
     config->OtherPlayersScoreRepositoryExpiringTime = 1800;
 

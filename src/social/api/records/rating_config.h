@@ -109,6 +109,7 @@ struct TierConfig : Record {
 struct ScoreConfig : Record {
     bool FeatureEnabled = false;
     int MaxScore = 0;  // of the whole, which may be less than its parts together
+    int RecalculationPeriod = 0;  // seconds: so often the server counts everybody, for their places
     int PlayerScoreRepositoryExpiringTime = 0, OtherPlayersScoreRepositoryExpiringTime = 0;  // seconds
     Ref<ScoreClassicConfig> ClassicConfig = Make<ScoreClassicConfig>();
     Ref<ScoreDuelsConfig> DuelsConfig = Make<ScoreDuelsConfig>();

@@ -1,0 +1,42 @@
+// A player's places are among all others, however many there are.
+#include <gtest/gtest.h>
+
+#include "platform/foundation/sqlite_file.h"
+#include "server/core/testing.h"
+#include "social/api/records/player_routes.h"
+#include "social/api/records/rating.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+TEST(Places, AreCountedAnewAfterSomeHours) {
+    static constexpr int Players = 25, PacksForAPoint = 4;  // more than are counted at once
+    TestServer server;
+    server.Set("clock=2024-01-31T12:00:00Z");
+    SqliteFile database(server.Folder() / "server.db");
+    std::vector<int> users;
+    auto add = [&] {
+        users.push_back(Client(server).Register()->Id);
+        for (size_t pack = 0; pack < users.size() * PacksForAPoint; ++pack) {
+            database.Run("INSERT INTO card_packs (id, user, key, state) VALUES (?, ?, 'CardPack', 1)", {Text(Concat(users.size(), '-', pack)), users.back()});
+        }
+    };
+    Client viewer(server);
+    viewer.Register();
+    auto placeOf = [&](int user) { return viewer.Get<LexaroScoreResponse>(Concat("lexaro-score/", user))->LexaroScore->Collections->ThemedChests->Percentile; };
+    add();
+    EXPECT_EQ(placeOf(users[0]), 1);  // of those who are there, he has the most
+    while (users.size() < 14) add();
+    EXPECT_EQ(placeOf(users[0]), 1);
+
+    server.Set("clock=2024-01-31T16:00:00Z");
+    for (int second = 0; second < Players; ++second) {
+        placeOf(users[0]);
+        server.Set(Concat("clock=2024-01-31T16:00:", second < 10 ? "0" : "", second, "Z"));
+    }
+    const int worst = placeOf(users[0]), middle = placeOf(users[6]);
+    EXPECT_GT(worst, middle);
+    EXPECT_GT(middle, 1);
+    EXPECT_EQ(placeOf(users.back()), 1);
+    EXPECT_EQ(database.Run("SELECT count(*) FROM place_counts WHERE next IS NULL")[0][0], Value(int64_t(1)));
+}

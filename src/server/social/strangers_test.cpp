@@ -1,0 +1,50 @@
+// Who is suggested to whom, where there are more players than a list can hold.
+#include <gtest/gtest.h>
+
+#include "platform/foundation/sqlite_file.h"
+#include "rules/play/api/records/game.h"
+#include "server/core/testing.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/invites.h"
+#include "social/api/records/players.h"
+#include "social/api/social_player_service.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
+    TestServer server;
+    server.Set("clock=2024-01-31T08:00:00Z");
+    Client alma(server), friendOfBoth(server), stranger(server);
+    const int almaId = alma.Register("Alma")->Id, friendId = friendOfBoth.Register("Benno")->Id, strangerId = stranger.Register("Carla")->Id;
+    alma.Failure(HttpMethod::Post, Concat("me/favorites/", friendId));
+    friendOfBoth.Failure(HttpMethod::Post, Concat("me/favorites/", strangerId));
+    stranger.Failure(HttpMethod::Post, "users/setDevice");
+    server.Set("clock=2024-01-31T14:00:00Z");
+    for (int others = 0; others < 60; ++others) {
+        Client other(server);
+        other.Register();
+        other.Failure(HttpMethod::Post, "users/setDevice");  // he has been seen
+    }
+
+    SuggestedPlayersRequest wish;
+    auto isSuggested = [&] {
+        const auto suggested = alma.Post<SuggestedUsersResponse>("me/suggested_players", wish)->SuggestedUsers;
+        EXPECT_LT(std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= almaId; }), 60);
+        return std::ranges::count(suggested, strangerId, [](auto& player) { return player->UserId; }) == 1;
+    };
+    EXPECT_TRUE(isSuggested());
+    wish.Language = GameLocale::French;
+    EXPECT_TRUE(isSuggested());
+    wish.Language = GameLocale::German;
+    EXPECT_FALSE(isSuggested());
+
+    const int64_t day = DateTime(2024, 1, 31).Ticks() / TimeSpan::PerDay;
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {almaId, day, strangerId});
+    FriendsModuleRequest list;
+    list.Filter = FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY;
+    list.Take = 1;
+    const auto match = alma.Post<FriendsModuleResponse>("me/friends", list)->Friends.at(0);
+    EXPECT_EQ(match->Reason, MatchReason::MATCH_OF_THE_DAY);
+    EXPECT_EQ(match->User->UserId, strangerId);  // also after he has left
+}
