@@ -116,7 +116,7 @@ static Ref<Response> RandomPlayers(Call& call) {
     const int first = people[0].To<int>(), count = people[1].To<int>();
     auto answer = Make<PlayerListResponse>();
     std::set<int> drawn{call.userId};
-    const int wanted = std::min(call.Body<PlayerRandomRequest>()->Take, Most);
+    const int wanted = std::clamp(call.Body<PlayerRandomRequest>()->Take, 0, Most);
     for (int draws = wanted * DrawsForOne; draws > 0 && std::ssize(answer->Players) < wanted; --draws) {
         const int draw = ThreadSafeRandom::Random().Next(count + int(computers.size()));
         const int userId = draw < count ? first + draw : computers[size_t(draw - count)];
