@@ -104,10 +104,11 @@ static void EndWithLastClient(const fs::path& data, Database& database, Router& 
     }).detach();
 }
 
-static void TidyDaily(const fs::path& file, Database& database, Router& router) {
+static void TidyHourly(const fs::path& file, Database& database, Router& router) {
     std::thread([file, &database, &router] {
-        for (;; std::this_thread::sleep_for(std::chrono::days(1))) {
+        for (int hour = 0;; ++hour, std::this_thread::sleep_for(std::chrono::hours(1))) {
             router.ForgetOldAnswers();
+            if (hour % 24 != 0) continue;
             std::lock_guard hold(copying);
             TryToCopy(file, database, [&] { return router.Pause(); });
         }
@@ -158,12 +159,12 @@ int main(int count, char** arguments) try {
     const int port = web.Bind(options.port ? options.port : before);
     site.url = Concat("http://127.0.0.1:", port);
     CommonServiceFactory::Register<Site>(Make<Site>(site));
+    EndWithLastClient(options.data, database, router, options.test);  // who has started it waits for the port, and may leave at once
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
-    TidyDaily(file, database, router);
+    TidyHourly(file, database, router);
     if (!time) std::thread(&Router::Attend, &router).detach();
     if (!time) std::thread([&router] { ArchiveWatch(router.push).Attend(); }).detach();
-    EndWithLastClient(options.data, database, router, options.test);
     web.Serve();
     return 0;
 } catch (const std::exception& failure) {

@@ -59,7 +59,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS chat_messages (room TEXT, time INTEGER, sender INTEGER, type TEXT, text TEXT, hidden, PRIMARY KEY (room, time))",
     "CREATE TABLE IF NOT EXISTS reports (user INTEGER, other INTEGER, time INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS presence (user INTEGER PRIMARY KEY, seen INTEGER, returned INTEGER, hidden INTEGER)",  // in ticks
-    "CREATE TABLE IF NOT EXISTS games (id TEXT PRIMARY KEY, version INTEGER, game BLOB)",
+    "CREATE TABLE IF NOT EXISTS games (id TEXT PRIMARY KEY, version INTEGER, game BLOB, summary BLOB)",  // of one that has ended; else empty
     "CREATE TABLE IF NOT EXISTS ladder_climbs (user INTEGER, key TEXT, kind TEXT, state BLOB, closed DEFAULT 0, PRIMARY KEY (user, key))",
     "CREATE TABLE IF NOT EXISTS puzzles (id TEXT PRIMARY KEY, user INTEGER, game BLOB)",
     "CREATE TABLE IF NOT EXISTS journeys (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
@@ -78,7 +78,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS inbox (number INTEGER PRIMARY KEY, user INTEGER, id TEXT, claimed DEFAULT 0, entry BLOB, UNIQUE (user, id))",
     "CREATE TABLE IF NOT EXISTS feature_stats (user INTEGER, feature INTEGER, stats BLOB, PRIMARY KEY (user, feature))",
     "CREATE TABLE IF NOT EXISTS feature_actions (user INTEGER, feature INTEGER, PRIMARY KEY (user, feature)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400))",
+    "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400), session TEXT, time INTEGER)",
 };
 
 // No request may walk through what other players have: each way to look for something has one.
@@ -91,6 +91,7 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS phones_by_number ON phones (number)",
     "CREATE INDEX IF NOT EXISTS presence_by_time ON presence (seen)",
     "CREATE INDEX IF NOT EXISTS leagues_by_tier ON leagues (tier, round)",
+    "CREATE INDEX IF NOT EXISTS game_versions ON games (id, version)",
     "CREATE INDEX IF NOT EXISTS seats_by_game ON seats (game_id, user, done)",
     "CREATE INDEX IF NOT EXISTS open_seats ON seats (user, game_id) WHERE NOT done",
     "CREATE INDEX IF NOT EXISTS plays_by_user ON recent_plays (user, duel, id, time)",
@@ -103,6 +104,7 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS tournaments_by_room ON tournaments (room, ended)",
     "CREATE INDEX IF NOT EXISTS errands_by_time ON errands (due)",
     "CREATE INDEX IF NOT EXISTS answers_by_day ON answers (day)",
+    "CREATE INDEX IF NOT EXISTS answers_by_session ON answers (session, time)",
 };
 
 // What has changed in tables that players have by now, beyond new columns. Entries are added at the end; none is ever changed or

@@ -176,7 +176,7 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     }
     Bytes answer = Pack(*response);
     if (changes() != before) {  // else it can be answered anew
-        _database.Run("INSERT INTO answers (signature, answer) VALUES (?, ?)", {request.signature, answer});
+        _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())", {request.signature, answer, request.token});
     }
     change.Keep();
     _answered.notify_all();
@@ -186,9 +186,20 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     return Pack(*Response::Failure(LexaroErrors::General::DiskFull));
 }
 
+// A client asks again within minutes. One that has slept since asks for its last answers, the next day at the latest.
 void Router::ForgetOldAnswers() {
-    std::lock_guard hold(_lock);
-    _database.Run("DELETE FROM answers WHERE day < unixepoch() / 86400 - 1");  // nobody asks for them any more
+    static constexpr int SessionsAtOnce = 100;  // others are answered in between
+    for (Text last = "";;) {
+        std::lock_guard hold(_lock);
+        _database.Run("DELETE FROM answers WHERE day < unixepoch() / 86400 - 1");
+        const auto sessions = _database.Run("SELECT DISTINCT session FROM answers WHERE session > ? ORDER BY session LIMIT ?", {last, SessionsAtOnce});
+        if (sessions.empty()) return;
+        for (auto& session : sessions) {
+            _database.Run("DELETE FROM answers WHERE session = ?1 AND time < unixepoch() - 3600 AND rowid NOT IN "
+                          "(SELECT rowid FROM answers WHERE session = ?1 ORDER BY time DESC, rowid DESC LIMIT 5)", {session[0]});
+        }
+        last = sessions.back()[0].As<Text>();
+    }
 }
 
 int Router::UserOf(const Text& session) {

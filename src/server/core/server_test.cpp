@@ -14,6 +14,7 @@
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/storage_names.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board.h"
@@ -126,6 +127,30 @@ TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
         if (fault == "die") server.Restart();
         EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Player ", ++users)) << fault;
     }
+}
+
+// Who has slept over his last request sends it again; all before it were answered.
+TEST(Server, KeepsTheLastAnswersOfEachSession) {
+    TestServer server;
+    Client client(server);
+    client.Register();
+    std::vector<Client::Sent> sent;
+    for (int coins = 0; coins < 8; ++coins) {
+        CommodityCreditRequest spent;
+        spent.CommodityKey = "Coins";
+        spent.Quantity = -1;
+        sent.push_back(client.Build(HttpMethod::Post, "inventory/adjust", Pack(spent)));
+        sent.back().Send();
+    }
+    SqliteFile database(server.Folder() / "server.db");
+    auto kept = [&] { return database.Run("SELECT count(*) FROM answers WHERE session = ?", {Text(client.token)})[0][0].To<int>(); };
+    ASSERT_EQ(kept(), 8);
+    database.Run("UPDATE answers SET time = time - 7200");
+    server.Restart();
+    for (int looks = 0; looks < 1000 && kept() == 8; ++looks) client.Get<ConfigSettingsResponse>("config");  // it tidies up while it answers
+    EXPECT_EQ(kept(), 5);
+    sent.back().Send();
+    EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count, 992);
 }
 
 TEST(Server, ABatchIsAnsweredOneByOne) {

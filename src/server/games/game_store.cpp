@@ -6,6 +6,7 @@
 #include "rules/board/game_kinds.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/game_summary.h"
 #include "server/core/content.h"
 #include "server/core/packing.h"
 
@@ -44,7 +45,8 @@ static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
 }
 
 void GameStore::Save(const GameDetailDto& game) const {
-    _database.Run("INSERT OR REPLACE INTO games (id, version, game) VALUES (?, ?, ?)", {game.GameId, game.Version, Pack(game)});
+    _database.Run("INSERT OR REPLACE INTO games (id, version, game, summary) VALUES (?, ?, ?, ?)",
+                  {game.GameId, game.Version, Pack(game), game.IsGameOver() ? Pack(*Summarize(game)) : Bytes()});
     const auto due = DeadlineOf(game);
     if (!due) return;
     if (game.IsGameOver()) _database.Run("DELETE FROM deadlines WHERE game_id = ?", {game.GameId});
@@ -57,13 +59,42 @@ void GameStore::Seat(const GameDetailDto& game) const {
     }
 }
 
+// Those that he doesn't know as they are now. Only others stay in `known`.
+static std::vector<Text> Unknown(const std::vector<Database::Row>& versions, OrderedMap<Text, int>& known) {
+    std::vector<Text> news;
+    std::unordered_set<std::string_view> all;
+    for (auto& row : versions) {
+        auto& id = row[0].As<Text>();
+        if (known.Get(id, -1) != row[1].To<int>()) news.push_back(id);
+        all.insert(id.View());
+    }
+    OrderedMap<Text, int> others;
+    for (auto& [id, version] : known) {
+        if (!all.contains(id.View())) others.Set(id, version);
+    }
+    known = std::move(others);
+    return news;
+}
+
 std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int>& known, bool alsoThoseLeft) const {
+    const auto versions = _database.Run(alsoThoseLeft ? "SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ?"
+                                                      : "SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ? AND NOT done", {userId});
     std::vector<Ref<GameDetailDto>> news;
-    for (auto& row : _database.Run("SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ? AND (? OR NOT done)",
-                                   {userId, int(alsoThoseLeft)})) {
-        const Text id = row[0].As<Text>();
-        if (auto game = known.Get(id, -1) != row[1].To<int>() ? Find(id) : nullptr) news.push_back(game);
-        known.Remove(id);
+    for (auto& id : Unknown(versions, known)) {
+        if (auto game = Find(id)) news.push_back(game);
+    }
+    return news;
+}
+
+std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text, int>& known) const {
+    std::vector<Ref<GameSummaryDto>> news;
+    for (auto& id : Unknown(_database.Run("SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ?", {userId}), known)) {
+        const auto kept = _database.Run("SELECT summary FROM games WHERE id = ?", {id})[0][0];
+        if (kept.None()) {  // an older program has saved it
+            if (auto game = Find(id); game && game->IsGameOver()) news.push_back(Summarize(*game));
+        } else if (!kept.As<Bytes>().empty()) {
+            if (auto summary = UnpackKept<GameSummaryDto>(kept)) news.push_back(summary);
+        }
     }
     return news;
 }

@@ -17,6 +17,9 @@ public:
     // Of his games those that have another version than he knows. Takes all that there are out of `known`.
     std::vector<Ref<GameDetailDto>> News(int userId, OrderedMap<Text, int>& known, bool alsoThoseLeft) const;
 
+    // Likewise of all that have ended, as lists show them.
+    std::vector<Ref<GameSummaryDto>> PastNews(int userId, OrderedMap<Text, int>& known) const;
+
     // Nobody watches the clocks of games that have them: these have run out, on whoever is on turn.
     std::vector<Ref<GameDetailDto>> Overdue(int userId) const;
     std::optional<DateTime> Deadline(const Text& id) const;

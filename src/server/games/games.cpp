@@ -11,7 +11,6 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
-#include "rules/play/game_summary.h"
 #include "server/economy/metagame.h"
 #include "server/games/board_games.h"
 #include "server/games/boosts.h"
@@ -90,9 +89,7 @@ static Ref<Response> ListHistory(Call& call) {
     auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto history = Make<HarbixGameHistory>();
     history->LastRefresh = Clock::Instance()->ServerTime();
-    for (auto& game : GameStore(call.database).News(call.userId, known, true)) {
-        if (game->IsGameOver()) history->Games.push_back(Summarize(*game));
-    }
+    history->Games = GameStore(call.database).PastNews(call.userId, known);
     history->RemovedGameIds = known.Keys();
     return Response::Success<HarbixGameHistory>(history);
 }
