@@ -98,11 +98,22 @@ void TellOf(int featureId) {
 
 }
 
+static void TellOfLostMoves(const Text& gameId) {
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Notification;
+    toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+    toast->ToastMessage = ToastMessage::MOVES_LOST;
+    toast->Priority = ToastPriorities::SYSTEM_MESSAGE;
+    toast->RefId = gameId;
+    Service<IToastService>()->QueueToast(toast);
+}
+
 NewsToasts::NewsToasts() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto& e) { OnRoomOver(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<ArenaLostPlacementDomainEvent>([this](auto& e) { OnLostPlacement(e.TierId); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& e) {
-        if (e.DisconnectedGame) OnLatePost(e.GameId);
+        if (e.Fate == MovesFate::LOST) TellOfLostMoves(e.GameId);
+        else if (e.DisconnectedGame) OnLatePost(e);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MatchOfTheDayIncentivizedDomainEvent>([](auto&) {
         auto toast = Make<LexaroToastModel>();
@@ -148,19 +159,21 @@ void NewsToasts::OnLostPlacement(int tierId) {
     Service<IToastService>()->QueueToast(toast);
 }
 
-void NewsToasts::OnLatePost(const Text& gameId) {
-    auto game = Service<IGameDataService>()->GetGameById(gameId);
-    auto seat = game ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
+// Only once the round is over: until then its words travel one by one.
+void NewsToasts::OnLatePost(const GamePostedEvent& event) {
+    auto game = Service<IGameDataService>()->GetGameById(event.GameId);
+    auto seat = game && game->IsGameOver() ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
     auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
-    const bool isThere = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
-    if (!room || isThere || (room->ExpiresOn && *room->ExpiresOn <= Clock::Instance()->ServerTime())) return;
+    const bool counts = event.Fate == MovesFate::TAKEN;
+    const bool isSeen = counts && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
+    if (!room || isSeen || (room->ExpiresOn && *room->ExpiresOn <= Clock::Instance()->ServerTime())) return;
     Service<IToastService> toasts;
-    toasts->DismissToastsForRefId(gameId);
-    auto toast = RoomToast(NewsOf([&](auto& news) { return news.room == room->GameType; }), ToastMessage::ARENA_POSTED);
+    toasts->DismissToastsForRefId(event.GameId);
+    auto toast = RoomToast(NewsOf([&](auto& news) { return news.room == room->GameType; }), counts ? ToastMessage::ARENA_POSTED : ToastMessage::ARENA_TOO_LATE);
     toast->ToastType = ToastType::Arena;
     toast->Theme = ToastUITheme::ARENA;
     toast->Priority = 0;
-    toast->RefId = gameId;
+    toast->RefId = event.GameId;
     toast->ToastSelected = [] { Go(NavigationViews::LOBBY_ARENA); };
     toasts->QueueToast(toast);
 }

@@ -5,6 +5,7 @@
 
 namespace Lexaro {
 
+struct GamePostedEvent;
 struct LexaroSitAndGoEndEvent;
 
 class NewsToasts {
@@ -14,7 +15,7 @@ public:
 private:
     void OnRoomOver(const LexaroSitAndGoEndEvent& event);
     void OnLostPlacement(int tierId);
-    void OnLatePost(const Base::Text& gameId);  // of a round that was played without a connection
+    void OnLatePost(const GamePostedEvent& event);  // of a round that was played without a connection
     void QueueRuled();
 
     std::optional<Base::DateTime> _lastRuled;

@@ -41,7 +41,7 @@ bool IGameDataService::HasAnyActivePvPGame() const {
 // ---- Beginning ----
 
 GameDataService::GameDataService()
-    : _moves([this](const Text& gameId, const Response& answer, bool wasDisconnected) { OnMovesSettled(gameId, answer, wasDisconnected); }) {}
+    : _moves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
 
 void GameDataService::Init() {
     _fetching.Clear();  // a restart of the client has dropped all requests

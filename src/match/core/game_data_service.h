@@ -59,7 +59,7 @@ private:
     void SendNudge(const Text& gameId);
     void KeepNudges();
     void ResumeNudges();
-    void OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected);
+    void OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate);
 
     GameList _games;
     OrderedSet<Text> _ownRecords;                     // listed as the player left them; the server's word is still to come

@@ -134,9 +134,9 @@ void GameDataService::PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRe
     _moves.Post(gameId);
 }
 
-void GameDataService::OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected) {
+void GameDataService::OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate) {
     _profile->SetDirty(OwnUserId());
-    GamePostedEvent::Raise(gameId, wasDisconnected);
+    GamePostedEvent::Raise(gameId, wasDisconnected, fate);
     if (answer->IsSuccess && answer->Data) OnGame(gameId, answer);
     else Fetch(gameId, false);  // the board has moves that will never count
 }

@@ -154,12 +154,14 @@ void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Erro
     const bool isBreakdown = error && error->ErrorCode == Errors::General::InternalServerError.ErrorCode;
     if (!error || !IsUndecided(*error) || (isBreakdown && game.Attempts > MaxBreakdowns)) ++game.Rejections;
     Log::Warn("Moves were not taken", {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
-    if (game.Rejections > MaxRetries || (error && IsRefusal(*error))) game.Stored->Actions.clear();
+    if (game.Rejections <= MaxRetries && !(error && IsRefusal(*error))) return;
+    game.Stored->Actions.clear();
+    game.Fate = isBreakdown ? MovesFate::LOST : MovesFate::REFUSED;
 }
 
 void PendingMoves::Settle(const Text& gameId, const Response& answer) {
     auto game = std::move(_games.extract(gameId).mapped());
-    _settled(gameId, answer, game.WasDisconnected);
+    _settled(gameId, answer, game.WasDisconnected, game.Fate);
     Save();  // after the server's record: whoever is killed in between sends them again
     for (auto& callback : game.Callbacks) callback(answer);
 }

@@ -2,6 +2,7 @@
 // that neither a crash nor the network loses one; a move that arrives twice counts once, by its id.
 #pragma once
 #include "platform/foundation/clock.h"
+#include "platform/games/api/game_events.h"
 #include "platform/games/api/records/pending_games.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
@@ -12,7 +13,7 @@ class PendingMoves : public Tracked {
 public:
     using Response = Ref<ResponseOf<GameDetailDto>>;
     // The server has answered, and nothing of the game's is left here: all was taken, or refused for good.
-    using Settled = Function<void(const Text& gameId, const Response& answer, bool wasDisconnected)>;
+    using Settled = Function<void(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate)>;
     explicit PendingMoves(Settled settled) : _settled(std::move(settled)) {}
 
     void Load(int userId);  // those of the player who signs in
@@ -37,6 +38,7 @@ private:
         bool WasDisconnected = false;  // some had to wait for the network
         int Attempts = 0;              // since the server last took one
         int Rejections = 0;            // of those, the ones in which it looked at the moves
+        MovesFate Fate = MovesFate::TAKEN;
         TickerTimeout Retry;
     };
     void OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer);

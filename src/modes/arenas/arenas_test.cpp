@@ -5,6 +5,7 @@
 #include "engine/node.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/records/vanity.h"
 #include "modes/api/records/arena_routes.h"
@@ -14,6 +15,7 @@
 #include "modes/arenas/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
 #include "rules/modes/arena_prizes.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/records/boost_actions.h"
@@ -243,6 +245,25 @@ TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
     Frame();
     settle();
     EXPECT_EQ(OnTheServer("Coins"), coins + 75);
+}
+
+TEST_F(Arenas, WhetherARoundPlayedOfflineCountsIsToldWhenItIsOver) {
+    Start();
+    Give("Tickets", 1);
+    const Text gameId = Enter(1)->Data->GameId;
+    bool isKnown = false;
+    Service<ILexaroArenaService>()->Refresh([&] { isKnown = true; });
+    Service<IGameDataService> games;
+    games->GetGameFromServer(gameId, nullptr, false);
+    Until([&] { return isKnown && games->GetGameById(gameId); });
+    for (auto [status, fate, told] : {std::tuple(GameStatus::Playing, MovesFate::TAKEN, ""), {GameStatus::Playing, MovesFate::REFUSED, ""},
+                                      {GameStatus::Won, MovesFate::TAKEN, "Your score has arrived"}, {GameStatus::Won, MovesFate::REFUSED, "Your score came too late"}}) {
+        games->GetGameById(gameId)->Status = status;
+        GamePostedEvent::Raise(gameId, true, fate);
+        Wait(1);
+        EXPECT_EQ(Sees("Toast") ? Reads("Toast").substr(0, strlen(told)) : "", told);
+        Until([] { return !Service<IToastService>()->ToastVisible(); });
+    }
 }
 
 TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {

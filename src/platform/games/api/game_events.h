@@ -10,10 +10,13 @@ struct GameCreateEvent : SingletonEvent<GameCreateEvent> {
     Ref<GameDetailDto> Game;
 };
 
-// The server has all that was played in the game.
+enum class MovesFate { TAKEN, REFUSED, LOST };  // lost: the server broke down at them again and again
+
+// The server has decided about all that was played in the game.
 struct GamePostedEvent : SingletonEvent<GamePostedEvent> {
     Text GameId;
     bool DisconnectedGame = false;  // it had to wait for the network
+    MovesFate Fate = MovesFate::TAKEN;
 };
 
 struct GamesUpdatedEvent : SingletonEvent<GamesUpdatedEvent> {
