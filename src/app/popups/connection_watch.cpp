@@ -5,6 +5,7 @@
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
+#include "modes/api/showdown_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -52,7 +53,7 @@ void ConnectionWatch::Init() {
 Routine ConnectionWatch::TellOfOutage() {
     co_await RealSeconds(3);
     Service<IPopupsService> popups;
-    co_await Until([=] { return IsInLobby() && !Service<ILoadingScreenService>()->IsActive(); });
+    co_await Until([=] { return IsInLobby() && !Service<IShowdownService>()->IsRoundOn() && !Service<ILoadingScreenService>()->IsActive(); });
     if (!popups->CurrentPopupName().View().starts_with("Network")) popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
 }
 

@@ -19,7 +19,7 @@ constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError, &
 
 using TextConfig = TextErrorMessagePopupContent::Config;
 struct BackToLobbyConfig : TextConfig {
-    BackToLobbyConfig() { LobbyButton = true; }
+    BackToLobbyConfig() { LobbyButton = true, AllowRetry = false; }  // what was refused would be refused again
 };
 
 }

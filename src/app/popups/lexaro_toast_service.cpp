@@ -75,7 +75,7 @@ void LexaroToastConfig::Describe(PartFields& f) {
 }
 
 LexaroToastService::LexaroToastService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) { OnPopupsChanged(!e.Popups.empty()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) { OnPopupsChanged(IsAsked(e)); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) {
         if (_toastVM && !Displayed()->IsToastValid()) _toastVM->KillToast();
     });
@@ -163,9 +163,9 @@ void LexaroToastService::DestroyView() {
     view.SetActive(false);
 }
 
-void LexaroToastService::OnPopupsChanged(bool anyOpen) {
+void LexaroToastService::OnPopupsChanged(bool isAsked) {
     if (!_toastVM) return;
-    if (anyOpen) _toastVM->HideToast();
+    if (isAsked) _toastVM->HideToast();
     else if (!Displayed()->IsToastValid()) _toastVM->KillToast();
     else if (_toastVM->IsHidden() && !_toastVM->IsKilled()) _toastVM->ShowToast();
 }

@@ -35,7 +35,7 @@ private:
     bool IsBusy() const override;
     void DismissToast() override;
     void DestroyView();
-    void OnPopupsChanged(bool anyOpen);
+    void OnPopupsChanged(bool isAsked);
 
     bool IsOutsideMatch() const { return _navigation->Current()->Route != NavigationRoute::GAME; }
     void ProcessUpdatedGame(const Text& gameId);

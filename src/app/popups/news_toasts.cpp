@@ -1,19 +1,23 @@
 #include "app/popups/news_toasts.h"
 
 #include "app/lobby/api/enums/lobby.h"
+#include "app/lobby/deep_links.h"
 #include "app/popups/api/toasts.h"
 #include "base/strings.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/dynamic_configs.h"
+#include "metagame/api/player_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/records/arena.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -132,7 +136,46 @@ NewsToasts::NewsToasts() {
         const bool isArrival = e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
         if (isArrival && (!_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldown)) QueueRuled();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { QueueRuled(); });
+}
+
+// ---- Blitz ----
+
+static void TellOfLastMinute(const Text& gameId) {
+    const auto game = Service<IGameDataService>()->GetGameById(gameId);
+    const int me = OwnUserId();
+    if (!game || game->IsGameOver() || game->CurrentPlayerId != me || Service<INavigationService>()->Current()->GameId() == gameId) return;
+    const auto opponent = std::ranges::find_if(game->Players, [me](auto& player) { return player->UserId != me; });
+    if (opponent == game->Players.end()) return;
+    Service<ILexaroPlayerService>()->GetPlayer((*opponent)->UserId, [gameId](const Ref<LexaroPlayerModel>& player) {
+        auto toast = Make<PlayerToastModel>();
+        toast->Message = "BLITZ_LAST_MINUTE"_text;
+        toast->MessageParameters = player ? player->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
+        toast->RefPlayer = player;
+        toast->RefId = gameId;
+        toast->ToastSelected = [gameId] {
+            if (!LosesByLeaving()) Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
+        };
+        Service<IToastService>()->ShowToast(toast);  // the queue rests while he is on turn elsewhere
+    });
+}
+
+void NewsToasts::AwaitLastMinute(DateTime after) {
+    _lastMinute.Dispose();
+    std::optional<std::pair<DateTime, Text>> next;
+    for (auto& game : Service<IGameDataService>()->Games()) {
+        const auto clocks = game->IsGameOver() || game->CurrentPlayerId != OwnUserId() ? nullptr : GetParcel<BlitzTimerDataParcel>(game->Data);
+        if (!clocks || !clocks->CurrentTurnExpiration) continue;
+        const DateTime moment = clocks->CurrentTurnExpiration->AddMinutes(-1);
+        if (moment > after && (!next || moment < next->first)) next = {moment, game->GameId};
+    }
+    if (!next) return;
+    _lastMinute = TickerTimeout((next->first - Clock::Instance()->ServerTime()).TotalSeconds(), [this, next = *next] {
+        AwaitLastMinute(next.first);
+        TellOfLastMinute(next.second);
+    });
 }
 
 // ---- Arenas ----

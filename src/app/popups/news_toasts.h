@@ -2,6 +2,7 @@
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
+#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -17,7 +18,9 @@ private:
     void OnLostPlacement(int tierId);
     void OnLatePost(const GamePostedEvent& event);  // of a round that was played without a connection
     void QueueRuled();
+    void AwaitLastMinute(Base::DateTime after);  // of his clock, in a match that he isn't at
 
+    Kindrel::TickerTimeout _lastMinute;
     std::optional<Base::DateTime> _lastRuled;
     Base::Connections _connections;
 };

@@ -9,9 +9,11 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/records/arena.h"
+#include "platform/foundation/clock.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_events.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/rack_tiles.h"
 
 using namespace Lexaro;
@@ -91,6 +93,33 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
     EXPECT_EQ(Reads("Toast"), "Slow connection | The game server is taking its time.");
     Pass(20);
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
+    EXPECT_FALSE(toasts->ToastVisible());
+}
+
+TEST_F(Toasts, ComeOverAPage) {
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
+    Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
+    toasts->QueueToast(Toast("a"));
+    Wait(1);
+    EXPECT_EQ(seen, "a");
+    Look("toast-over-page");
+}
+
+// He plays another one meanwhile, or sits in the lobby.
+TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
+    auto game = games->GetGameById(NewGame()->GameId);
+    auto clocks = Make<BlitzTimerDataParcel>();
+    clocks->CurrentTurnExpiration = Clock::Instance()->ServerTime().AddSeconds(90);
+    game->Data.push_back(clocks);
+    game->CurrentPlayerId = Service<ILexaroProfileService>()->Self()->UserId;
+    GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
+    Pass(25);
+    EXPECT_FALSE(toasts->ToastVisible());
+    Pass(7);
+    ASSERT_TRUE(toasts->ToastVisible());
+    EXPECT_NE(Reads("Toast").find("One minute left against"), std::string::npos) << Reads("Toast");
+    Until([&] { return !toasts->ToastVisible(); });
+    Pass(10);
     EXPECT_FALSE(toasts->ToastVisible());
 }
 

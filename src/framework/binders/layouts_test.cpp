@@ -159,8 +159,7 @@ TEST_F(Arrangements, TheSafeArea) {
         BinderTest::Show(Concat(R"("rect": {"width": 1, "height": 1}, )", rest, R"(, "children": [
             {"name": "Full", "RectTransformSafeAreaScreenResize": {"_strechType": "FULL"}},
             {"name": "Top", "RectTransformSafeAreaScreenResize": {"_strechType": "TOP"}},
-            {"name": "Within", "RectTransformSafeAreaScreenResize": {"_strechType": "VERTICAL_REVERSE"}},
-            {"name": "Bar", "SafeAreaResizeBinder": {"_stretchTop": false}}])"));
+            {"name": "Within", "RectTransformSafeAreaScreenResize": {"_strechType": "VERTICAL_REVERSE"}}])"));
     };
     show(R"("RectTransformScreenResize": {})");
     App::Step(0);
@@ -174,7 +173,6 @@ TEST_F(Arrangements, TheSafeArea) {
     EXPECT_EQ(screen->Find("Full")->Rect()->Size(), (Vec2{732, 1300}));
     EXPECT_EQ(screen->Find("Top")->Rect()->Size(), (Vec2{692, 1266}));
     EXPECT_EQ(screen->Find("Within")->Rect()->Size(), (Vec2{692, 1144}));
-    EXPECT_EQ(screen->Find("Bar")->Rect()->Size(), (Vec2{692, 1256}));
 
     phone->area.TopMargin = 0;
     phone->Resized.Raise();

@@ -11,6 +11,7 @@
 #include "framework/binders/ui_raycast.h"
 #include "framework/mvvm/geometry.h"
 #include "framework/mvvm/keystroke_event.h"
+#include "framework/shell/api/popup.h"
 
 namespace Harbix {
 
@@ -72,8 +73,9 @@ public:
 
 private:
     void OnEnabled() override {
+        _comesBetween = EventSystem::Selected() && !IsTypingHere();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
-            if (e.Keystroke.key != _key || Input::PrimaryHeld()) return;
+            if (e.Keystroke.key != _key || Input::PrimaryHeld() || (_comesBetween && !IsTypingHere())) return;
             Vec2 middle = Camera::Of(*node).WorldToScreen(Rect()->ToWorld(Rect()->LocalRect().Center())).Flat();
             auto hits = EventSystem::RaycastAll(middle);
             if (hits.empty() || !hits[0].component->node->IsBelow(*node)) return;
@@ -84,8 +86,15 @@ private:
         });
     }
     void OnDisabled() override { _keys = {}; }
+    // In a field of the same popup.
+    bool IsTypingHere() const {
+        auto* field = EventSystem::Selected();
+        auto* popup = node->GetInParents<Popup>();
+        return field && (!popup || field->node->IsBelow(*popup->node));
+    }
 
     Key _key = Key::Enter;
+    bool _comesBetween = false;  // it has popped up while somebody types a line: his Enter is not for it
     Connection _keys;
 };
 

@@ -8,6 +8,7 @@
 #include "framework/binders/color_multiplier.h"
 #include "framework/binders/testing.h"
 #include "framework/binders/touch_manager.h"
+#include "framework/mvvm/keystroke_event.h"
 
 using namespace Harbix;
 
@@ -223,6 +224,30 @@ TEST_F(Touches, TextFields) {
         EXPECT_EQ(Part<InputField>("Field").text->Str(), both ? "Eve" : "Ada");
         screen->DestroyNow();
     }
+}
+
+// He writes a line in the chat while an invitation pops up: his Enter sends the line.
+TEST_F(Touches, AButtonThatPopsUpTakesNoKeyFromWhoIsTyping) {
+    BinderTest::Show(R"("Canvas": {}, "children": [
+        {"name": "Chat", "rect": {"bottom": 0, "width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"}, "children": [{"name": "Text", "Label": {}}]},
+        {"name": "Invitation", "active": false, "Popup": {}, "children": [
+            {"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {}}]}])");
+    App::Step(0.01);
+    int pressed = 0;
+    auto counting = Part<TouchManager>("Invitation/Button").TouchDown.Connect([&](auto&) { ++pressed; });
+    auto press = [&] {
+        KeystrokeEvent enter(Keystroke{Key::Enter});
+        PriorityEvents<KeystrokeEvent>::Raise(enter);
+        Wait(0.2);
+        return std::exchange(pressed, 0);
+    };
+    Hand::Tap("Chat");
+    screen->Find("Invitation")->SetActive(true);
+    EXPECT_EQ(press(), 0);
+    screen->Find("Invitation")->SetActive(false);
+    EventSystem::Reset();
+    screen->Find("Invitation")->SetActive(true);
+    EXPECT_EQ(press(), 1);
 }
 
 TEST_F(Touches, SlidersFollowNumbers) {

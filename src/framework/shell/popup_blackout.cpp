@@ -28,7 +28,7 @@ void PopupBlackoutComponent::ComeUp() {
 
 void PopupBlackoutComponent::Renew() {
     _image->enabled = false;
-    std::ranges::fill(_pictures, BlurredScreen());
+    std::ranges::replace(_pictures, Ref(_pictures.front()), BlurredScreen());  // one of a page stays, and is stretched
     _image->texture = _pictures.back();
     _image->enabled = true;
 }

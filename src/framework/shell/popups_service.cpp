@@ -201,10 +201,10 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     std::deque<Unseen> unseen;
     unseen.emplace_back(*popup.node);
     if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
-    bool isOverPage = false;  // with a skeleton of its own it fills the screen
+    bool isOverPage = false;
     for (Popup* other : Stack()) {
         if (other->IsClosing()) unseen.emplace_back(*other->node);
-        else if (other != &popup) isOverPage = other->Content && other->Content->overrideDefaultSkeleton;
+        else if (other != &popup) isOverPage = other->isPage;
     }
     if (!popup.enableBlackout) _blackout->HiddenBlackout();
     else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage);

@@ -1,6 +1,7 @@
 #include "framework/shell/toast_service.h"
 
 #include "engine/parts.h"
+#include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_events.h"
@@ -19,7 +20,7 @@ ToastService::ToastService() {
     auto process = [this](Hold) { ProcessQueue(); };
     Service<ITriggerService> triggers;
     _checks.AddCheck<HintCloseEvent>([=](auto&) { return triggers->HintRunning() ? HINT : NONE; }, process);
-    _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return e.Popups.empty() ? NONE : POPUP; }, process);
+    _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return IsAsked(e) ? POPUP : NONE; }, process);
     _checks.AddCheck<NetworkHealthEvent>([](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
     _checks.AddCheck([=] { return triggers->FtueRunning() ? FTUE : NONE; });
     _checks.AddCheck([this] { return IsBusy() ? BUSY : NONE; });
@@ -68,6 +69,10 @@ void ToastService::DismissToastsForRefId(const Text& refId) {
 }
 
 // ---- What holds it ----
+
+bool ToastService::IsAsked(const PopupServiceChangedEvent& e) {
+    return std::ranges::any_of(e.Popups, [](Popup* popup) { return !popup->Content || !popup->Content->belongsToPlace; });
+}
 
 bool ToastService::Paused() const { return _paused || !Service<IStartupService>()->IsComplete(); }
 

@@ -11,6 +11,8 @@ class PartFields;
 
 namespace Harbix {
 
+struct PopupServiceChangedEvent;
+
 struct ToastConfig : Asset {
     int maxToasts = 0;          // in a row; 0: any number
     int toastCooldownSecs = 0;  // of quiet, after which a new row begins
@@ -39,6 +41,7 @@ protected:
     virtual void DismissToast();                           // the one that is shown; overrides call it last
     virtual void OnTeardown();
     const Ref<ToastModel>& Displayed() const { return _displayed; }
+    static bool IsAsked(const PopupServiceChangedEvent& e);  // or told something: a page is a place like any other
 
     Connections _connections;
 

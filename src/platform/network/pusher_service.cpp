@@ -49,9 +49,9 @@ void PusherService::Reset() {
 }
 
 void PusherService::SetPaused(bool paused) {
-    if (paused && !_pausedAt) {
+    if (paused && !_pausedAt && Settings::PusherDisconnectOnPause()) {  // else it is kept: whoever has minimised the game waits for news
         _pausedAt = Frame::RealNow();
-        if (Settings::PusherDisconnectOnPause()) Disconnect();
+        Disconnect();
     } else if (!paused && _pausedAt) {
         for (auto& [name, channel] : _channels) channel->CreatedAt += Frame::RealNow() - *_pausedAt;
         _pausedAt.reset();

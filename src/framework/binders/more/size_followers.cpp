@@ -55,20 +55,6 @@ void RectTransformSafeAreaScreenResize::Describe(PartFields& f) {
     PART_FIELDS(f, RectTransformSafeAreaScreenResize, _strechType);
 }
 
-class SafeAreaResizeBinder final : public ScreenFollower {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, SafeAreaResizeBinder, _stretchTop, _stretchBottom);
-    }
-
-private:
-    void OnResize(const IDisplayService& display) override {
-        if (_stretchTop) SetAxis(Rect()->offsetMax, &Vec2::y, display.SafeArea().TopMargin);
-        if (_stretchBottom) SetAxis(Rect()->offsetMin, &Vec2::y, -display.SafeArea().BottomMargin);
-    }
-    bool _stretchTop = true, _stretchBottom = true;
-};
-
 // ---- Other rectangles ----
 
 // Scales its node so that it fits into the parent.
@@ -233,7 +219,7 @@ private:
 }
 
 void RegisterSizeFollowers() {
-    REGISTER_PARTS(RectTransformScreenResize, RectTransformSafeAreaScreenResize, SafeAreaResizeBinder,
+    REGISTER_PARTS(RectTransformScreenResize, RectTransformSafeAreaScreenResize,
         UIModifyScaleToFitParent, RectTransMatchSize, FlexibleLayoutElement, SpriteRendererRectTransform);
 }
 
