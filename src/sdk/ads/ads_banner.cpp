@@ -7,6 +7,7 @@
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
@@ -19,6 +20,7 @@
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/records/ads.h"
 #include "sdk/ads/ads_eligibility.h"
+#include "sdk/ads/auction.h"
 #include "sdk/ads/remote_ads.h"
 
 namespace Harbix {
@@ -63,6 +65,7 @@ void AdsBanner::OnEnabled() {
     _connections += DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });  // a new level, or "no adverts"
     _connections += Service<IDisplayService>()->Resized.Connect([this] { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& e) {
+        _isBelowAdvert = e.IsOpening;
         if (e.IsOpening) Hide("OTHER_AD_TYPE_WILL_BE_DISPLAYED");
         else Refresh();
     });
@@ -71,20 +74,34 @@ void AdsBanner::OnEnabled() {
         _connections += network->OnLoadFailed.Connect([this, network](AdType type) { _reports->LoadFailed(type, network->Mediator, "NO_FILL"); });
         _connections += network->OnAvailable.Connect([this, network](AdType type) { _reports->Loaded(type, network->Mediator, network->AtHand(type)); });
     }
+    _isBelowAdvert = false;
+    GiveRoomBack();
+    Refresh();
+}
+
+void AdsBanner::OnDisabled() {
+    _connections.Clear();
+    Hide();
+    GiveRoomBack();
+}
+
+void AdsBanner::GiveRoomBack() {
     node->Get<LayoutElement>()->preferredHeight = 0;
     _isBannerLoaded.Set(false);
-    Refresh();
+    if (_moved) MakeRoom(0);
+    Lexaro::AdsBannerSpaceEvent::Raise(0.f);
 }
 
 void AdsBanner::Refresh() {
     const bool isWanted = IsWanted();
-    if (isWanted == _shown.Running()) return;
+    if (isWanted ? _shown.Running() : !_shown.Running() && !_isBannerLoaded) return;
     Hide();
     if (isWanted) _shown = Start(Show());
     else Start(Slide(0));
 }
 
 bool AdsBanner::IsWanted() const {
+    if (_isBelowAdvert) return false;
     Service<IDisplayService> display;
     if (!_archive.Empty()) {
         if (!display->IsPortraitTall() || !LobbyIn(_archive)) return false;
@@ -94,8 +111,11 @@ bool AdsBanner::IsWanted() const {
         const auto game = Service<Lexaro::ILexaroGameService>()->Game();
         if (!game || !Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto)) return false;
     }
-    return Service<IAdsService>()->IsBannerEligible() && Service<AdsEligibilityService>()->WhyNoBanner(PlaceName()).Empty();
+    return Service<AdsEligibilityService>()->WhyNoBanner(PlaceName()).Empty();
 }
+
+// By a popup; a mode's lobby is one itself, and rests below another.
+bool AdsBanner::IsCovered() const { return _archive.Empty() && Service<IPopupsService>()->IsPopupOpen(); }
 
 Text AdsBanner::PlaceName() const {
     if (!_archive.Empty()) return Concat("game.", PlaceNames(LobbyIn(_archive)->GameMode));
@@ -120,13 +140,15 @@ void AdsBanner::OnTick() {
 // Until he has seen as many as he may.
 Routine AdsBanner::Show() {
     while (IsWanted()) {
-        auto& network = RemoteAds::Serves(_network.Mediator, AdType::BANNER) ? _network : _bidder;
+        const Text place = PlaceName();
+        const bool isBidders = !RemoteAds::Serves(_network.Mediator, AdType::BANNER);
+        if (isBidders && !AdAuction::IsOpen()) break;
+        auto& network = isBidders ? _bidder : _network;
         network.Load(AdType::BANNER);
-        co_await Until([&network] { return network.IsAvailable(AdType::BANNER); });
+        co_await Until([this, &network] { return network.IsAvailable(AdType::BANNER) && !IsCovered(); });
         if (const auto* next = network.Take(AdType::BANNER)) {
             const bool isRefresh = _advert != nullptr;
             Dismiss("REFRESH");
-            const Text place = PlaceName();
             _reports->DisplayRequested(AdType::BANNER, place, isRefresh);
             _reports->WillDisplay(AdType::BANNER, network.Mediator);
             _advert = next, _frameRates = {};

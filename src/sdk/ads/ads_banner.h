@@ -25,20 +25,23 @@ private:
     bool IsWanted() const;
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    void OnDisabled() override { _connections.Clear(), Hide(); }
+    void OnDisabled() override;
     void OnTick() override;
     void Refresh();
     Text PlaceName() const;
+    bool IsCovered() const;
     Routine Show();
     void Hide(const char* reason = "NONE");
     void Dismiss(const char* reason);
     Routine Slide(float to);
     void MakeRoom(float height);
+    void GiveRoomBack();
     void Follow();
     void OfferNoAds();
 
     HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second where the server has closed the first
     const HouseAdvert* _advert = nullptr;                 // the one that is seen
+    bool _isBelowAdvert = false;                          // that fills the screen
     Corvane::FrameRates _frameRates;                      // while it is
     Corvane::SdkService<AdReports> _reports;
     RoutineHandle _shown;

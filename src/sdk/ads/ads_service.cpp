@@ -1,9 +1,11 @@
 #include "sdk/ads/ads_service.h"
 
+#include "app/lobby/deep_links.h"
 #include "app/popups/api/error_popups.h"
 #include "base/awaited.h"
 #include "framework/mvvm/ads_overlay_changed_event.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
@@ -71,6 +73,11 @@ Routine AdsService::LoadFirst(AdType type) {
     const double delay = RemoteAds::Number("init_delay_seconds", 0, {RemoteAds::TagOf(type)});
     if (delay > 0) co_await RealSeconds(delay);
     if (delay >= 0) Load(type);
+    else if (!IsAvailable(type)) _awaitsWish.insert(type);
+}
+
+void AdsService::LoadIfAwaited(AdType type) {
+    if (_awaitsWish.erase(type)) Load(type);
 }
 
 void AdsService::Load(AdType type) {
@@ -167,7 +174,11 @@ void AdsService::UpdateGdpr(bool accepted) {
 
 // ---- May one begin? ----
 
-bool AdsService::IsRewardedVideoEligible(const Placement& placement) { return _rules->WhyNoVideo(placement.Primary).Empty(); }
+bool AdsService::IsRewardedVideoEligible(const Placement& placement) {
+    const bool isEligible = _rules->WhyNoVideo(placement.Primary).Empty();
+    if (isEligible) LoadIfAwaited(AdType::REWARDED);
+    return isEligible;
+}
 
 bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot) {
     const Text detail = _show.Running() ? Text("another is being shown") : whyNot;
@@ -185,6 +196,7 @@ void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watc
 void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over) {
     Text reason = "GAME_USER_NOT_ELIGIBLE", whyNot = _rules->WhyNoInterstitial(placement);
     if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
+    if (whyNot.Empty()) LoadIfAwaited(AdType::INTERSTITIAL);
     if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) reason = "GAME_NO_AD_READY", whyNot = "not_preloaded";
     if (!CanBegin(AdType::INTERSTITIAL, placement, reason, whyNot)) return over(false);
     _show = _routines.Start(PlayInterstitial(placement, std::move(over)));
@@ -209,6 +221,7 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
     co_await Show(AdType::REWARDED, placement, &viewing);
     _show = {};  // who hears of this one may begin the next
     watched(viewing.IsWatched);
+    _routines.Start(Follow(viewing.Link));
 }
 
 Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
@@ -217,17 +230,41 @@ Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
     AnalyticsModule().Publish(AdsInterstitialEvent(viewing.IsShown ? InterstitialAdEvent::FINISHED : InterstitialAdEvent::FAILED));
     _show = {};
     over(viewing.IsShown);
+    _routines.Start(Follow(viewing.Link));
+}
+
+// Once whoever has waited for the advert has led on. Who has seen it to go on with a game stays there.
+Routine AdsService::Follow(Text link) {
+    if (link.Empty()) co_return;
+    co_await NextFrame();
+    co_await Until([] { return !Service<INavigationService>()->IsBusy() && !Service<IPopupsService>()->IsLoadingAnyPopup(); });
+    if (!Lexaro::LosesByLeaving()) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(link);
+}
+
+namespace {
+
+// Its screen goes however the routine ends: the game below is without sound.
+struct OpenScreen {
+    const Weak<AdsOverlay> overlay{&AdsOverlay::Open()};
+
+    OpenScreen() { AdsOverlayChangedEvent::Raise(true); }
+    OpenScreen(const OpenScreen&) = delete;
+    ~OpenScreen() {
+        if (overlay) overlay->Close();
+        AdsOverlayChangedEvent::Raise(false);
+    }
+};
+
 }
 
 Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
-    const Weak<AdsOverlay> overlay(&AdsOverlay::Open());
-    AdsOverlayChangedEvent::Raise(true);
+    std::optional<OpenScreen> screen(std::in_place);
+    const auto overlay = screen->overlay;
     auto isOver = [=] { return !overlay || overlay->IsOver(); };
     _reports->DisplayRequested(type, placement);
     Load(type);
     co_await Until([=, this] { return IsAvailable(type) || isOver(); }, Settings::RewardVideoLoadingTimeout());
 
-    Text link;
     HouseNetwork* const winner = isOver() ? nullptr : Choose(type);
     const auto* advert = winner ? winner->Take(type) : nullptr;
     const bool noneCame = !advert && !isOver();
@@ -242,18 +279,16 @@ Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
         AdShownEvent::Raise();
         const double patience = PatienceWith(winner->Mediator, type);
         co_await Until([=] { return isOver() || overlay->IsStuck(patience); });
-        if (overlay) viewing->IsWatched = overlay->IsWatched(), link = overlay->FollowedLink();
-        if (!link.Empty()) _reports->Clicked(type);
+        if (overlay) viewing->IsWatched = overlay->IsWatched(), viewing->Link = overlay->FollowedLink();
+        if (!viewing->Link.Empty()) _reports->Clicked(type);
         if (type == AdType::REWARDED && viewing->IsWatched) _reports->Rewarded(type);
         _reports->Dismissed(type, isOver() ? "NONE" : "ARTIFICIAL_DISMISS");
     } else {
         _reports->DisplayFailed(type, noneCame ? "NO_FILL" : "AD_CANCELED");
     }
-    if (overlay) overlay->Close();
     Load(type);
-    AdsOverlayChangedEvent::Raise(false);
+    screen.reset();
     if (noneCame && type == AdType::REWARDED) SayNoneCame();
-    if (!link.Empty()) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(link);
 }
 
 void AdsService::SayNoneCame() {

@@ -31,11 +31,14 @@ private:
     Routine PlayInterstitial(Placement placement, Answer<bool> over);
     struct Viewing {
         bool IsShown = false, IsWatched = false;  // at all; to its end
+        Text Link;                                // that he has followed
     };
     Routine Show(AdType type, Placement placement, Viewing* viewing);  // from the first shade to the last
+    Routine Follow(Text link);
     bool CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot);
     Routine LoadFirst(AdType type);
     void Load(AdType type);
+    void LoadIfAwaited(AdType type);
     void LoadBid(AdType type);
     std::optional<AdValue> AtHand(AdType type) const;  // of the network that needs no auction
     bool IsAvailable(AdType type) const { return _network.IsAvailable(type) || _bidder.IsAvailable(type); }
@@ -45,6 +48,7 @@ private:
     Service<AdsEligibilityService> _rules;
     HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second has adverts only while there are auctions
     AdAuction _auction;
+    std::set<AdType> _awaitsWish;  // none is loaded before it is wanted
     std::map<AdType, int> _lost;  // auctions, by the advert that the bidder has at hand
     Corvane::SdkService<AdReports> _reports;
     bool _isReady = false;

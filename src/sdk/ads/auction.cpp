@@ -37,7 +37,7 @@ const RecordType AdUnitForecast::record = RecordType::Of<AdUnitForecast>("AdUnit
 static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.RTB.LastDownload";
 static std::vector<Text> AdUnits() { return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)}; }
 
-bool AdAuction::IsOpen() const {
+bool AdAuction::IsOpen() {
     return RemoteAds::IsTrue(Setting("bidvault_enabled")) && !Setting("bidvault_auth_token").Empty() && !Setting("bidvault_signature_secret").Empty();
 }
 
@@ -116,6 +116,7 @@ static double PaddingFor(AdType type, double base) {
     if (!paddings.Is<Value::List>()) return 0;
     std::array<std::optional<double>, 3> found;
     for (auto& band : paddings.As<Value::List>()) {
+        if (band["padding"].None()) continue;
         const Text kind = band["paddingType"].ToText();
         const bool isUnder = !band["maxCpm"].None() && base <= band["maxCpm"].To<double>();
         const bool isOver = !band["minCpm"].None() && base >= band["minCpm"].To<double>();

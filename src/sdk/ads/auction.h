@@ -43,7 +43,7 @@ struct AdValue {
 
 class AdAuction : public Tracked {
 public:
-    bool IsOpen() const;
+    static bool IsOpen();
     void LoadForecast();  // unless the last one is still fresh; it is kept on this device
     void Take(std::string_view forecast);
 
