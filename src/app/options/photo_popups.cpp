@@ -52,13 +52,25 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     }
     void Accept() override {
         if (_isBusy || IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+        if (_name.Value() != _profiles->Self()->DisplayName()) {
+            const auto result = _profiles->SetDisplayName(_name, TellWhetherNameIsFree);
+            if (result != LexaroUsernameResultCodes::OK) return OpenNameError(result, _name);
+        }
         ReportPhoto("CLICK", "photo_uploaded");
-        if (_name.Value() != _profiles->Self()->DisplayName()) _profiles->SetDisplayName(_name);
         _isBusy.Set(true);
         _upload = _profiles->UploadPicture(_avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
-            if (self) self->OnAnswer(answer.IsSuccess(), answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
+            if (!self) return;
+            if (std::exchange(self->_isLate, false) && !answer.IsSuccess()) return self->LookForIt();
+            self->OnAnswer(answer.IsSuccess(), answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
         });
-        _timeout = TickerTimeout(ClientUploadTimeout, [this] { _upload->Withdraw(); });
+        _timeout = TickerTimeout(ClientUploadTimeout, [this] { _isLate = true, _upload->Withdraw(); });
+    }
+    // The server may have it all the same, and only its answer was late.
+    void LookForIt() {
+        _profiles->SetDirty(_profiles->Self()->UserId);
+        _profiles->LoadSelf([self = Weak(this), before = _profiles->Self()->PictureUrl](const HarbixResponse<>&) {
+            if (self) self->OnAnswer(self->_profiles->Self()->PictureUrl != before, false);
+        });
     }
     void OnAnswer(bool isTaken, bool isRisky) {
         _isBusy.Set(false);
@@ -83,6 +95,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     Observable<Text> _name;
     Observable<Action<>> _submitNewName{{this, &UploadPhotoConfirmationPopupContent::CheckName}};
     Observable<bool> _isBusy;
+    bool _isLate = false;
     Ref<NetworkRequest> _upload;
     TickerTimeout _timeout;
     Service<ILexaroProfileService> _profiles;

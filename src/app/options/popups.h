@@ -26,6 +26,7 @@ inline void OpenErrorPopup(LocalizableString title, LocalizableString message) {
 enum class LexaroUsernameResultCodes : int32_t;
 LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result);
 void OpenNameError(LexaroUsernameResultCodes result, const Text& name);  // nothing opens if all is right
+void TellWhetherNameIsFree(bool isFree);                              // only if it isn't
 Text NameOffer(const Text& name);  // as near to one with foreign characters as the rules allow; null when that is none, either
 
 struct EmailAccountConfig : PopupConfig {

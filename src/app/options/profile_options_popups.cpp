@@ -40,7 +40,7 @@ Text NameOffer(const Text& name) {
     return plain != name && Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK ? plain : nullptr;
 }
 
-static void TellWhetherNameIsFree(bool isFree) {
+void TellWhetherNameIsFree(bool isFree) {
     if (!isFree) OpenErrorPopup("TAKEN_NAME_ERROR_POPUP_TITLE"_text, "TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
 }
 

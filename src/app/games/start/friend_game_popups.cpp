@@ -56,7 +56,9 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
     request->ExpressKey = GameModeExtensions::NeedsExpressKey(*request->GameMode) ? express->CurrentKey() : "";
     request->SetOpponentUserId(opponentId);
     Service<IGameDataService>()->CreateGame(request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
-        created(answer && answer->IsSuccess ? answer->Data : nullptr);
+        auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
+        if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // no versus screen
+        created(game);
     });
 }
 
@@ -239,7 +241,6 @@ private:
         const Text funnel = _dynamicPopupModel ? Prefixed("PlayAFriend") : "PlayMultiFriendsPopup";
         for (int index : selection | std::views::reverse) {
             CreateGame(_friends[index]->Player->UserId, funnel, [self = Weak(this), isFirst = index == selection.front()](Ref<GameDetailDto> game) {
-                if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // no versus screen
                 if (!self || !isFirst || self->IsBeingClosed()) return;
                 self->Accept();
                 if (game) Service<INavigationService>()->NavigateToGame(game);

@@ -105,6 +105,7 @@ void Versus::CreateMatch() {
     if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _locale, opponentId, GameCreateFunnel(), nullptr, created);
     if (GameModeExtensions::IsCoached(_gameMode)) return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
 
+    if (_isMotd && IsMotdStillOn()) _match.StartContext = StartContext::MatchOfTheDay;  // whichever way he has come: the sign promises its prize
     SocialCardModel card;
     card.UserId = opponentId;
     card.GameMode = _gameMode;

@@ -27,6 +27,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/records/settings.h"
 #include "social/api/social_player_service.h"
@@ -74,7 +75,6 @@ void Versus::ProcessConfig() {
     SetBusy(false);
     _menuLanguage.Set(Service<ILocalizationService>()->Locale());
     _isLivePVPGame.Set(IsLivePVPMatchMe());
-    _titleParamsTurns.Set({Concat(Service<ILexaroExpressService>()->CurrentTurns())});
     _seats[0].ShowSelf(GetAssetContext());
 
     _dto = Service<IGameDataService>()->GetGameById(config.ID);
@@ -100,6 +100,11 @@ bool Versus::ShowNewMatch() {
     _isQuickTap.Set(true);
     _showFlag.Set(true);
     if (inRoom) ShowGameRoom(_match.GameRoom, GameCreateFunnel() == "MatchOfTheDay");
+    if (GameModeExtensions::NeedsExpressKey(_match.GameMode)) {
+        Service<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
+            if (self) self->_titleParamsTurns.Set({Concat(Service<ILexaroExpressService>()->CurrentTurns())});
+        });
+    }
     _locale.Set(coached ? Service<IEducationService>()->GetCoachLanguage() : inRoom ? _match.GameRoom->Locale : profiles->PrimaryLanguage());
 
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& pause) {
@@ -148,6 +153,7 @@ static bool CanDeclineMatch(const GameDetailDto& game) {
 
 void Versus::ShowGame() {
     SetGameMode(_dto->GameMode);
+    if (auto limit = GetParcel<TurnLimitDataParcel>(_dto->Data)) _titleParamsTurns.Set({Concat(limit->TurnLimit / int(_dto->Players.size()))});
     _canDecline.Set(CanDeclineMatch(*_dto));
     _locale.Set(_dto->GameLocale().value_or(GameLocale::Unknown));
     if (Text room = GetGameRoomId(*_dto); !room.Null()) {
@@ -212,6 +218,8 @@ void Versus::RequestSocialMotdStatus() {
         auto& users = answer.Data.Items;
         auto motd = std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
         if (!self || motd == users.end() || (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) return;
+        self->_motdEnds = (*motd)->Expiration;
+        if (!self->IsMotdStillOn()) return;  // the list is older than this day
         self->_isMotd.Set(true);
         self->_motdScoreMilestone.Set(Settings::MatchOfTheDayPoints());
         if ((*motd)->Rewards.empty()) return;
@@ -220,6 +228,8 @@ void Versus::RequestSocialMotdStatus() {
         self->_hasRewards.Set(true);
     });
 }
+
+bool Versus::IsMotdStillOn() const { return !_motdEnds || Clock::Instance()->ServerTime() < *_motdEnds; }
 
 void Versus::SetGameMode(GameMode mode) {
     _gameMode.Set(mode);

@@ -54,6 +54,7 @@ private:
     void ShowGameRoom(Ref<GameRoomModel> room, bool isMotd);
     void ShowDifficulty();
     void RequestSocialMotdStatus();
+    bool IsMotdStillOn() const;
     void SetGameMode(GameMode mode);
     void SetBusy(bool busy);
     void OnIntroPlayed();
@@ -83,6 +84,7 @@ private:
     Ref<GameDetailDto> _dto;  // null until a new match is made
     Text _expressKey;
     Ref<FriendsQuery> _motdFriendsQuery;
+    std::optional<DateTime> _motdEnds;
     bool _startsByItself = false, _introPlayed = false;
     bool _holdsScreen = false;  // toasts wait, and the header lies below
     bool _seeksLive = false;    // the search ends with this screen
