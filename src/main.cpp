@@ -205,6 +205,7 @@ void Run(const Arguments& arguments) {
 void End() {
     Display::Close();
     App::End();
+    if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) analytics->OnApplicationQuit();  // the last reports
     Corvane::SdkService<Corvane::BackgroundWork>()->GracefulShutdown();
     Main::ShutDown();
     LogOutput::Close();

@@ -1,9 +1,12 @@
-// For whoever checks screens.
+// For whoever makes or checks screens.
 #pragma once
 #include "engine/input.h"
 #include "engine/painter.h"
+#include "engine/parts.h"
 #include "engine/pointer.h"
 #include "framework/assets/localization_service.h"
+#include "framework/binders/screen_follower.h"
+#include "framework/mvvm/geometry.h"
 #include "platform/foundation/log.h"
 
 namespace Harbix {
@@ -35,6 +38,21 @@ public:
 
 private:
     bool _touchInputDebug = false;
+};
+
+// Reaches out of the safe area again, above or below.
+class SafeAreaResizeBinder final : public ScreenFollower {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, SafeAreaResizeBinder, _stretchTop, _stretchBottom);
+    }
+
+private:
+    void OnResize(const IDisplayService& display) override {
+        if (_stretchTop) SetAxis(Rect()->offsetMax, &Vec2::y, display.SafeArea().TopMargin);
+        if (_stretchBottom) SetAxis(Rect()->offsetMin, &Vec2::y, -display.SafeArea().BottomMargin);
+    }
+    bool _stretchTop = true, _stretchBottom = true;
 };
 
 }

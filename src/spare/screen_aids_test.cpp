@@ -2,6 +2,7 @@
 
 #include "engine/display.h"
 #include "framework/binders/testing.h"
+#include "framework/shell/api/testing.h"
 #include "platform/foundation/testing.h"
 
 using namespace Harbix;
@@ -22,4 +23,15 @@ TEST_F(ScreenAids, TheySayKeysAndWhatLiesUnderThePointer) {
     App::Step(0);
     TouchDebugService().LogTouchInput(Camera::Of(*screen).WorldToScreen(screen->Place().ToWorld({})).Flat());
     EXPECT_EQ(log.Messages(LogLevel::Info).back(), "TouchInputResults:\n[0] Button\n[1] Screen");
+}
+
+TEST_F(ScreenAids, ABarReachesBelowTheSafeArea) {
+    struct Phone : QuietDisplay {
+        Harbix::SafeArea SafeArea() const override { return {44, 34, 1222, 40, 0, 692}; }
+    };
+    CommonServiceFactory::Register<IDisplayService, Phone>();
+    REGISTER_PARTS(SafeAreaResizeBinder);
+    Show(R"("rect": {"width": 692, "height": 1222}, "children": [{"name": "Bar", "SafeAreaResizeBinder": {"_stretchTop": false}}])");
+    App::Step(0);
+    EXPECT_EQ(screen->Find("Bar")->Rect()->Size(), (Vec2{692, 1256}));
 }

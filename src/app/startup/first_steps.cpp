@@ -30,7 +30,7 @@ static void Tell(const Text& milestone) {
 }
 
 void FirstSteps::Init() {
-    for (auto* each : {&_levels, &_firstGame, &_turns, &_adverts, &_pauses}) *each = {};
+    for (auto* each : {&_levels, &_firstGame, &_turns, &_adverts, &_pauses, &_quit}) *each = {};
     if (Self()->Level < HighestLevel) {
         _levels = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([this](auto& e) {
             constexpr int told[] = {2, 5, 7, 10, 15, HighestLevel};
@@ -59,9 +59,13 @@ void FirstSteps::Init() {
     if (!PlayerPrefsProxy::HasKey(HasPlayedAnHour)) {
         _cameBack = Clock::Instance()->DeviceTime();
         _pauses = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+            _isAway = e.IsPaused;
             if (e.IsPaused) return CountMinutes();
             _cameBack = Clock::Instance()->DeviceTime();
-            if (!IsFirstDay()) _pauses.End();
+            if (!IsFirstDay()) _pauses.End(), _quit.End();
+        });
+        _quit = DomainEvents::RegisterDomainEventHandler<ApplicationQuitEvent>([this](auto&) {
+            if (!_isAway) CountMinutes();
         });
     }
 }
@@ -82,7 +86,7 @@ void FirstSteps::CountMinutes() {
     Tell("event_playtimed0_60min");
     PlayerPrefsProxy::DeleteKey(MinutesPlayed);
     PlayerPrefsProxy::PutBool(HasPlayedAnHour, true);
-    _pauses.End();
+    _pauses.End(), _quit.End();
 }
 
 }

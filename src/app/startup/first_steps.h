@@ -13,7 +13,8 @@ private:
     void CountMinutes();
 
     DateTime _cameBack;  // since then he has been playing
-    Connection _levels, _firstGame, _turns, _adverts, _pauses;  // each until its last milestone
+    bool _isAway = false;
+    Connection _levels, _firstGame, _turns, _adverts, _pauses, _quit;  // each until its last milestone
 };
 
 }

@@ -6,7 +6,9 @@
 #include "framework/mvvm/main.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api_request_tracker.h"
+#include "sdk/analytics/analytics.h"
 #include "sdk/analytics/api/analytics_module.h"
+#include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 
@@ -14,7 +16,9 @@ static void TellCollector(const char* name, const Value::Map& parameters) { Serv
 
 UsageReports::UsageReports() : _session(Guid::New().ToString()) {
     Service<KindrelAnalytics>()->EventTracker = [](const Text& name, const Value::Map& properties) {
-        Service<IAnalyticsEventApi>()->TrackCustomEvent(name, properties, Corvane::EventPriority::Low);
+        using namespace Corvane;
+        if (name != "sys.api_request") return Service<IAnalyticsEventApi>()->TrackCustomEvent(name, properties, EventPriority::High);
+        if (auto analytics = CorvaneServiceFactory::GetServiceIfExists<Analytics>()) analytics->Track(EventType::Performance, name, properties, EventPriority::Medium);
     };
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) { OnStartup(e.State); });
     _connections += Main::OnUpdate().Connect([this] {

@@ -55,16 +55,19 @@ void EventDataService::Write(const Happening& happening) try {
 
 // ---- The server's copy ----
 
+// A clock that was ahead has left dates behind which nothing would be news for long.
+static DateTime Believed(DateTime date) { return date <= Clock::Instance()->ServerTime().AddMinutes(1) ? date : DateTime::Min(); }
+
 EventDataService::Dates EventDataService::OnServer() {
     auto rows = _database->Connection().Run("SELECT LastOccurrenceDate, LastSummaryDate FROM EventServerDates WHERE Id = 1");
     if (rows.empty()) return {};
-    return {DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc), DateTime(rows[0][1].To<int64_t>(), DateTimeKind::Utc)};
+    return {Believed(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc)), Believed(DateTime(rows[0][1].To<int64_t>(), DateTimeKind::Utc))};
 }
 
 void EventDataService::NoteOnServer(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) {
     Dates dates = OnServer();
-    for (auto& hour : occurrences) dates.lastHour = std::max(dates.lastHour, hour->DateHour);
-    for (auto& summary : summaries) dates.lastSummary = std::max(dates.lastSummary, summary->LastOccurrence);
+    for (auto& hour : occurrences) dates.lastHour = std::max(dates.lastHour, Believed(hour->DateHour));
+    for (auto& summary : summaries) dates.lastSummary = std::max(dates.lastSummary, Believed(summary->LastOccurrence));
     _database->Connection().Run("REPLACE INTO EventServerDates VALUES (1, ?, ?)", {dates.lastHour.Ticks(), dates.lastSummary.Ticks()});
 }
 

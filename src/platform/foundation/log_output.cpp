@@ -103,6 +103,7 @@ void Write(const LogEntry& entry) {
     std::lock_guard hold(file.lock);
     if (!file.stream.is_open()) return;
     if (file.size + line.size() > file.limit) file.Rotate();
+    file.stream.clear();  // the disk may have room again
     file.stream << line << std::flush;
     file.size += line.size();
 }

@@ -83,7 +83,7 @@ void NetworkRequest::OnComplete(Ref<Response> response) {
     try {
         _callback(std::move(response));
     } catch (...) {
-        MainThread::Report("Callback of a request to " + Endpoint.Str());
+        MainThread::Report(Concat("Callback of a request to ", TellableRoute(Endpoint)));
     }
 }
 

@@ -35,6 +35,7 @@ Ref<Error> SerializationFailure(const std::exception& failure) {
 Ref<OfflineResponses> Offline() { return CommonServiceFactory::GetServiceIfExists<OfflineResponses>(); }
 
 bool AnswerOffline(const Ref<NetworkRequest>& request) {
+    if (request->IsWithdrawn()) return true;
     auto offline = Offline();
     auto answer = offline ? offline->GetResponse(*request) : nullptr;
     if (answer) request->OnComplete(answer);

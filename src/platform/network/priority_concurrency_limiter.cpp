@@ -37,7 +37,7 @@ int PriorityConcurrencyLimiter::MaxConcurrency() const { return _line->max; }
 int PriorityConcurrencyLimiter::CurrentCount() const { return _line->running; }
 
 void PriorityConcurrencyLimiter::SetMaxConcurrency(int value) {
-    _line->max = value;
+    _line->max = std::max(1, value);  // none at all would silence a client, also after the server has thought better of it
     _line->NotifyWaiters();
 }
 

@@ -32,20 +32,4 @@ Ref<NetworkRequest> UserService::Update(Ref<UserUpdateRequest> request, Done cal
     return sent;
 }
 
-void UserService::UpdateEmail(const Text& email, const Text& password, AskPassword askPassword, Done callback) {
-    if (email.Empty()) throw InvalidArgument("email");
-    auto request = Make<UserUpdateRequest>();
-    request->Email = email;
-    request->Password = password;
-    Update(request, [self = Weak(this), email, askPassword = std::move(askPassword), callback = std::move(callback)](const Ref<Error>& error) mutable {
-        if (!askPassword || !Errors::Users::EmailInUse.Is(error)) return callback(error);
-        askPassword([self, email, callback = std::move(callback)](const Text& password) mutable {
-            auto login = Make<UserLoginRequest>();
-            login->Email = email;
-            login->Password = password;
-            self->Login(login, std::move(callback), true);
-        });
-    });
-}
-
 }

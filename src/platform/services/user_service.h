@@ -53,7 +53,6 @@ public:
     // ---- What the account's owner says of himself (profile_updates.cpp) ----
 
     Ref<NetworkRequest> Update(Ref<UserUpdateRequest> request, Done callback);
-    void UpdateEmail(const Text& email, const Text& password, AskPassword askPassword, Done callback);  // an absent password stays as it is
 
     // ---- Links to accounts of other providers (account_links.cpp) ----
 

@@ -159,7 +159,13 @@ void ErrorReports::CatchCrashes() {
     fs::create_directories(Folder(), full);
     auto path = (Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH.mm.ss.fff"), " crash.json")).string();
     path.copy(blackBox.path, sizeof blackBox.path - 1);
-    for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS, SIGTRAP}) std::signal(signal, &OnSignal);
+    static std::array<char, 1 << 16> stack;  // an endless recursion leaves no room on the usual one
+    stack_t own{};
+    own.ss_sp = stack.data(), own.ss_size = stack.size();
+    sigaltstack(&own, nullptr);
+    struct sigaction action{};
+    action.sa_handler = &OnSignal, action.sa_flags = SA_ONSTACK;
+    for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS, SIGTRAP}) sigaction(signal, &action, nullptr);
     std::set_terminate(&OnTerminate);
 }
 

@@ -90,7 +90,9 @@ static Value::List ReadKept() {
 const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
     if (!_conversation) {
         _conversation.emplace();
-        for (auto& message : ReadKept()) _conversation->push_back(Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
+        auto messages = ReadKept();
+        if (messages.size() > mostMessages) messages.erase(messages.begin(), messages.end() - mostMessages);  // never while he reads
+        for (auto& message : messages) _conversation->push_back(Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
         if (_conversation->empty()) Add(HelpText("WELCOME"), false);
         for (auto& message : *_conversation | std::views::reverse) {  // he left before they were answered
             if (!message->IsOwn) break;
@@ -103,7 +105,6 @@ const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
 
 void HelpDesk::Add(Text text, bool isOwn) {
     _conversation->push_back(Make<HelpMessage>(std::move(text), isOwn));
-    if (_conversation->size() > mostMessages) _conversation->erase(_conversation->begin());
     Value::List all;
     for (auto& message : *_conversation) all.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
     PlayerPrefsProxy::PutString(OwnKey(kept), ToJson(Value(all)));

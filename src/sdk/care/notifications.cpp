@@ -69,6 +69,14 @@ static void Track(const char* event, const Value::Map& data) {
 
 // ---- Now ----
 
+// From the first moment on: who goes to another window before he is signed in is told as well.
+PushNotificationService::PushNotificationService() {
+    _focus = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+        _inFront = inFront;
+        _hasOpened = _hasOpened && inFront;
+    });
+}
+
 void PushNotificationService::Init() {
     _connections.Clear();
     _onTurn.reset();
@@ -84,10 +92,6 @@ void PushNotificationService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteShownEvent>([this](auto& event) {
         NotifyOfGame(event.GameId, {event.InviterId}, "LIVEPVP_TOAST:INVITE_ANSWER");
-    });
-    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-        _inFront = inFront;
-        _hasOpened = _hasOpened && inFront;
     });
 }
 
@@ -128,11 +132,16 @@ void PushNotificationService::CountGames() {
     }
 }
 
-// "Alice: It's your turn!"
+// "Alice: It's your turn!" A stranger's name has to be asked for.
 void PushNotificationService::NotifyOfGame(const Text& gameId, const std::vector<int>& opponents, const char* message) {
-    std::vector<Text> names;
-    for (int opponent : opponents) names.push_back(Service<ILexaroPlayerService>()->GetPlayer(opponent)->DisplayName());
-    Notify(Concat(Join(names, ", "), ": ", LocalizableString(message).Localize()), FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
+    Service<ILexaroPlayerService>()->GetPlayers(opponents, [self = Weak(this), gameId, message](const auto& players) {
+        if (!self) return;
+        std::vector<Text> names;
+        for (auto& player : players) names.push_back(player->DisplayName());
+        const Text text = LocalizableString(message).Localize();
+        self->Notify(names.empty() ? text : Text(Concat(Join(names, ", "), ": ", text)),
+                     FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
+    });
 }
 
 void PushNotificationService::Notify(const Text& message, const Value::Map& data) {

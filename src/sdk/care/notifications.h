@@ -20,6 +20,7 @@ struct MessagePayload {
 // The permission is a switch of our own, on at first. The window's title counts the games in which the player is on turn.
 class PushNotificationService : public BaseService, public IPushNotificationService, public Tracked {
 public:
+    PushNotificationService();
     bool CanAskForPush() const override { return !IsPushEnabled(); }
     bool IsAvailable() const override { return true; }
     bool IsPushEnabled() const override;
@@ -40,6 +41,7 @@ private:
     std::optional<std::map<Text, std::vector<int>>> _onTurn;  // games that wait for the player, with the others in them; none before they are known
     bool _inFront = true, _hasOpened = false;  // one notice leads somewhere each time that he comes back
     Text _tokenToldOf;  // the player
+    Connection _focus;
     Connections _connections;
 };
 

@@ -85,13 +85,15 @@ ConfigType::Properties ConfigType::GetAllConfigProperties(const Text& key, const
 // ---- What is known ----
 
 DynamicRemoteConfig::DynamicRemoteConfig() : _files(GetMountPointForLocalPersistentStorage("zintera-remoteconfig")) {
-    if (auto packaged = ReadFile(Engine::Device::ContentFolder() / "settings" / "dynamic_config.json")) Load(AsChars(*packaged), "The packaged settings");
-    if (_files.Exists(cacheFile)) Load(_files.ReadAllText(cacheFile), cacheFile);
+    if (auto packaged = ReadFile(Engine::Device::ContentFolder() / "settings" / "dynamic_config.json")) {
+        Load([&] { return std::string(AsChars(*packaged)); }, "The packaged settings");
+    }
+    if (_files.Exists(cacheFile)) Load([this] { return _files.ReadAllText(cacheFile).Str(); }, cacheFile);
 }
 
-void DynamicRemoteConfig::Load(std::string_view document, const char* where) {
+void DynamicRemoteConfig::Load(Callee<std::string()> document, const char* where) {
     try {
-        const Value types = ParseJson(document);
+        const Value types = ParseJson(document());
         for (auto& [name, entry] : types.As<Value::Map>()) {
             if (DateTime::Parse(entry["timestamp"].ToText())) _types.Set(name, FromJson<Stored>(entry));
         }

@@ -4,7 +4,7 @@
 //
 //   SdkService<DynamicRemoteConfig> config;
 //   config->RegisterConfigType("AdsSupplyConfig", 720);                              // while the packages start
-//   if (auto* rule = config->GetConfigType("AdsSupplyConfig").GetConfigProperty("capping", {"segment-a", "game.classicTurn"})) …
+//   if (auto rule = config->GetConfigType("AdsSupplyConfig").GetConfigProperty("capping", {"segment-a", "game.classicTurn"})) …
 #pragma once
 #include "base/record.h"
 #include "base/routine.h"
@@ -57,7 +57,7 @@ public:
 private:
     struct Stored;
     bool IsExpired(const Text& configType, int minutes) const;
-    void Load(std::string_view document, const char* where);
+    void Load(Callee<std::string()> document, const char* where);
     void Store(const ConfigType::Properties& answer);
     void FetchTypes(bool ignoreCache);
     Routine Ask(bool ignoreCache);

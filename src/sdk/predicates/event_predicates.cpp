@@ -33,7 +33,9 @@ Connection EventPredicates::AddLink(const Text& predicate, Text link) {
 
 void EventPredicates::Try(const Text& name, const Value::Map& parameters) {
     auto before = std::exchange(_current, Event{Standardized(name), {}});  // what is done now may be reported, too
-    for (auto& [key, value] : parameters) _current->parameters.Set(Standardized(key), value);
+    for (auto& [key, value] : parameters) {  // an enumeration is compared by its name
+        _current->parameters.Set(Standardized(key), std::holds_alternative<Value::Enum>(value.Inside()) ? Value(value.ToText()) : value);
+    }
     _conditions.RaiseGuarded("EventPredicates", *CorvaneServiceFactory::GetService<Predicates>());
     _current = std::move(before);
 }

@@ -1,7 +1,7 @@
 // Conditions on what happens in the game, tried at each event that is reported:
 //
 //   auto lost = events->Add(R"(Event:game_completed.win_state = "LOST")", [](const Value::Map& event) { … });
-//   auto marathon = events->AddLink("Event:game_completed.turns > 20", "vodivivoru://store");
+//   auto marathon = events->AddLink(R"(Event:game_completed.game_mode = "DUEL")", "vodivivoru://store");
 //
 // "Event:game_completed" is true during such an event; "Event:game_completed.win_state" is one of its parameters. Names are in
 // lower case here, with "_" for a dot. Nothing is tried while nobody has asked.

@@ -7,6 +7,11 @@
 
 using namespace Corvane;
 
+namespace {
+enum class Ending : int32_t { WON = 0, LOST = 1 };
+ENUM_NAMES(Ending, WON, LOST)
+}
+
 TEST(EventPredicates, AreTriedAtEachEvent) {
     SdkService<Analytics> analytics;
     EventPredicates events;
@@ -20,5 +25,7 @@ TEST(EventPredicates, AreTriedAtEachEvent) {
     analytics->OnEvent.Raise("Game.Completed", {{"Win.State", 1}});
     analytics->OnEvent.Raise("game_completed", {{"win_state", 0}});
     analytics->OnEvent.Raise("game_started", {});
-    EXPECT_EQ(met, (std::vector<Text>{"game_completed 1", "won", "game_completed 0", "vodivivoru://store"}));
+    auto lost = events.Add(R"(Event:game_completed.ending = "LOST")", [&](auto&) { met.push_back("lost"); });
+    analytics->OnEvent.Raise("game_completed", {{"ending", Ending::LOST}, {"win_state", 2}});
+    EXPECT_EQ(met, (std::vector<Text>{"game_completed 1", "won", "game_completed 0", "vodivivoru://store", "game_completed 2", "lost"}));
 }

@@ -179,7 +179,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         path = path.substr(0, mark);
     }
     path.remove_prefix(std::min(size_t(1), path.size()));
-    response.set_header("Date", Clock::Instance()->ServerTime().Format("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
+    response.set_header("Date", Clock::Instance()->ServerTime().ToString());
     if (path == "clientcheck") {
         response.status = 200;
     } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors

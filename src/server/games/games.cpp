@@ -117,7 +117,7 @@ static Ref<Response> Nudge(Call& call) {
     if (!game || keeper != &BoardGames) return Unknown();
     const DateTime now = Clock::Instance()->ServerTime();
     if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) return Response::Success();  // too soon
-    game->Player(call.userId)->LastNudgeDate = now;
+    for (int userId : {call.userId, game->CurrentPlayerId}) game->Player(userId)->LastNudgeDate = now;  // a group game's card asks the latter
     AllowNudgeLater(*game);
     GameStore(call.database).Save(*game);
     GameNudgeDomainEvent nudge;

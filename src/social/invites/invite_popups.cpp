@@ -128,7 +128,7 @@ private:
         const auto& next = *track->Milestones[track->CurrentMilestoneIndex()];
         _canCollect.Set(Model()->CanCollect());
         _friendsLeft.Set(std::max(next.Target - track->Progress, 0));
-        _remark.Set(_canCollect ? "INVITE_TOAST_TEXT"_text : next.IsCollected ? LocalizableString() : "INVITE_NEXT"_text);
+        _remark.Set(_canCollect ? "INVITE_TOAST_TEXT"_text : next.IsCollected ? "INVITE_CARD_TEXT"_text : "INVITE_NEXT"_text);
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
     }
     void Click() {

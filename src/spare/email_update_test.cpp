@@ -1,0 +1,33 @@
+#include "spare/email_update.h"
+
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "engine/device.h"
+
+using namespace Lexaro;
+
+struct EmailUpdate : testing::Test, RunningGame {
+    EmailUpdate() { purseDiffers = true; }  // until the client starts anew
+};
+
+TEST_F(EmailUpdate, LeadsToWhoeverHasTheAddress) {
+    int asked = 0;
+    auto update = [&] {
+        std::optional<Ref<Error>> answer;
+        UpdateEmail("ann@example.org", "seven tiles", [&](auto signIn) { ++asked, signIn("seven tiles"); }, [&](const Ref<Error>& error) { answer = error; });
+        Until([&] { return answer.has_value(); });
+        EXPECT_FALSE(*answer);
+        return Service<UserService>()->User->Id;
+    };
+    Start();
+    const int ann = Service<UserService>()->User->Id;
+    EXPECT_EQ(update(), ann);
+    EXPECT_EQ(asked, 0);
+    Quit();
+    std::filesystem::remove_all(Device::DataFolder());
+    Start();
+    EXPECT_NE(Service<UserService>()->User->Id, ann);
+    EXPECT_EQ(update(), ann);
+    EXPECT_EQ(asked, 1);
+}
