@@ -172,7 +172,7 @@ DailyPuzzleTileVM* DailyPuzzleWheelVM::GetNearestCollidingTile(Vec2 touch, float
 
 void DailyPuzzleWheelVM::OnPointerDown(PointerEvent& event) {
     if (IsBusy()) return;
-    if (IsWordBeingFormed()) Release();  // it was typed
+    if (IsWordBeingFormed()) Release(), DailyPuzzleWordUpdatedEvent::Raise();  // it was typed
     _pointer = event.pointer;
     _touch = ToWheel(event.position);
     if (auto* tile = GetNearestCollidingTile(_touch, _hitClickRadius)) Cross(*tile);
@@ -233,7 +233,7 @@ void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     std::vector<Text> letters;
     for (auto* tile : _tileVMs) letters.push_back(tile->Model()->UpperCaseLetter);
     const auto typed = AsShown(TheDailyPuzzle()->CurrentLanguage, key.text.Str());
-    const auto word = _typing.Press(key, _selectedLogicIndexes, letters, typed, [](int, int) { return true; });
+    const auto word = _typing.Press(key, _selectedLogicIndexes, letters, typed, [](int, int) { return true; }, [](auto&) { return 0; });
     if (!word) return;
     const auto before = std::exchange(_selectedLogicIndexes, *word);
     for (int index : before) {

@@ -231,7 +231,6 @@ Routine MinigameGameService::Ending(bool isForfeit) {
     const auto isShown = [this] { return RoundOverModel->IsShown; };
 
     if (!isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 && !_networking->Game()->IsGameOver()) {
-        _networking->PostWords();  // they were found in time, and the offer may stand for long
         co_await Until(isShown, RoundOverLimit);
         Awaited<Ref<BoughtExtension>> offer;
         Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), offer.Taker());

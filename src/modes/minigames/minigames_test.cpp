@@ -4,6 +4,7 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
 #include "modes/api/arena_models.h"
+#include "modes/arenas/arena_service.h"
 #include "modes/arenas/testing.h"
 #include "modes/minigames/tumbler/game_service.h"
 #include "modes/minigames/word_find/game_service.h"
@@ -228,6 +229,66 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     AwaitPopup("Arena_Popup");
 }
 
+TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
+    Start();
+    OpenArenas();
+    Tap("Arena1");
+    Tap("Enter");
+    auto game = TheWordFind();
+    Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
+    Wait(0.5);
+    auto& rules = game->Networking().Module<VadiRiveGameModule>();
+    auto submitted = [&] { return rules.PlayerState()->SubmittedWords.size(); };
+    Hand::Type(rules.BestWords().at(0).word.Str());
+    Hand::Press(Key::Enter);
+    Frame();
+    ASSERT_EQ(submitted(), 1u);
+    for (size_t words = 2; words < 4; ++words) {  // its tiles are still vanishing
+        Hand::Type(rules.BestWords().at(0).word.Str());
+        Hand::Press(Key::Enter);
+        Until([&] { return submitted() == words; }, 3);
+    }
+    Wait(1);
+
+    Hand::Type(rules.BestWords().at(0).word.Str().substr(0, 2));
+    Frame();
+    EXPECT_EQ(game->WordModel->Length, 2u);
+    Trace(rules.BestWords().at(0).indices), LetGo();
+    EXPECT_EQ(submitted(), 4u);
+    Wait(1);
+
+    // What is typed when the time is up is played at once.
+    Hand::Type(rules.BestWords().at(0).word.Str());
+    Frame();
+    RunDown(*game);
+    Wait(2.5);
+    EXPECT_EQ(submitted(), 5u);
+    EXPECT_FALSE(game->IsPlaying());
+    AwaitPopup("ArenaRoundExtensionPopupContent");
+    game = nullptr;
+}
+
+TEST_F(Minigames, ARoundThatIsCutOffKeepsItsPoints) {
+    Start();
+    OpenArenas();
+    Tap("Arena1");
+    Tap("Enter");
+    auto game = TheWordFind();
+    Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
+    Wait(0.5);
+    const auto best = game->Networking().Module<VadiRiveGameModule>().BestWords().at(0);
+    Trace(best.indices), LetGo();
+    Wait(0.5);
+    game = nullptr;
+    Quit();
+    Skip(TimeSpan::FromMinutes(4));
+    Start();
+    Until([&] {
+        const auto room = TheArenas()->FindActiveRoom("1");
+        return room && room->Points >= best.score;
+    });
+}
+
 TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithItsClock) {
     Start();
     OpenArenas();
@@ -313,7 +374,7 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     EXPECT_FALSE(words().BestSolution.empty());
     EXPECT_EQ(Reads("Score/Value"), "0");
     Tap("Hud/Header/Back");
-    Tap("Accept");
+    Tap("Leave");
     AwaitPopup("Arena_Popup");
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_ARENA);
     EXPECT_NE(Reads("Enter"), "Continue");

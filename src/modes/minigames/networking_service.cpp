@@ -56,9 +56,13 @@ Ref<WordSubmissionResult> MinigameNetworkingService::SubmitWord(std::vector<int>
     _manager.ProcessAction(submit, GameModuleProcessFlags::Simulate);
     if (!submit->PlayedWord || Has(flags, GameModuleProcessFlags::Simulate)) return submit->PlayedWord;
     if (!Apply(submit)) return nullptr;
-    Keep();
+    Post();
     return submit->PlayedWord;
 }
+
+// Not at the round's end alone: who is cut off before it would lose them all, as the server ends a round soon after its time
+// and takes nothing for it afterwards.
+void MinigameNetworkingService::Post() { _games->PlayTurn(Game(), _manager.GetProcessRequest()); }
 
 void MinigameNetworkingService::TellInvalidWord(const Text& word) const {
     WordSubmitAction attempt;
@@ -68,7 +72,7 @@ void MinigameNetworkingService::TellInvalidWord(const Text& word) const {
 }
 
 void MinigameNetworkingService::ResetBoard() {
-    if (Apply(Stamp(Make<BoardResetAction>()))) Keep();
+    if (Apply(Stamp(Make<BoardResetAction>()))) Post();
 }
 
 // ---- Boosts ----
@@ -106,7 +110,7 @@ bool MinigameNetworkingService::UseBoost(BoostType type) {
     const bool isFree = IsBoostUsageFree(type);
     if (!Apply(use)) return false;
     if (!isFree) DomainEvents::Raise(LocalInventoryEvent{.Debits = listing->Debits});
-    Keep();
+    Post();
     return true;
 }
 
@@ -132,7 +136,7 @@ bool MinigameNetworkingService::ExtendRound(const BoughtExtension& bought) {
     extension->TurnsAdded = bought.Metadata->Turns;
     extension->TimeAdded = bought.Metadata->Time;
     if (!Apply(extension)) return false;
-    _games->PlayTurn(Game(), _manager.GetProcessRequest());
+    Post();
     return true;
 }
 

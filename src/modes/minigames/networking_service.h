@@ -1,5 +1,4 @@
-// One round of a minigame as its rules see it. The client plays it all by itself, with the draws that the server will make too;
-// words and boosts are kept, and travel when the time is up.
+// One round of a minigame as its rules see it. The client plays it all by itself, with the draws that the server will make too.
 #pragma once
 #include "metagame/api/purchase_service.h"
 #include "platform/games/api/game_data_service.h"
@@ -43,7 +42,6 @@ public:
     static constexpr float FINAL_SUBMIT_MERCY_TIME = 5;  // for the word under the finger when the time is up
     double RoundLength() const;                          // milliseconds
     double TimeLeft() const;                             // that the player may be given now
-    void PostWords() { _games->TryPostPendingGameActions(Game()->GameId); }
     bool ExtendRound(const BoughtExtension& bought);
     void CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted);
 
@@ -51,7 +49,7 @@ private:
     template <class A>
     Ref<A> Stamp(Ref<A> action);
     bool Apply(const Ref<ActionBase>& action);
-    void Keep() { _games->KeepTurn(Game(), _manager.GetProcessRequest()); }
+    void Post();
 
     Service<IGameDataService> _games;
     HxGameProgressManager _manager;

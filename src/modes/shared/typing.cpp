@@ -7,11 +7,12 @@
 
 namespace Lexaro {
 
-Connection OnTyped(Node& node, Function<void(const Keystroke&)> press) {
-    return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([view = Weak(&node), press = std::move(press)](KeystrokeEvent& event) {
-        if (!view || !view->ActiveInHierarchy() || Input::PrimaryHeld()) return;
-        auto& rect = *view->Rect();
-        const auto hits = EventSystem::RaycastAll(Camera::Of(*view).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat());
+Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place) {
+    return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([view = Weak(&node), place = Weak(place ? place : &node),
+                                                                    press = std::move(press)](KeystrokeEvent& event) {
+        if (!view || !place || !place->ActiveInHierarchy() || Input::PrimaryHeld()) return;
+        auto& rect = *place->Rect();
+        const auto hits = EventSystem::RaycastAll(Camera::Of(*place).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat());
         if (hits.empty() || !hits[0].component->node->IsBelow(*view)) return;
         event.stopPropagation = true;
         press(event.Keystroke);
@@ -20,19 +21,24 @@ Connection OnTyped(Node& node, Function<void(const Keystroke&)> press) {
 
 namespace {
 
-// A word that begins as `word` does, and spells `typed`; its last tile may have more letters than were typed of it.
+// Looks for the dearest word that spells `typed`.
 class Speller {
 public:
-    Speller(const std::vector<Text>& letters, std::string_view typed, const WordTyping::Neighbours& areNeighbours)
-        : _letters(letters), _typed(typed), _areNeighbours(areNeighbours) {}
+    using Word = WordTyping::Word;
+    Speller(const std::vector<Text>& letters, std::string_view typed, const WordTyping::Neighbours& areNeighbours, const WordTyping::Worth& worth,
+            bool mayEndLonger)
+        : _letters(letters), _typed(typed), _areNeighbours(areNeighbours), _worth(worth), _mayEndLonger(mayEndLonger) {}
 
-    bool Continue(WordTyping::Word& word) {
+    std::optional<Word> Dearest;  // the first of equals
+
+    void LookOnFrom(Word word) {
         size_t spelled = 0;
         for (int tile : word) {
-            if (!Fits(tile, spelled)) return false;
+            if (!Fits(tile, spelled)) return;
             spelled += _letters[size_t(tile)].Str().size();
         }
-        return GoOn(word, spelled);
+        _tried = 0;
+        GoOn(word, spelled);
     }
 
 private:
@@ -40,55 +46,66 @@ private:
 
     bool Fits(int tile, size_t spelled) const {
         const std::string_view letter = _letters[size_t(tile)].View(), rest = _typed.substr(std::min(spelled, _typed.size()));
-        return !letter.empty() && !rest.empty() && (rest.starts_with(letter) || letter.starts_with(rest));
+        return !letter.empty() && !rest.empty() && (rest.starts_with(letter) || (_mayEndLonger && letter.starts_with(rest)));
     }
 
-    bool GoOn(WordTyping::Word& word, size_t spelled) {
-        if (spelled >= _typed.size()) return true;
+    void GoOn(Word& word, size_t spelled) {
+        if (spelled >= _typed.size()) {
+            const int worth = _worth(word);
+            if (!Dearest || worth > _most) Dearest = word, _most = worth;
+            return;
+        }
         for (int tile = 0; tile < std::ssize(_letters); ++tile) {
             if (!Fits(tile, spelled) || std::ranges::count(word, tile) || (!word.empty() && !_areNeighbours(word.back(), tile))) continue;
-            if (++_tried > Patience) return false;
+            if (++_tried > Patience) return;
             word.push_back(tile);
-            if (GoOn(word, spelled + _letters[size_t(tile)].Str().size())) return true;
+            GoOn(word, spelled + _letters[size_t(tile)].Str().size());
             word.pop_back();
         }
-        return false;
     }
 
     const std::vector<Text>& _letters;
     const std::string_view _typed;
     const WordTyping::Neighbours& _areNeighbours;
-    int _tried = 0;
+    const WordTyping::Worth& _worth;
+    const bool _mayEndLonger;  // the last tile may have more letters than were typed of it
+    int _tried = 0, _most = 0;
 };
 
 }
 
-std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, const Text& typed, Neighbours areNeighbours) {
+std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, const Text& typed,
+                                                  Neighbours areNeighbours, Worth worth) {
     auto spell = [&](const Word& word) {
         std::string spelled;
         for (int tile : word) spelled += letters[size_t(tile)].View();
         return spelled;
     };
     if (laid.empty() || laid != _word) _isCutShort = false;
+    if (laid != _word || !spell(laid).starts_with(_typed)) _word = laid, _typed = spell(laid), _byHand = laid.size();
     if (key.key == Key::Backspace && !laid.empty()) {
         _isCutShort = false;
-        _word.assign(laid.begin(), laid.end() - 1);
+        _word.pop_back();
         _typed = spell(_word);
+        _byHand = std::min(_byHand, _word.size());
         return _word;
     }
     if (typed.Empty() || Trim(typed.Str()).empty()) return std::nullopt;
-    const std::string longer = (laid == _word ? _typed : spell(laid)) + typed.Str();
-    Word word = laid;
-    if (!Speller(letters, longer, areNeighbours).Continue(word)) {  // the tiles laid so far lead nowhere, but others may
-        word.clear();
-        if (!Speller(letters, longer, areNeighbours).Continue(word)) {
-            if (laid != _word) _word = laid, _typed = spell(laid);
-            _isCutShort = !laid.empty();
-            return std::nullopt;
-        }
+    const std::string longer = _typed + typed.Str();
+    const Word byHand(laid.begin(), laid.begin() + ptrdiff_t(_byHand));
+    for (bool mayEndLonger : {false, true}) {
+        Speller speller(letters, longer, areNeighbours, worth, mayEndLonger);
+        speller.LookOnFrom(laid);
+        speller.LookOnFrom(byHand);
+        if (!speller.Dearest) speller.LookOnFrom({});
+        if (!speller.Dearest) continue;
+        _typed = longer;
+        _word = *speller.Dearest;
+        _byHand = size_t(std::ranges::mismatch(byHand, _word).in1 - byHand.begin());
+        return _word;
     }
-    _typed = longer;
-    return _word = word;
+    _isCutShort = !laid.empty();
+    return std::nullopt;
 }
 
 }

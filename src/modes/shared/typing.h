@@ -10,23 +10,28 @@ class Node;
 
 namespace Lexaro {
 
-// Keys that come while a finger could touch the node: a popup or a curtain before it keeps them away, as it does hands.
-[[nodiscard]] Connection OnTyped(Node& node, Function<void(const Keystroke&)> press);
+// Keys that come while a finger could touch the node: a popup or a curtain before it keeps them away, as it does hands. That is
+// tried in the middle of `place`, if the node's own may be empty.
+[[nodiscard]] Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place = nullptr);
 
 class WordTyping {
 public:
     using Word = std::vector<int>;  // of tiles, by their index
     using Neighbours = Callee<bool(int tile, int next)>;
+    using Worth = Callee<int(const Word& word)>;
 
-    // The word after the key. None for a letter that no tile continues it with, and for keys that write nothing.
+    // The word after the key: of those that spell it, the dearest. Tiles that were laid by hand stay if they can. None for a
+    // letter that no tile continues it with, and for keys that write nothing.
     // `letters` are as the tiles show them; "" for one that can't be taken.
-    std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, const Text& typed, Neighbours areNeighbours);
+    std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, const Text& typed, Neighbours areNeighbours,
+                              Worth worth);
     // Asked at Enter: more was typed than the tiles could spell, and what they do spell was not meant.
     bool WasCutShort(const Word& laid) { return std::exchange(_isCutShort, false) && laid == _word; }
 
 private:
     Word _word;
     std::string _typed;  // it may be shorter than the word: a tile may have two letters
+    size_t _byHand = 0;  // so many of the word's first tiles were not typed
     bool _isCutShort = false;
 };
 

@@ -30,8 +30,59 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
             continue;
         }
         const bool isBack = typed == "<";
-        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters, isBack ? Text("") : typed, touch);
+        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters, isBack ? Text("") : typed, touch, [](auto&) { return 0; });
         EXPECT_EQ(word, expected) << typed;
         laid = word.value_or(laid);
     }
+}
+
+namespace {
+
+// Letters typed one after the other on tiles that lie loose.
+struct Typed {
+    std::vector<Text> letters;
+    std::vector<int> worths = std::vector<int>(letters.size());  // of each tile
+    WordTyping typing{};
+    WordTyping::Word laid{};
+
+    WordTyping::Word operator()(std::string_view word) {
+        auto worth = [&](const WordTyping::Word& way) {
+            int sum = 0;
+            for (int tile : way) sum += worths[size_t(tile)];
+            return sum;
+        };
+        for (char letter : word) {
+            const Text text(std::string_view(&letter, 1));
+            laid = typing.Press({.text = text}, laid, letters, text, [](int, int) { return true; }, worth).value_or(laid);
+        }
+        return laid;
+    }
+};
+
+}
+
+TEST(WordTyping, ATileOfTwoLettersStandsBackForOnesThatSpellTheWordExactly) {
+    const std::vector<Text> letters{"RR", "V", "E", "R", "P", "O"};
+    using Word = WordTyping::Word;
+    EXPECT_EQ(Typed{letters}("VER"), (Word{1, 2, 3}));
+    EXPECT_EQ(Typed{letters}("VERR"), (Word{1, 2, 0}));
+    EXPECT_EQ(Typed{letters}("PERRO"), (Word{4, 2, 0, 5}));
+    EXPECT_EQ((Typed{{"RR", "E", "P", "O"}}("PERRO")), (Word{2, 1, 0, 3}));
+    EXPECT_EQ((Typed{{"RR", "R", "A"}, {100, 1, 1}}("RA")), (Word{1, 2}));  // however much the other one is worth
+}
+
+TEST(WordTyping, OfTilesWithOneLetterTheDearestIsTakenButNoneIsMovedThatWasLaidByHand) {
+    using Word = WordTyping::Word;
+    Typed word{{"O", "T", "O", "N"}, {1, 1, 20, 1}};
+    EXPECT_EQ(word("TO"), (Word{1, 2}));
+    word.laid = {0};
+    EXPECT_EQ(word("NT"), (Word{0, 3, 1}));
+    EXPECT_EQ(word("O"), (Word{0, 3, 1, 2}));
+}
+
+TEST(WordTyping, AnEarlierWordIsForgottenWhenItsTilesHaveOtherLetters) {
+    Typed word{{"C", "A", "T", "S"}};
+    word("CAT");
+    word.letters = {"B", "U", "G", "S"};
+    EXPECT_EQ(word("S"), (WordTyping::Word{0, 1, 2, 3}));
 }

@@ -255,7 +255,7 @@ void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
 
 void ShowdownGameplayVM::OnModelBind() {
     ViewModel::OnModelBind();
-    _connections += OnTyped(*_submit, [this](auto& key) { Type(key); });
+    _connections += OnTyped(*node, [this](auto& key) { Type(key); }, _submit.Get());
     _connections += Controller()->RoundStarted.Connect([this] { OnRoundStarted(); });
     _connections += Controller()->WordSubmitted.Connect([this](int score) { OnWordSubmitted(score); });
     _connections += Controller()->TileGilded.Connect([this](auto tile) {
@@ -403,7 +403,12 @@ void ShowdownGameplayVM::Type(const Keystroke& key) {
     auto shown = [this](const Text& letter) { return Text(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(letter)); };
     std::vector<Text> letters;
     for (auto& tile : tiles) letters.push_back(shown(tile->Letter));
-    const auto word = _typing.Press(key, laid, letters, shown(key.text), [](int, int) { return true; });
+    auto worth = [&](const WordTyping::Word& word) {
+        std::vector<int> scores;
+        for (int tile : word) scores.push_back(tiles[size_t(tile)]->Score);
+        return ShowdownScoreCalculator::CalculateScore(scores, rows.Slots());
+    };
+    const auto word = _typing.Press(key, laid, letters, shown(key.text), [](int, int) { return true; }, worth);
     if (!word || word->size() > rows.Slots().size()) return;
     for (int tile : laid) {
         if (!std::ranges::count(*word, tile)) rows.MoveTileToRack(tiles[size_t(tile)]);

@@ -45,7 +45,9 @@ void RaradidGameService::Type(const Keystroke& key) {
     std::vector<Text> letters;
     for (auto& reel : machine.ReelModels) letters.push_back(reel->CanBeTaken() ? AsShown(reel->TileAt(0)->Letter) : Text(""));
     const size_t before = machine.BoardTiles.size();
-    const auto word = _typing.Press(key, machine.BoardTiles, letters, AsShown(key.text), [](int, int) { return true; });
+    const RaradidReels reels(Rules().PlayerState()->Reels);
+    const auto word = _typing.Press(key, machine.BoardTiles, letters, AsShown(key.text), [](int, int) { return true; },
+                                    [&](auto& tiles) { return CalculateWordScore(reels, tiles); });
     if (!word) return;
     machine.Lay(*word);
     if (word->size() > before) PlayScaleNote(word->size());

@@ -20,6 +20,7 @@ MinigameGameService::Settings VadiRiveGameService::CreateTiles() {
     auto player = Rules().PlayerState();
     BoardModel = Make<VadiRiveBoardModel>(player->TileCollection->Tiles);
     SelectedModel = Make<VadiRiveSelectedModel>();
+    _keys.clear();
     return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig, player->SubmittedWords, player->TotalScore};
 }
 
@@ -47,7 +48,24 @@ bool VadiRiveGameService::Touch(const Ref<VadiRiveTileModel>& tile) {
 }
 
 void VadiRiveGameService::Type(const Keystroke& key) {
-    if (!CanSelect()) return;
+    if (!IsPlaying()) return;
+    _keys.push_back(key);
+    if (!_typingKeys.Running()) _typingKeys = _routines.Start(TypeAwaited());
+}
+
+Routine VadiRiveGameService::TypeAwaited() {
+    while (!_keys.empty()) {
+        if (AreTilesMoving()) {
+            co_await Until([this] { return !AreTilesMoving(); });
+            continue;
+        }
+        const Keystroke key = std::move(_keys.front());
+        _keys.pop_front();
+        TypeNow(key);
+    }
+}
+
+void VadiRiveGameService::TypeNow(const Keystroke& key) {
     std::vector<Text> letters;
     VadiRiveTiles tiles;
     for (auto& tile : BoardModel->Tiles) {
@@ -57,13 +75,31 @@ void VadiRiveGameService::Type(const Keystroke& key) {
     WordTyping::Word laid;
     for (auto& tile : SelectedModel->SelectedModels) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
     if (key.key == Key::Enter) return _typing.WasCutShort(laid) ? ClearSelection(WRONG_SELECTION) : Release();
-    const auto word = _typing.Press(key, laid, letters, AsShown(key.text), [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); });
+    auto wayOf = [&](const WordTyping::Word& word) {
+        VadiRiveTiles way;
+        for (int tile : word) way.push_back(tiles[size_t(tile)]);
+        return way;
+    };
+    auto worth = [&](const WordTyping::Word& word) {
+        static constexpr int MoreThanAnyWord = 1'000'000;
+        const auto way = wayOf(word);
+        auto& hint = SelectedModel->HintedModels;
+        std::vector<Ref<PremiumTile>> letters;
+        for (auto& tile : way) letters.push_back(tile->Tile);
+        return CalculateWordScore(letters) + (std::ranges::mismatch(way, hint).in1 == way.end() ? MoreThanAnyWord : 0);
+    };
+    const auto touch = [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); };
+    const auto word = _typing.Press(key, laid, letters, AsShown(key.text), touch, worth);
     if (!word) return;
-    VadiRiveTiles way;
-    for (int tile : *word) way.push_back(tiles[size_t(tile)]);
+    const auto way = wayOf(*word);
     SelectedModel->Select(way);
     ShowSelection();
     if (way.size() > laid.size()) PlayScaleNote(way.size());
+}
+
+void VadiRiveGameService::DropTyped() {
+    _keys.clear();
+    if (!SelectedModel->SelectedModels.empty()) ClearSelection();
 }
 
 void VadiRiveGameService::Release() {
@@ -91,6 +127,7 @@ Routine VadiRiveGameService::EndWhenGone() {
 }
 
 void VadiRiveGameService::StartVortex() {
+    _keys.clear();
     SelectedModel->ShowHint({});
     BoardModel->StartVortex();
 }
@@ -147,10 +184,12 @@ static Routine After(float seconds, Action<> call) {
 void VadiRiveGameService::TimeoutRound() {
     if (SelectedModel->SelectedModels.empty()) return EndRound();
     _mercy = _routines.Start(After(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
+    if (!Input::PrimaryHeld()) Release();  // it was typed
 }
 
 void VadiRiveGameService::OnRoundEnding() {
     _mercy.Stop();
+    _keys.clear();
     ClearSelection();
 }
 

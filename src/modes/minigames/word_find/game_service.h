@@ -18,6 +18,7 @@ public:
 
     bool Touch(const Ref<VadiRiveTileModel>& tile);  // whether the word has changed
     void Type(const Keystroke& key);
+    void DropTyped();  // a finger begins anew
     void Release();
 
     bool IsBoostEnabled(BoostType type) const override;
@@ -33,6 +34,9 @@ private:
 
     VadiRiveGameModule& Rules() const;
     bool CanSelect() const { return IsPlaying() && !_replacing.Running(); }
+    bool AreTilesMoving() const { return _replacing.Running() || BoardModel->IsAny(VadiRiveTileVisualState::FALLING); }
+    Routine TypeAwaited();
+    void TypeNow(const Keystroke& key);
     void ShowSelection();
     void ClearSelection(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
     void StartVortex();
@@ -40,6 +44,8 @@ private:
     Routine EndWhenGone();
 
     WordTyping _typing;
+    std::deque<Keystroke> _keys;  // they came while tiles moved, and wait for these
+    RoutineHandle _typingKeys;
     RoutineHandle _replacing;  // tiles are vanishing: the rules have the next ones already
     RoutineHandle _mercy;      // the time is up, but a word is under the finger
 };

@@ -240,6 +240,7 @@ private:
 
     void OnPointerDown(PointerEvent& event) override {
         if (_pointer || !Model()) return;
+        _game->DropTyped();
         _pointer = event.pointer;
         _touch = ToGrid(event.position);
         Cross(TileUnder(_touch));
