@@ -53,7 +53,8 @@ void Controller::RefreshEntryStatus() {
     Model->TicketsAmount = profile->GetInventory(tickets);
     Model->TicketsMax = commodity ? commodity->Capacity.value_or(0) : 0;
     Model->PlayerGems = profile->Self()->Gems;
-    const bool hasVideo = Model->VideoAdEntries > 0 && _video.IsAvailable() && ShowdownNow() < Model->VideoAdCutTime;
+    const bool isVideoSeen = profile->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0;
+    const bool hasVideo = Model->VideoAdEntries > 0 && (isVideoSeen || _video.IsAvailable()) && ShowdownNow() < Model->VideoAdCutTime;
     Model->EntryMethodStatus = Model->FreeEntries > 0 ? HAS_FREE_ENTRY : _purchase.CheckCanPayMainCurrency() ? HAS_TICKETS
                              : hasVideo ? VIDEO_AD_IS_AVAILABLE : ONLY_GEM_PURCHASE_AVAILABLE;
     Model->RaiseChange();
@@ -66,19 +67,28 @@ std::optional<EntryPurchaseModel> Controller::GetEntryPurchaseModel() {
                               .ShouldShowFallbackUpsell = true, .UpsellNavigationFromString = UPSELL_SOURCE};
 }
 
-void Controller::ConsumeFreeEntry() {
-    _entryCost = LineOf(CommodityKeys::SHOWDOWN_FREE_ENTRY, 1);
+void Controller::Consume(const Text& entry) {
+    _entryCost = LineOf(entry, 1);
     DomainEvents::Raise(LocalInventoryEvent{.Debits = {{_entryCost->CommodityKey, 1}}});
+}
+
+void Controller::ConsumeFreeEntry() { Consume(CommodityKeys::SHOWDOWN_FREE_ENTRY); }
+
+void Controller::EnterForVideo() {
+    Consume(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY);
+    DoPaidAction();
 }
 
 void Controller::OnPlayPressed() {
     if (!std::exchange(Model->IsBusy, true)) _purchase.TryToPay();
 }
 
+// Who has left the lobby by the video's end finds his entry there when he comes back.
 void Controller::OnShowVideoAdPressed() {
     if (std::exchange(Model->IsBusy, true)) return;
+    if (Service<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0) return EnterForVideo();
     _video.TryToPayWithAd([self = Weak(this)](bool paid) {
-        if (self) paid ? self->EntryPaidSuccess(LineOf(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY, 1)) : self->EntryPaidError();
+        if (self) paid && self->Model->IsOpen ? self->EnterForVideo() : self->EntryPaidError();
     });
 }
 

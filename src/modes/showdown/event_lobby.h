@@ -47,6 +47,8 @@ private:
     void EntryPaidError() { Model->IsBusy = false; }
 
     // ---- Paying ----
+    void Consume(const Text& entry);
+    void EnterForVideo();
     std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override;
     void ConsumeFreeEntry() override;
     void OnMainCostPaid() override { _entryCost = LineOf(Model->Event->TicketsEntryFee->Key, Model->Event->TicketsEntryFee->Amount); }

@@ -57,9 +57,9 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
     _rackBoard = std::make_unique<ShowdownRackBoardController>(rules, GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed,
                                                                SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game->Data)->SpecialTiles));
     _rackBoard->FlushBoardAndAddTiles();
-    EnforceRackHasPlayableWords();
     _wordHighScore = Model->Score = 0;
     _counting.reset();
+    _spentOnBoosts = {};
     _isOpen = true;
     Model->TargetScore = rules.Level().TargetScore;
     Model->Boosts = GenerateBoostModels();
@@ -85,14 +85,6 @@ void ShowdownGameplayController::Stop() {
     _routines.StopAll();
 }
 
-void ShowdownGameplayController::EnforceRackHasPlayableWords() {
-    static constexpr int MostRedraws = 50;
-    const ShowdownVadiRiveer finder(*_dictionary);
-    for (int i = 0; i < MostRedraws && finder.GetPossibleMovesWithBoardScores(_rackBoard->RackTiles(), _rackBoard->Slots()).empty(); ++i) {
-        _rackBoard->ReplaceTilesKeepingPremiumStatus();
-    }
-}
-
 // ---- Words ----
 
 void ShowdownGameplayController::Apply(const Ref<ActionBase>& action) {
@@ -109,6 +101,11 @@ int ShowdownGameplayController::SendWordSubmitAction() {
     auto& word = *(submit->PlayedWord = Make<WordSubmissionResult>());
     word.Word = _rackBoard->GeneratedWord();
     word.Score = _rackBoard->GeneratedWordScore();
+    for (auto& tile : _rackBoard->Word()) {
+        auto& laid = *word.Tiles.emplace_back(Make<PremiumTile>());
+        laid.Letter = tile->Letter;
+        laid.Score = tile->Score;
+    }
     Apply(submit);
     _wordHighScore = std::max(_wordHighScore, word.Score);
     _counting = Model->Score + word.Score;
@@ -136,7 +133,6 @@ void ShowdownGameplayController::OnWordCounted() {
     Model->Score = *std::exchange(_counting, std::nullopt);
     if (!Model->IsJackpotRound() && Model->HasScoreReachedTarget()) return SubmitScore();
     _rackBoard->FlushBoardAndAddTiles();
-    EnforceRackHasPlayableWords();
 }
 
 // ---- A round's end ----
@@ -180,19 +176,26 @@ void ShowdownGameplayController::WinRound() {
 class ShowdownBoostModel final : public MinigameBoostModel {
 public:
     ShowdownBoostModel(ShowdownGameplayController& game, const PurchaseItemModel& listing, ::Lexaro::BoostType type, int cooldownSeconds)
-        : MinigameBoostModel(listing.FirstDebitQuantity(), type, cooldownSeconds * 1000), _game(&game), _currency(listing.FirstDebit().CommodityKey) {}
+        : MinigameBoostModel(listing.FirstDebitQuantity(), type, cooldownSeconds * 1000), _game(&game), _currency(listing.FirstDebit().CommodityKey),
+          _purse(Service<ILexaroProfileService>()->GetInventory(_currency)) {}
 
     bool IsFree() const override { return _game && _game->IsFreeBoost(BoostType); }
-    bool CanAffordBoost() const override { return IsFree() || Service<ILexaroProfileService>()->GetInventory(_currency) >= Cost; }
+    bool CanAffordBoost() const override { return IsFree() || (_game && _purse - _game->_spentOnBoosts.Get(_currency) >= Cost); }
 
 private:
     bool OnBoostEnabledChecked() const override {
         return _game && _game->IsBoardInteractable() && (BoostType != BoostType::ShowdownGilder || _game->_rackBoard->IsGilderBoostAvailable());
     }
-    bool OnBoostUsed() override { return CanAffordBoost() && _game->TryUseBooster(BoostType); }
+    bool OnBoostUsed() override {
+        const bool isFree = IsFree();
+        if (!CanAffordBoost() || !_game->TryUseBooster(BoostType)) return false;
+        if (!isFree) _game->_spentOnBoosts[_currency] += Cost;
+        return true;
+    }
 
     Weak<ShowdownGameplayController> _game;
     Text _currency;
+    int _purse;  // at the round's beginning; the profile's own may be the server's, who knows of no boost yet
 };
 
 std::vector<Ref<MinigameBoostModel>> ShowdownGameplayController::GenerateBoostModels() {
@@ -220,7 +223,6 @@ bool ShowdownGameplayController::TryUseBooster(BoostType type) {
     if (type == BoostType::ShowdownGilder) TileGilded.Raise(_rackBoard->Gild());
     if (type == BoostType::ShowdownVortex) {
         _rackBoard->ReplaceTilesKeepingPremiumStatus();
-        EnforceRackHasPlayableWords();
         RackWhirled.Raise();
     }
     auto use = BoostActionFactory::FromBoostType(type);

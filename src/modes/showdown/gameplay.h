@@ -61,7 +61,6 @@ private:
 
     void InitialiseGame(const Ref<GameDetailDto>& game);
     DateTime RoundExpiry(int timeLimit) const;
-    void EnforceRackHasPlayableWords();
     int SendWordSubmitAction();
     Routine CountWord(int score, int tiles);
     void OnWordCounted();
@@ -80,6 +79,7 @@ private:
     std::unique_ptr<ShowdownRackBoardController> _rackBoard;
     std::vector<Ref<PurchaseItemModel>> _boostListings;
     std::optional<int> _counting;  // the total that the meter is on its way to
+    OrderedMap<Text, int> _spentOnBoosts;  // in this round: the server takes it at the end
     int _wordHighScore = 0;
     bool _isOpen = false, _isStopped = false;  // open: a round has begun, and is not reported yet
     Routines _routines;

@@ -11,10 +11,12 @@
 namespace Lexaro {
 
 template <class R>
-static void Ask(TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
+static Ref<NetworkRequest> Ask(TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
+    auto asked = Service<INetworkRequestService>()->CreateNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
         if (callback) callback(answer);
     });
+    Service<NetworkService>()->QueueNetworkRequest(asked);
+    return asked;
 }
 
 static void Tell(TypedRequest<void> request, Function<void(const Response&)> callback = nullptr) {
@@ -33,19 +35,19 @@ void ShowdownNetworkModule::SendAck(Function<void(const Response&)> callback) co
 void ShowdownNetworkModule::SendEmoji(int emojiId) const { Tell(Api::ReactInShowdown(_eventId, emojiId)); }
 void ShowdownNetworkModule::DeclineBuyback() const { Tell(Api::DeclineShowdownBuyback(_eventId)); }
 
-void ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost,
-                                 Callback<ShowdownPlayerEventResponse> callback) const {
+Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost,
+                                                Callback<ShowdownPlayerEventResponse> callback) const {
     auto request = Make<ShowdownStartRequest>();
     request->EventId = _eventId;
     request->StartMode = mode;
     request->Locale = locale;
     request->RoundIndex = roundIndex;
     request->ExpectedEntryCost = std::move(cost);
-    Ask(Api::JoinShowdown(request), std::move(callback));
+    return Ask(Api::JoinShowdown(request), std::move(callback));
 }
 
-void ShowdownNetworkModule::JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {
-    Join(ShowdownGameStartMode::Join, locale, 0, std::move(entryCost), std::move(callback));
+Ref<NetworkRequest> ShowdownNetworkModule::JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {
+    return Join(ShowdownGameStartMode::Join, locale, 0, std::move(entryCost), std::move(callback));
 }
 
 void ShowdownNetworkModule::JoinRound(GameLocale locale, int roundIndex, Line buybackCost, Callback<ShowdownPlayerEventResponse> callback) const {

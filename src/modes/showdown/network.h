@@ -2,6 +2,7 @@
 #pragma once
 #include "modes/api/records/showdown.h"
 #include "modes/api/showdown_service.h"
+#include "platform/network/network_request.h"
 
 namespace Lexaro {
 
@@ -16,7 +17,7 @@ public:
 
     static void SetDefaultLanguage(GameLocale language);
     void SendAck(Function<void(const Response&)> callback) const;
-    void JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const;
+    Ref<NetworkRequest> JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const;
     void JoinRound(GameLocale locale, int roundIndex, Line buybackCost, Callback<ShowdownPlayerEventResponse> callback) const;  // or no cost
     void GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const;
     void GetStatusEventInfo(Callback<ShowdownEventStatusResponse> callback) const;
@@ -26,7 +27,8 @@ public:
     void SendForfeitRequest(Callback<ShowdownClaimRewardsResponse> callback = nullptr) const;
 
 private:
-    void Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost, Callback<ShowdownPlayerEventResponse> callback) const;
+    Ref<NetworkRequest> Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost,
+                             Callback<ShowdownPlayerEventResponse> callback) const;
 
     int _eventId;
 };

@@ -1,13 +1,8 @@
 #include "modes/showdown/rack_board.h"
 
 #include "base/unicode.h"
-#include "modes/api/records/showdown.h"
-#include "platform/foundation/algorithms.h"
-#include "rules/board/api/records/board.h"
-#include "rules/board/api/records/board_state.h"
 #include "rules/board/character_mappings.h"
 #include "rules/play/api/records/boost_parcels.h"
-#include "rules/words/bots/bot_move_helper.h"
 
 namespace Lexaro {
 
@@ -20,11 +15,7 @@ static std::vector<Text> LettersOf(const ShowdownTiles& tiles) {
 }
 
 ShowdownRackBoardController::ShowdownRackBoardController(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles)
-    : _rules(rules), _random(randomSeed), _config(specialTiles), _slots(rules.Level().PremiumSquares) {
-    if (std::ssize(_slots) != rules.Level().WordSize) Log::Error("The premium tiles list is not the same size as the rack");
-    _slots.resize(std::min(size_t(rules.Level().WordSize), MAX_SIZE));
-    _rack.resize(std::min(size_t(rules.Level().RackSize), MAX_SIZE));
-}
+    : _rules(rules), _dealer(rules, randomSeed, std::move(specialTiles)), _rack(_dealer.RackSize) {}
 
 ShowdownTiles ShowdownRackBoardController::RackTiles() const {
     auto tiles = _rack;
@@ -43,40 +34,32 @@ Text ShowdownRackBoardController::GeneratedWord() const { return Join(LettersOf(
 int ShowdownRackBoardController::GeneratedWordScore() const {
     std::vector<int> scores;
     for (auto& tile : _word) scores.push_back(tile->Score);
-    return ShowdownScoreCalculator::CalculateScore(scores, _slots);
+    return ShowdownScoreCalculator::CalculateScore(scores, Slots());
 }
 
 // ---- Dealing ----
 
-ShowdownTiles ShowdownRackBoardController::Draw(size_t count) {
-    const auto drawn = _rules.Draw(count, LettersOf(RackTiles()), _random);
-    if (!drawn) throw InvalidOperation("The round's bag has too few tiles for a rack");
-    ShowdownTiles tiles;
-    for (auto& [locale, letter] : *drawn) {
-        tiles.push_back(Make<ShowdownTileModel>(Status::NORMAL, letter, CharacterMappings::GetScoreForLetter(locale, letter)));
-    }
-    return tiles;
-}
+static Ref<ShowdownTileModel> ModelOf(const ShowdownTile& tile) { return Make<ShowdownTileModel>(tile.Status, tile.Letter, tile.Score); }
 
 void ShowdownRackBoardController::FlushBoardAndAddTiles() {
-    const auto tiles = Draw(_rack.size() - RackTiles().size());
-    if (tiles.empty()) return;
-    auto& special = *tiles[_word.empty() ? 0 : size_t(_random.Next(int(tiles.size())))];
-    const auto& kind = _config.Pick(_random);
-    special.PremiumStatus = kind.Type;
-    special.Score = kind.Score;
+    const auto deal = _dealer.Refill(LettersOf(RackTiles()));
+    if (deal.Added.empty()) return;
     _word.clear();
-    for (auto& tile : tiles) AddToRack(tile);
+    for (auto& tile : deal.Added) AddToRack(ModelOf(tile));
+    if (!deal.Instead.empty()) Replace(deal.Instead);
 }
 
 void ShowdownRackBoardController::ReplaceTilesKeepingPremiumStatus() {
     RecallTiles();
-    const auto old = std::exchange(_rack, {});
-    _rack = Draw(old.size());
-    for (size_t i = 0; i < old.size(); ++i) {
-        if (!old[i] || !old[i]->IsPremiumTile()) continue;
-        _rack[i]->PremiumStatus = old[i]->PremiumStatus;
-        _rack[i]->Score = old[i]->Score;
+    Replace(_dealer.Replace());
+}
+
+void ShowdownRackBoardController::Replace(const std::vector<ShowdownTile>& rack) {
+    for (size_t i = 0; i < _rack.size(); ++i) {
+        const auto old = std::exchange(_rack[i], ModelOf(rack[i]));
+        if (!old || !old->IsPremiumTile()) continue;
+        _rack[i]->PremiumStatus = old->PremiumStatus;
+        _rack[i]->Score = old->Score;
     }
 }
 
@@ -85,7 +68,7 @@ void ShowdownRackBoardController::ReplaceTilesKeepingPremiumStatus() {
 bool ShowdownRackBoardController::MoveTileToBoardPosition(size_t position, const Ref<ShowdownTileModel>& tile) {
     const auto moved = tile;  // the reference may be into a row
     if (auto place = std::ranges::find(_rack, moved); place != _rack.end()) {
-        if (_word.size() == _slots.size()) return false;
+        if (_word.size() == Slots().size()) return false;
         *place = nullptr;
     } else if (!std::erase(_word, moved)) {
         return false;
@@ -113,29 +96,16 @@ Ref<ShowdownTileModel> ShowdownRackBoardController::Gild() {
     auto tiles = GetAllTiles();
     const Status plainest = std::ranges::min(tiles, {}, [](auto& tile) { return tile->PremiumStatus; })->PremiumStatus;
     std::erase_if(tiles, [&](auto& tile) { return tile->PremiumStatus != plainest; });
-    auto target = PickRandom(tiles, _random);
+    auto& target = tiles[_dealer.Choose(tiles.size())];
     target->PremiumStatus = Status::GOLD;
-    target->Score = _config.GoldTile().Score;
+    target->Score = _dealer.SpecialTiles.GoldTile().Score;
     return target;
 }
 
 // ---- Finding words ----
 
 std::vector<Move> ShowdownVadiRiveer::GetPossibleMovesWithBoardScores(const ShowdownTiles& rack, std::span<const PremiumTileType> slots) const {
-    using enum PremiumTileType;
-    BoardLayout row;
-    row.Width = int16_t(slots.size());
-    row.Height = 1;
-    for (PremiumTileType slot : slots) {
-        const bool isStart = row.Squares.empty();
-        auto& square = row.Squares.emplace_back();
-        square.IsStart = isStart;
-        square.TileMultiplier = isStart ? 1 : slot == DOUBLE_LETTER ? 2 : slot == TRIPLE_LETTER ? 3 : 1;
-        square.WordMultiplier = isStart || slot == DOUBLE_WORD ? 2 : slot == TRIPLE_WORD ? 3 : 1;
-    }
-    auto moves = _scanner.Scan(row, BoardState(row), BotMoveHelper::CreateRack(_scanner.Locale(), LettersOf(rack)));
-    std::erase_if(moves, [&](auto& move) { return move.GetLength(_scanner.Locale()) < 2; });
-    return moves;
+    return FindShowdownWords(_scanner, LettersOf(rack), slots);
 }
 
 ShowdownTiles ShowdownVadiRiveer::ConvertDawgMoveToShowdownWord(const Move& move, const ShowdownTiles& rack) const {

@@ -1,9 +1,7 @@
 // The two rows of a round: the rack, and the slots in which the player makes a word of its tiles.
 #pragma once
 #include "framework/mvvm/model_base.h"
-#include "platform/foundation/random.h"
-#include "rules/modes/showdown.h"
-#include "rules/words/dawg_board_scanner.h"
+#include "rules/modes/showdown_dealer.h"
 
 namespace Lexaro {
 
@@ -24,13 +22,11 @@ using ShowdownTiles = std::vector<Ref<ShowdownTileModel>>;
 // On the rack a tile keeps its place; the word's close up to the left.
 class ShowdownRackBoardController {
 public:
-    static constexpr size_t MAX_SIZE = 8;  // of either row
-
     ShowdownRackBoardController(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles);
 
     const ShowdownTiles& Rack() const { return _rack; }  // with gaps
     const ShowdownTiles& Word() const { return _word; }
-    const std::vector<PremiumTileType>& Slots() const { return _slots; }
+    const std::vector<PremiumTileType>& Slots() const { return _dealer.Slots; }
     ShowdownTiles RackTiles() const;
     bool IsTileOnBoard(const Ref<ShowdownTileModel>& tile) const { return std::ranges::count(_word, tile); }
 
@@ -39,11 +35,12 @@ public:
     bool IsGeneratedWordValid() const { return _word.size() > 1 && _rules.IsWordValid(GeneratedWord()); }
 
     // ---- Dealing ----
+    // Each time the rack has a word.
     void FlushBoardAndAddTiles();  // the word's tiles are gone, and of the new ones one is special
     void ReplaceTilesKeepingPremiumStatus();
 
     // ---- Moves ----
-    bool AddTileToBoard(const Ref<ShowdownTileModel>& tile) { return MoveTileToBoardPosition(MAX_SIZE, tile); }  // false when it is full
+    bool AddTileToBoard(const Ref<ShowdownTileModel>& tile) { return MoveTileToBoardPosition(_word.size(), tile); }  // false when it is full
     bool MoveTileToBoardPosition(size_t position, const Ref<ShowdownTileModel>& tile);
     void MoveTileToRack(Ref<ShowdownTileModel> tile);
     void RecallTiles();
@@ -54,14 +51,12 @@ public:
 
 private:
     ShowdownTiles GetAllTiles() const;
-    ShowdownTiles Draw(size_t count);
+    void Replace(const std::vector<ShowdownTile>& rack);
     void AddToRack(Ref<ShowdownTileModel> tile) { *std::ranges::find(_rack, Ref<ShowdownTileModel>()) = std::move(tile); }
 
     const ShowdownModule& _rules;
-    PseudoRandom _random;
-    SpecialTilesConfig _config;
+    ShowdownDealer _dealer;
     ShowdownTiles _rack, _word;
-    std::vector<PremiumTileType> _slots;
 };
 
 // Finds the words that a rack can lay into the slots.

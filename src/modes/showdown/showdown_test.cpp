@@ -7,11 +7,13 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/showdown/popups.h"
 #include "modes/showdown/showdown_service.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/network/network_service.h"
 #include "sdk/ads/api/testing.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
@@ -210,6 +212,46 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     Await("PlayFree");
     EXPECT_EQ(OnTheServer("PrizeBox.Gold"), 0);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ShowdownVisit, WordsAreTypedHoweverQuicklyUnlessAPopupLiesOverThem) {
+    Enter("PlayFree");
+    AwaitState(PLAYING);
+    Wait(1);
+    const auto word = BestWord();
+    for (auto& tile : word) Hand::Type(tile->Letter.Str()), Frame();  // tiles are on their way across all buttons
+    EXPECT_EQ(Rows().Word().size(), word.size());
+    Hand::Press(Key::Backspace);
+    Frame();
+    EXPECT_EQ(Rows().Word().size(), word.size() - 1);
+    popups->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE));
+    AwaitPopup("HowToPlay");
+    Wait(0.5);
+    Hand::Type(word.back()->Letter.Str());
+    Frame();
+    EXPECT_EQ(Rows().Word().size(), word.size() - 1);
+    Tap("Accept");
+    Wait(0.5);
+    Hand::Type(word.back()->Letter.Str());
+    Hand::Press(Key::Enter);
+    Wait(1.2);
+    EXPECT_GT(Round().Score, 0);
+}
+
+TEST_F(ShowdownVisit, WhoLeavesBeforeTheServerHasHeardOfHimPaysNothing) {
+    const int entries = OnTheServer("FreeEntry.Showdown");
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
+    Await("PlayFree");
+    std::string away = "route=&faults=503";
+    for (int request = 0; request < 50; ++request) away += ",503";
+    TellServer(away);
+    Tap("PlayFree");
+    Until([] { return TheShowdown()->Tournament() && !Service<NetworkService>()->IsOnline(); }, 60);
+    Tournament().QuitMatch(DisconnectionType::QUITTING);
+    TellServer("faults=");
+    Until([] { return Service<NetworkService>()->IsOnline(); }, 60);
+    Wait(1);
+    EXPECT_EQ(OnTheServer("FreeEntry.Showdown"), entries);
 }
 
 TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {

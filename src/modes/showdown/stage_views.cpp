@@ -320,17 +320,19 @@ private:
     }
 
     void Enter(GameplayStates state) {
+        const bool isLate = state == TOP_PLAYERS && _state == PLAYING && !Model()->GameplayModel->IsJackpotRound();  // too late to watch others
+        _hasQualified = state == SPECTATOR || isLate;
         _state = state;
         _showsDictionaries.Set(false);
         if (state == GOAL_PRESENTATION || state >= REWARDS) _isQuitMatchPromptOpen = false;
-        _confetti->SetActive(state == SPECTATOR);
+        _confetti->SetActive(_hasQualified);
         _isGathering.Set(state == PREPARATION);
         _awaitsNextRound.Set((state == TOP_PLAYERS || state == PLAYER_ELIMINATION || state == WAITING_NEXT_ROUND) && !Model()->GameplayModel->IsJackpotRound());
         Start(Bump(_titleNode));
         if (state == GOAL_PRESENTATION) Sound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
         if (state == PLAYING) Sound("showdown_go");
-        if (state == SPECTATOR) Sound("match_won");
-        if (state == TOP_PLAYERS) Sound("showdown_gong");
+        if (_hasQualified) Sound("match_won");
+        else if (state == TOP_PLAYERS) Sound("showdown_gong");
         if (state == OWN_ELIMINATION) Sound("showdown_out");
     }
 
@@ -354,7 +356,7 @@ private:
         switch (*_state) {
             case PREPARATION: return announce("SHOWDOWN_GATHERING", "SHOWDOWN_STARTS_IN");
             case SPECTATOR: return announce("SHOWDOWN_QUALIFIED", "SHOWDOWN_ENDS_IN");
-            case TOP_PLAYERS: return announce("SHOWDOWN_ROUND_OVER", nullptr);
+            case TOP_PLAYERS: return announce(_hasQualified ? "SHOWDOWN_QUALIFIED" : "SHOWDOWN_ROUND_OVER", nullptr);
             case PLAYER_ELIMINATION: return announce("SHOWDOWN_KNOCKOUT", next);
             case WAITING_NEXT_ROUND: return announce(players == 1 ? "SHOWDOWN_ONE_LEFT" : "SHOWDOWN_LEFT", next);
             case OWN_ELIMINATION: return announce("SHOWDOWN_TIME_UP", nullptr);
@@ -392,6 +394,7 @@ private:
 
     std::optional<GameplayStates> _state;
     std::tuple<GameplayStates, int, int> _told{PREPARATION, -1, -1};  // state, seconds, players
+    bool _hasQualified = false;  // and hears of it now
     bool _isQuitMatchPromptOpen = false;
     Spring _fieldIsSmall;
     Connection _pulses;

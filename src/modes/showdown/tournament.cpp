@@ -68,7 +68,7 @@ RoutineHandle Tournament::At(DateTime time, Function<void()> call) {
 
 void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
     ++_joins;
-    _network.JoinEvent(Model->SelectedLanguage, entryCost, [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
+    _joining = _network.JoinEvent(Model->SelectedLanguage, entryCost, [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
         if (self && !self->_isOver) LetsIn(*answer) ? self->OnJoined(*answer->Data) : self->OnJoinFailed(answer->Error, entryCost);
         else if (answer->IsSuccess) network.SendForfeitRequest();  // he has left meanwhile
     });
@@ -382,8 +382,10 @@ void Tournament::FinishShowdown(Ending ending) {
     _onFinish(ending);
 }
 
+// An entry that has not reached the server is not to be paid once he is connected again. Any other is answered, and given up then.
 void Tournament::Dispose() {
     _isOver = true;
+    if (auto joining = std::exchange(_joining, nullptr); joining && !Service<NetworkService>()->IsOnline()) joining->Withdraw();
     if (_stateMachine) _stateMachine->Stop();
     _routines.StopAll();
     _connections.Clear();

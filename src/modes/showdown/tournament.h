@@ -86,6 +86,7 @@ private:
     ShowdownMatchNetworkModule _channel;
     ShowdownRewardsController _rewards;
     Function<void(Ending)> _onFinish;
+    Ref<NetworkRequest> _joining;  // the last request for the entry
     std::optional<ShowdownStateMachine> _stateMachine;
     Weak<PopupContent> _networkErrorPopup;
     Function<void(const Status&)> _afterPoll;

@@ -42,6 +42,7 @@ public:
 
     const ShowdownLevelDto& Level() const;  // of the round that is on
     bool IsWordValid(std::string_view word) const { return _dictionary->IsWordValid(word); }
+    const ::Lexaro::DictionaryManager& Words() const { return *_dictionary; }
     // More letters for a rack; the bag never runs out.
     std::optional<std::vector<LocaleLetter>> Draw(size_t count, std::span<const Text> rack, IRandom& random) const;
 

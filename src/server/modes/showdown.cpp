@@ -192,9 +192,10 @@ private:
     Text Id() const { return ShowdownTournamentId(_run->EventId, _run->Shard); }
     Text Channel() const { return Push::OwnChannel(_call.userId, Id()); }
     Contestant& Own() const { return *_run->Field.front(); }
+    bool IsRoundGone() const { return _run->Round > LastRound(); }  // there were more when he began
     bool HasReported() const { return Own().Round == _run->Round; }
     bool HasPassed() const { return HasReported() && _run->Round < LastRound() && Own().Score >= Levels()[size_t(_run->Round)]->TargetScore; }
-    bool HasResults() const { return _now >= End(_run->Round).AddSeconds(-ResultsLead); }
+    bool HasResults() const { return IsRoundGone() || _now >= End(_run->Round).AddSeconds(-ResultsLead); }
 
     Call& _call;
     const DateTime _now = Clock::Instance()->ServerTime();
@@ -211,8 +212,9 @@ Showdown::Showdown(Call& call) : _call(call) {
     auto rows = call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId});
     _entrant = rows.empty() ? Make<Entrant>() : Unpack<Entrant>(rows[0][0].As<Bytes>());
     if (!(_run = _entrant->Last) || _run->Status == Status::Out) return;
-    if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) _run->Status = Status::Out;
-    if (HasReported() && _run->Round < LastRound() && _now > End(_run->Round + 1)) _run->Status = Status::Out;
+    if (IsRoundGone()) _run->Status = Status::Out;
+    else if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) _run->Status = Status::Out;
+    else if (HasReported() && _run->Round < LastRound() && _now > End(_run->Round + 1)) _run->Status = Status::Out;
 }
 
 Ref<Response> Showdown::Saved(Ref<Response> answer) const {
@@ -558,7 +560,7 @@ Ref<Response> Showdown::Claim() {
     const bool hasWon = run.Round == LastRound() && HasReported() && Best(&Contestant::Score).front()->UserId == _call.userId;
     if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
     const int completed = run.Round + (hasWon || HasPassed());
-    auto* last = completed > 0 ? _terms.Rounds.at(size_t(completed - 1)).Get() : nullptr;
+    auto* last = completed > 0 ? _terms.Rounds.at(std::min(size_t(completed), _terms.Rounds.size()) - 1).Get() : nullptr;
     Lines rewards = last ? last->Rewards : forfeits ? Lines() : _terms.RewardsForFirstRoundLose;
     run.Status = Status::Out;
     run.Claimed = ShowdownClaimRewardsType::BASIC;

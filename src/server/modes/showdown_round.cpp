@@ -7,8 +7,10 @@
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/modes/showdown_dealer.h"
 #include "rules/modes/word_puzzle.h"
 #include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/auto_refill_bag.h"
@@ -123,6 +125,46 @@ static bool NamesItsOwnListing(const BoostUsageAction& use) {
     return use.BoostListing.Empty() || (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
 }
 
+namespace {
+
+// The letters on a person's rack, as they were dealt on his device.
+class DealtRack {
+public:
+    DealtRack(const ShowdownModule& rules, const GameDetailDto& game)
+        : _dealer(rules, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
+                  SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles)) { Refill(); }
+
+    bool TryLay(const WordSubmissionResult& word) {
+        std::string spelled;
+        for (auto& tile : word.Tiles) {
+            const auto own = tile ? std::ranges::find(_letters, tile->Letter) : _letters.end();
+            if (own == _letters.end()) return false;
+            spelled += own->View();
+            _letters.erase(own);
+        }
+        return !spelled.empty() && word.Word == spelled && (Refill(), true);
+    }
+    void Use(BoostType type) {
+        if (type == BoostType::ShowdownVortex) _letters.clear(), Take(_dealer.Replace());
+        if (type == BoostType::ShowdownGilder) _dealer.Choose(1);  // of however many: it is one draw
+    }
+
+private:
+    void Refill() {
+        const auto deal = _dealer.Refill(_letters);
+        if (!deal.Instead.empty()) _letters.clear();
+        Take(deal.Instead.empty() ? deal.Added : deal.Instead);
+    }
+    void Take(const std::vector<ShowdownTile>& tiles) {
+        for (auto& tile : tiles) _letters.push_back(tile.Letter);
+    }
+
+    ShowdownDealer _dealer;
+    std::vector<Text> _letters;
+};
+
+}
+
 static int MostWorth(const ShowdownDataParcel& round, const Text& word, int specialTiles) {
     auto& level = *round.Round->Level;
     const int gold = SpecialTilesConfig(round.SpecialTiles).GoldTile().Score;
@@ -159,6 +201,7 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
     const DateTime latest = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(Slack);
     DateTime nextWord = game->StartDate.AddSeconds(-Slack);  // at the earliest; his clock may stand still for a moment
     std::map<BoostType, DateTime> nextUse;
+    DealtRack rack(manager.Module<ShowdownModule>(), *game);
     int specialTiles = 1;
     ShowdownResult result;
     for (auto& action : actions.first(actions.size() - 1)) {
@@ -167,11 +210,12 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
             Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUse[use->BoostType()] && NamesItsOwnListing(*use));
             nextUse[use->BoostType()] = use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - 1);
             specialTiles += use->BoostType() == BoostType::ShowdownGilder;
+            rack.Use(use->BoostType());
         } else {
             auto submit = action.As<WordSubmitAction>();
             Require(submit && submit->PlayedWord && submit->TurnDate >= nextWord);
             auto& word = *submit->PlayedWord;
-            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word));
+            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryLay(word));
             Require(word.Score > 0 && word.Score <= MostWorth(*round, word.Word, specialTiles++));
             nextWord = nextWord.AddSeconds(SecondsForWord);
             result.Score += word.Score;

@@ -19,8 +19,8 @@ struct ShowdownResult {
 // Word by word from racks that are dealt as a person's are. The better he chooses, the quicker he is, too.
 ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random);
 
-// Applies a person's actions to his game, and has him pay for his boosts. Racks are dealt on his device, so his words are
-// only known to be words, in time, and worth no more than the special tiles that he can have had by then make them.
+// Applies a person's actions to his game, and has him pay for his boosts. His racks are dealt once more, so his words are known to
+// be laid from them; which tiles were special is not, and a word may be worth what those that he can have had by then make it.
 // Throws CommonException for what can't be. With `trustsTotal` the sum need not be that of the words.
 ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal);
 

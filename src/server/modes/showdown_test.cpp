@@ -1,16 +1,21 @@
 #include <gtest/gtest.h>
 
 #include "modes/api/records/showdown.h"
+#include "modes/showdown/rack_board.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
+#include "rules/modes/testing.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/puzzle_boost_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
 #include "server/core/testing.h"
+#include "server/modes/showdown_round.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;
@@ -27,6 +32,7 @@ struct ServerShowdown : testing::Test {
     Ref<GameDetailDto> game;
 
     void SetUp() override {
+        RegisterRules();
         SetClock(DateTime(2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc));
         userId = player.Register()->Id;
         player.ReachLevel(3);
@@ -69,21 +75,49 @@ struct ServerShowdown : testing::Test {
         return Post("hxgame/" + game->GameId.Str(), Pack(turn));
     }
 
-    Ref<ActionBase> At(double second, Ref<ActionBase> action) const {
-        action->UserId = userId, action->TurnDate = game->StartDate.AddSeconds(second);
-        return action;
-    }
-    Ref<ActionBase> Word(double second, const Text& word, int score) const {
-        auto submit = Make<WordSubmitAction>();
-        submit->PlayedWord = Make<WordSubmissionResult>();
-        submit->PlayedWord->Word = word, submit->PlayedWord->Score = score;
-        return At(second, submit);
-    }
-    Ref<ActionBase> Vortex(double second, bool isFree) const {
-        auto use = Make<ShowdownVortexAction>();
-        if (isFree) use->BoostListing = "";
-        return At(second, use);
-    }
+    // A round as it is played on a device: with whatever words the racks have.
+    class Device {
+    public:
+        explicit Device(const Ref<GameDetailDto>& played) : _rules(DeepCopy(played)) {
+            _rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+            auto& game = *_rules.CurrentGame;
+            _rows.emplace(_rules.Module<ShowdownModule>(), GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
+                          SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles));
+            _rows->FlushBoardAndAddTiles();
+        }
+        Ref<WordSubmitAction> Word(double second, int score) {
+            const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(GameLocale::English_US));
+            auto words = finder.GetPossibleMovesWithBoardScores(_rows->RackTiles(), _rows->Slots());
+            const auto longest = std::ranges::max(words, {}, [](auto& move) { return move.word.View().size(); });
+            auto submit = Make<WordSubmitAction>();
+            auto& word = *(submit->PlayedWord = Make<WordSubmissionResult>());
+            word.Score = score;
+            for (auto& tile : finder.ConvertDawgMoveToShowdownWord(longest, _rows->RackTiles())) {
+                word.Tiles.emplace_back(Make<PremiumTile>())->Letter = tile->Letter;
+                _rows->AddTileToBoard(tile);
+            }
+            word.Word = _rows->GeneratedWord();
+            _rows->FlushBoardAndAddTiles();
+            return At(second, submit);
+        }
+        Ref<ActionBase> Vortex(double second, bool isFree) {
+            _rows->ReplaceTilesKeepingPremiumStatus();
+            auto use = Make<ShowdownVortexAction>();
+            if (isFree) use->BoostListing = "";
+            return At(second, use);
+        }
+
+    private:
+        template <class A>
+        Ref<A> At(double second, Ref<A> action) {
+            action->UserId = _rules.CurrentGame->CurrentPlayerId, action->TurnDate = _rules.CurrentGame->StartDate.AddSeconds(second);
+            return action;
+        }
+        HxGameProgressManager _rules;
+        std::optional<ShowdownRackBoardController> _rows;
+    };
+    Ref<WordSubmitAction> Word(double second, int score) const { return Device(game).Word(second, score); }
+    Ref<ActionBase> Vortex(double second, bool isFree) const { return Device(game).Vortex(second, isFree); }
 };
 
 constexpr const char* FreeEntry = "FreeEntry.Showdown";
@@ -121,16 +155,24 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     Join(FreeEntry, 1);
     const int gems = Owns("Gems"), coins = Owns("Coins"), impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
     SetClock(game->StartDate.AddSeconds(20));
-    const std::vector<Ref<ActionBase>> honest{Word(5, "cat", 22), Vortex(6, true), Vortex(9, false), Word(10, "dog", 22), Word(15, "tea", 22)};
+    Device device(game);
+    const std::vector<Ref<ActionBase>> honest{device.Word(5, 22), device.Vortex(6, true), device.Vortex(9, false), device.Word(10, 22), device.Word(15, 22)};
     EXPECT_EQ(Report({}, 500, 500), impossible);
-    EXPECT_EQ(Report({Word(5, "cat", 99)}, 99, 99), impossible);  // more than one golden tile makes it
-    EXPECT_EQ(Report({Word(5, "tca", 9)}, 9, 9), impossible);
-    EXPECT_EQ(Report({Word(5, "catalogue", 9)}, 9, 9), impossible);
-    EXPECT_EQ(Report(std::vector(25, Word(5, "cat", 22)), 550, 22), impossible);  // nobody is so quick
-    EXPECT_EQ(Report({Word(30, "cat", 22)}, 22, 22), impossible);  // in the future
+    EXPECT_EQ(Report({Word(5, 999)}, 999, 999), impossible);  // more than one golden tile makes it
+    EXPECT_EQ(Report({Word(5, 22), Word(6, 22)}, 44, 22), impossible);  // the same once more: its tiles are gone
+    auto foreign = Word(5, 22);
+    foreign->PlayedWord->Word = "quiz";
+    EXPECT_EQ(Report({foreign}, 22, 22), impossible);
+    foreign->PlayedWord->Tiles.clear();
+    for (Text letter : {"q", "u", "i", "z"}) foreign->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+    EXPECT_EQ(Report({foreign}, 22, 22), impossible);
+    std::vector<Ref<ActionBase>> hasty;
+    for (Device quick(game); hasty.size() < 25;) hasty.push_back(quick.Word(5, 22));
+    EXPECT_EQ(Report(hasty, 550, 22), impossible);  // nobody is so quick
+    EXPECT_EQ(Report({Word(30, 22)}, 22, 22), impossible);  // in the future
     EXPECT_EQ(Report({Vortex(5, true), Vortex(5.5, false)}, 0, 0), impossible);
     EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0), LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
-    EXPECT_EQ(Report({Word(5, "cat", 22)}, 22, 22), NotWinningScore.ErrorCode);
+    EXPECT_EQ(Report({Word(5, 22)}, 22, 22), NotWinningScore.ErrorCode);
     EXPECT_EQ(Join("", 0, Mode::Continue, 1), InvalidPlayerStateToContinue.ErrorCode);
     EXPECT_EQ(Report(honest, 66, 22), 0);
     EXPECT_EQ(Report(honest, 66, 22), InvalidPlayerStateToPlay.ErrorCode);
@@ -149,4 +191,35 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), 0);
     EXPECT_EQ(Claim(ShowdownExitType::ELIMINATION), RewardsAlreadyGranted.ErrorCode);
     EXPECT_EQ(Owns("Coins"), coins + 100);
+}
+
+TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
+    RegisterRules();
+    auto round = Make<ShowdownDataParcel>();
+    round->Locale = GameLocale::Spanish;
+    round->TileBag = ClassicBoard(GameLocale::Spanish)->TileBagState;
+    for (Text letter : CharacterMappings::CharacterMap(GameLocale::Spanish)) {
+        const int stay = letter == "a" ? 3 : letter == "n" || letter == "o" || letter == "c" || letter == "h" || letter == "e";  // all on the rack
+        while (round->TileBag->Count(letter) > stay) round->TileBag->TryPullSpecificLetter(letter);
+    }
+    round->RiggedRack = Make<RiggedRackConfig>();
+    round->RiggedRack->Vowels = round->RiggedRack->Consonants = 0;
+    round->Round = Make<ShowdownDataParcelRound>();
+    auto& level = *(round->Round->Level = Make<ShowdownLevelDto>());
+    level.RackSize = 8, level.WordSize = 6, level.TargetScore = 1;
+    level.PremiumSquares.resize(6);
+    auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, GameLocale::Spanish);
+    game->Config->Modules = {"ShowdownModule"};
+    game->Data.insert(game->Data.end(), {round, Make<ShowdownBoostsDataParcel>()});
+    game->Expires = game->StartDate.AddSeconds(30);
+
+    auto submit = Make<WordSubmitAction>();
+    submit->PlayedWord = Make<WordSubmissionResult>();
+    submit->PlayedWord->Word = "noche", submit->PlayedWord->Score = 10;
+    for (Text letter : {"n", "o", "c", "h", "e"}) submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+    auto over = Make<ShowdownGameOverAction>();
+    over->RoundScore = over->WordHighScore = 10, over->ResultingStatus = GameStatus::Won;
+    const std::vector<Ref<ActionBase>> actions{submit, over};
+    for (auto& action : actions) action->UserId = game->CurrentPlayerId, action->TurnDate = game->StartDate;
+    EXPECT_EQ(JudgeShowdownRound(game, actions, false).Score, 10);
 }

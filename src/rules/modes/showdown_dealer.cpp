@@ -1,0 +1,71 @@
+#include "rules/modes/showdown_dealer.h"
+
+#include "modes/api/records/showdown.h"
+#include "rules/board/api/records/board.h"
+#include "rules/board/api/records/board_state.h"
+#include "rules/board/character_mappings.h"
+#include "rules/words/bots/bot_move_helper.h"
+
+namespace Lexaro {
+
+std::vector<Move> FindShowdownWords(const DawgBoardScanner& scanner, std::span<const Text> letters, std::span<const PremiumTileType> slots) {
+    using enum PremiumTileType;
+    BoardLayout row;
+    row.Width = int16_t(slots.size());
+    row.Height = 1;
+    for (PremiumTileType slot : slots) {
+        const bool isStart = row.Squares.empty();
+        auto& square = row.Squares.emplace_back();
+        square.IsStart = isStart;
+        square.TileMultiplier = isStart ? 1 : slot == DOUBLE_LETTER ? 2 : slot == TRIPLE_LETTER ? 3 : 1;
+        square.WordMultiplier = isStart || slot == DOUBLE_WORD ? 2 : slot == TRIPLE_WORD ? 3 : 1;
+    }
+    auto moves = scanner.Scan(row, BoardState(row), BotMoveHelper::CreateRack(scanner.Locale(), letters));
+    std::erase_if(moves, [&](auto& move) { return move.GetLength(scanner.Locale()) < 2; });
+    return moves;
+}
+
+static std::vector<PremiumTileType> SlotsOf(const ShowdownLevelDto& level) {
+    auto slots = level.PremiumSquares;
+    if (std::ssize(slots) != level.WordSize) Log::Error("The premium tiles list is not the same size as the rack");
+    slots.resize(std::min(size_t(level.WordSize), ShowdownDealer::MostTiles));
+    return slots;
+}
+
+ShowdownDealer::ShowdownDealer(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles)
+    : SpecialTiles(std::move(specialTiles)), RackSize(std::min(size_t(rules.Level().RackSize), MostTiles)), Slots(SlotsOf(rules.Level())),
+      _rules(rules), _scanner(rules.Words().Dawg()), _random(randomSeed) {}
+
+std::vector<ShowdownTile> ShowdownDealer::Draw(size_t count, std::span<const Text> rack) {
+    const auto drawn = _rules.Draw(count, rack, _random);
+    if (!drawn) throw InvalidOperation("The round's bag has too few tiles for a rack");
+    std::vector<ShowdownTile> tiles;
+    for (auto& [locale, letter] : *drawn) tiles.push_back({letter, CharacterMappings::GetScoreForLetter(locale, letter)});
+    return tiles;
+}
+
+ShowdownDealer::Deal ShowdownDealer::Refill(std::span<const Text> rack) {
+    Deal deal{Draw(RackSize - std::min(RackSize, rack.size()), rack), {}};
+    if (deal.Added.empty()) return deal;
+    auto& special = deal.Added[std::exchange(_hasDealt, true) ? size_t(_random.Next(int(deal.Added.size()))) : 0];
+    const auto& kind = SpecialTiles.Pick(_random);
+    special.Status = kind.Type;
+    special.Score = kind.Score;
+
+    std::vector<Text> letters(rack.begin(), rack.end());
+    for (auto& tile : deal.Added) letters.push_back(tile.Letter);
+    if (!HasWord(letters)) deal.Instead = Replace();
+    return deal;
+}
+
+std::vector<ShowdownTile> ShowdownDealer::Replace() {
+    static constexpr int MostTries = 50;
+    for (int tries = 1;; ++tries) {
+        auto tiles = Draw(RackSize, {});
+        std::vector<Text> letters;
+        for (auto& tile : tiles) letters.push_back(tile.Letter);
+        if (tries == MostTries || HasWord(letters)) return tiles;
+    }
+}
+
+}
