@@ -127,6 +127,7 @@ void RoundExtensionPopupContent::GetProducts() {
     if (context.Empty()) return Cancel();
     Service<ILexaroPurchaseService>()->GetProducts(context, [self = Weak(this)](const Products& listings) {
         if (!self || self->IsBeingClosed()) return;
+        self->_listings = listings;
         if (!listings.empty()) return self->OnProductsReceived(listings);
         Log::Error("Retrieving extension commodity failed: items are empty");
         self->Cancel();
@@ -137,13 +138,7 @@ void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
     auto offers = RoundExtensionOffers::Choose(listings, GetAvailableBoosts(ConfigAs<Config>().GameDetailDto));
     offers.Gems ? SetGemsItem(offers.Gems) : Log::Warn("No suitable gems item to extend the game!");
     if (offers.Video) SetAdItem(offers.Video);
-    auto offered = _purchaseItem.Value() ? _purchaseItem.Value() : _rewardedVideoItem;
-    if (!offered) return Cancel();
-    if (auto* boost = CreditOf(*offered, BOOSTS)) {
-        _boostType.Set(BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost->CommodityKey));
-        _boostAvailable.Set(true);
-    }
-    UpdateExtensionsDescription(*ExtensionOf(*offered), CreditOf(*offered, ROUND_EXTENSIONS)->Quantity);
+    if (!_purchaseItem.Value() && !_rewardedVideoItem) return Cancel();
     for (auto& listing : {_purchaseItem.Value(), _rewardedVideoItem}) {
         if (listing) Publish(RoundExtensionEventName::IMPRESSION, *listing);
     }
@@ -153,17 +148,36 @@ void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
     UpdatePurchaseAllowed();
 }
 
+// The richest of which he has everything: the game takes all that the listing gives.
 Listing RoundExtensionPopupContent::OwnedItem() const {
     Service<ILexaroProfileService> profile;
-    for (auto& listing : {_purchaseItem.Value(), _rewardedVideoItem}) {
-        if (listing && std::ranges::all_of(listing->Credits, [&](auto& credit) { return profile->GetInventory(credit.CommodityKey) >= credit.Quantity; })) return listing;
+    Listing richest;
+    int most = 0;
+    for (auto& listing : _listings) {
+        if (!ExtensionOf(*listing)) continue;
+        int given = 0;
+        const bool ownsAll = std::ranges::all_of(listing->Credits, [&](auto& credit) {
+            given += credit.Quantity;
+            return profile->GetInventory(credit.CommodityKey) >= credit.Quantity;
+        });
+        if (ownsAll && given > most) richest = listing, most = given;
     }
-    return nullptr;
+    return richest;
+}
+
+void RoundExtensionPopupContent::ShowContents(const Listing& listing) {
+    if (std::exchange(_shownListing, listing) == listing) return;
+    auto* boost = CreditOf(*listing, BOOSTS);
+    if (boost) _boostType.Set(BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost->CommodityKey));
+    _boostAvailable.Set(boost != nullptr);
+    UpdateExtensionsDescription(*ExtensionOf(*listing), CreditOf(*listing, ROUND_EXTENSIONS)->Quantity);
 }
 
 void RoundExtensionPopupContent::UpdateOffers() {
     if (_loadingProducts || IsBeingClosed()) return;
-    _ownsExtension.Set(OwnedItem() != nullptr);
+    const auto owned = OwnedItem();
+    ShowContents(owned ? owned : _purchaseItem.Value() ? _purchaseItem.Value() : _rewardedVideoItem);
+    _ownsExtension.Set(owned != nullptr);
     _canExtendGameWithGems.Set(!_ownsExtension && _purchaseItem.Value());
     _canExtendGameWithAd.Set(!_ownsExtension && _rewardedVideoItem);
 }

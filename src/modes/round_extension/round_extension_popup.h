@@ -70,6 +70,7 @@ private:
     void GetProducts();
     void SetGemsItem(const Ref<PurchaseItemModel>& item);
     void SetAdItem(const Ref<PurchaseItemModel>& item);
+    void ShowContents(const Ref<PurchaseItemModel>& listing);
     void UpdateExtensionsDescription(const RoundExtension& metadata, int quantity);
     void UpdatePurchaseAllowed();
     void UpdateOffers();
@@ -86,7 +87,8 @@ private:
 
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SECONDS;
     Weak<TimerVM> _timer;  // while there is a countdown
-    Ref<PurchaseItemModel> _rewardedVideoItem, _extendingPlayItemModel;
+    Products _listings;  // all that the storefront has, also those that are not offered
+    Ref<PurchaseItemModel> _rewardedVideoItem, _extendingPlayItemModel, _shownListing;
     bool _lockInput = false, _timerEnded = false, _showsHeader = false;
     Connections _connections;
 

@@ -1,0 +1,56 @@
+#include <gmock/gmock.h>
+
+#include "app/startup/testing.h"
+#include "metagame/api/profile_service.h"
+#include "modes/api/round_extension_service.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "rules/modes/new_game.h"
+#include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Overtime : testing::Test, RunningGame {
+    Ref<BoughtExtension> bought;
+
+    // Of a gauntlet whose player has no free boost left.
+    void Offer() {
+        const int userId = Service<ILexaroProfileService>()->Self()->UserId;
+        auto game = NewGame("g", {userId}, Lexaro::GameType::LEXARO, Lexaro::GameMode::GAUNTLET, GameLocale::English_US);
+        auto target = Make<TargetScoreDataParcel>();
+        target->TargetScore = 200;
+        auto boosts = Make<BoostsDataParcel>();
+        boosts->BoostsAvailablePerUser[userId] = {BoostType::WordRadarBoost};
+        game->Data.insert(game->Data.end(), {target, boosts});
+        game->CurrentPlayerId = userId;
+        Service<IRoundExtensionService>()->OfferExtension(game, [this](auto answer) { bought = answer; });
+    }
+};
+
+}
+
+TEST_F(Overtime, GemsAndAVideoBuyTheSameAndWhatIsPaidIsNotSoldAgain) {
+    purseDiffers = true;  // the server knows nothing of this game
+    hasRealEconomy = true;
+    settings["ads-enabled"] = "true";
+    Start();
+    Offer();
+    Await("Extend");
+    Await("WatchVideo");
+    Look("overtime-gauntlet");
+    EXPECT_TRUE(Sees("Gains/Boost"));
+
+    // It was paid for by a purchase that came late, and without a Radar.
+    Give("RoundExtension.Turn");
+    Until([] { return Sees("UseOwned") && !Sees("Extend"); });
+    Look("overtime-owned");
+    EXPECT_FALSE(Sees("Gains/Boost"));
+    Tap("UseOwned");
+    Until([&] { return bought != nullptr; });
+    EXPECT_EQ(bought->Metadata->Turns, 1);
+    EXPECT_EQ(bought->Item->Credits.size(), 1u);
+    Quit();
+}
