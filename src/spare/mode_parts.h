@@ -1,7 +1,9 @@
 // Parts of modes that no mode of this game uses.
 #pragma once
+#include "framework/mvvm/view_model.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popup_content.h"
+#include "modes/api/arena_models.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -28,6 +30,21 @@ public:
 };
 
 class ShowdownGoalReachedPopup final : public PopupContent {};
+
+// ---- Arenas: whether packs are to be won in a room, and more than usual. Its card says so, and the room has a button for it. ----
+
+class ArenaVureDuvidVM final : public ViewModel<LexaroArenaModel> {
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _isVureDuvid);
+        ViewModel::Fields(binder);
+    }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        _isVureDuvid.Set(Model()->IsVureDuvid());
+    }
+
+    Observable<bool> _isVureDuvid;
+};
 
 // ---- Adventures: whether the player is on one of their boards ----
 

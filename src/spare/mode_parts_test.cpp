@@ -45,6 +45,19 @@ TEST_F(ModeViews, ABinderKnowsWhetherAnAdventureIsPlayed) {
     }
 }
 
+TEST_F(ModeViews, ARoomTellsOfItsPacks) {
+    Parts::Register<ArenaVureDuvidVM>("ArenaVureDuvidVM");
+    Show(R"("ArenaVureDuvidVM": {})");
+    auto& view = Part<ArenaVureDuvidVM>();
+    const Observer hasPacks(&view, "_isVureDuvid");
+    auto room = Make<LexaroArenaModel>();
+    view.Bind(room);
+    EXPECT_FALSE(hasPacks.GetValue<bool>());
+    room->VureDuvidFixedEventId = "spring";
+    room->RaiseChange();
+    EXPECT_TRUE(hasPacks.GetValue<bool>());
+}
+
 TEST_F(ModeViews, WhoConfirmsThatHeLeavesAShowdownLeavesIt) {
     CommonServiceFactory::Register<IPopupsService, QuietPopups>();
     Parts::Register<ShowdownQuitMatchVM>("ShowdownQuitMatchVM");

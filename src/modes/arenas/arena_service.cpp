@@ -313,6 +313,12 @@ void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
 }
 
 void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
+    if (_goingOn.Running()) return entered(false);
+    const auto known = std::ranges::find(_rooms, room->Id, [](auto& known) { return known->Id; });
+    if (known != _rooms.end()) {  // it may have a round of which `room` has not heard
+        (*known)->Update(Now());
+        if (HasRound(**known)) return NavigateGame(*known, std::move(entered));
+    }
     room->Update(Now());
     if (_entry && !_entry->IsAwaited && _entry->For->Id == room->Id) {  // he had given up on it: it is the same round, and paid once
         _entry->Entered = std::move(entered);
@@ -367,7 +373,10 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
         co_await Until([&] { return entry->IsAwaited || entry->Created.Ready(); });
     }
     const auto answer = entry->Created.Result();
-    if (answer->IsSuccess && answer->Data && entry->IsAwaited) co_return Begin(*entry, answer->Data);
+    if (answer->IsSuccess && answer->Data) {
+        NoteRound(*room, *answer->Data);
+        if (entry->IsAwaited) co_return Begin(*entry, answer->Data);
+    }
     if (!answer->IsSuccess) Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
     Service<ILexaroProfileService>()->RefreshInventory();
     Refresh(nullptr);
@@ -376,10 +385,16 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
     Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
 }
 
-void LexaroArenaService::Begin(Entry& entry, const Ref<GameDetailDto>& game) {
+void LexaroArenaService::NoteRound(const LexaroArenaModel& entered, const GameDetailDto& game) {
     for (auto& known : _rooms) {
-        if (known->Id == entry.For->Id) known->RoomId = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
+        if (known->Id != entered.Id) continue;
+        known->GameId = game.GameId;
+        known->RoomId = GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId;
+        if (auto limit = GetParcel<TimeLimitDataParcel>(game.Data)) known->RoundExpiresOn = limit->Expiration;
     }
+}
+
+void LexaroArenaService::Begin(Entry& entry, const Ref<GameDetailDto>& game) {
     for (auto& boost : entry.For->Boosts) boost->IsSelected = false;
     DomainEvents::Raise(LocalInventoryEvent{.Debits = std::move(entry.Price)});
     entry.Entered(true);
@@ -410,8 +425,8 @@ void LexaroArenaService::OnPosted(const Text& gameId) {
 }
 
 void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
-    if (_entering.Running()) return entered(false);
-    _entering = _routines.Start(GoOn(room->GameId, std::move(entered)));
+    if (_goingOn.Running() || (_entry && _entry->IsAwaited)) return entered(false);
+    _goingOn = _routines.Start(GoOn(room->GameId, std::move(entered)));
 }
 
 // Without the server, it goes on as it is kept here.

@@ -19,7 +19,7 @@ struct ArenasOfPlayer {
     std::vector<Ref<LexaroArenaModel>> _rooms;
     std::vector<Text> _impressions, _notifications;
     TickerTimeout _nextTimeout;
-    RoutineHandle _entering;
+    RoutineHandle _entering, _goingOn;
     Routines _routines;
     Connections _connections;
 };
@@ -80,6 +80,7 @@ private:
         bool IsAwaited = true;  // by the player
     };
     Routine Enter(Ref<Entry> entry, bool isForVideo);
+    void NoteRound(const LexaroArenaModel& entered, const GameDetailDto& game);
     void Begin(Entry& entry, const Ref<GameDetailDto>& game);
     Routine GoOn(Text gameId, Answer<bool> entered);
     Routine WaitFor(GameAnswer answer, double limit, bool* wasEnded);  // behind the loading screen, with which the player may end it

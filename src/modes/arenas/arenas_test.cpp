@@ -150,6 +150,12 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     AwaitPopup("ArenaRoundExtensionPopupContent");
     popups->DestroyAllPopups();  // as a link does: it counts as declined
     AwaitPopup("Arena_SummaryPopup");
+    Wait(0.5);
+    popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));  // while it counts the score up
+    AwaitPopup("TicketsPopupContent");
+    Wait(0.5);
+    Hand::Press(Key::Back);
+    AwaitPopup("Arena_SummaryPopup");
     Await("End");
     Look("arena-5-summary");
     const std::string score = Reads("Total");
@@ -209,6 +215,7 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
     Tap("Arena1");
     Await("Enter");
     Wait(0.5);
+    const auto asBefore = TheArenas()->FindActiveRoom("1");
     TellServer("hold=on");
     for (int attempt = 0; attempt < 2; ++attempt) {
         Tap("Enter");
@@ -218,8 +225,19 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
     TellServer("hold=off");
     Until([] { return Sees("Enter") && Reads("Enter") == "Continue"; });
     EXPECT_EQ(OnTheServer("Tickets"), tickets - 1);
-    Tap("Enter");
+
+    // It is gone on with from a summary that has not heard of it, too, and while another room's is still to be answered.
+    TellServer("hold=on");
+    TheArenas()->Purchase(TheArenas()->FindActiveRoom("2"), nullptr);
+    Tap("CancelLoading");
+    Wait(0.5);
+    bool hasEntered = false;
+    TheArenas()->Purchase(asBefore, [&](bool entered) { hasEntered = entered; });
     Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
+    EXPECT_TRUE(hasEntered);
+    TellServer("hold=off");
+    Wait(1);
+    EXPECT_EQ(OnTheServer("Tickets"), tickets - 2);
 }
 
 TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {

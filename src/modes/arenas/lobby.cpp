@@ -53,7 +53,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     static constexpr size_t NUM_REWARDS_DEFAULT = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rules, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _isNoted, _isVureDuvid, _open);
+        FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _isNoted, _isVureDuvid, _open);
         ViewModel::Fields(binder);
     }
 
@@ -63,6 +63,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         node->name = Concat("Arena", room.TierId, room.GameState == ACTIVE ? "" : room.GameState == INACTIVE_UPCOMING ? "Upcoming" : "Over");
         _name.Set({room.Name, room.Name});
         _rules.Set(RulesOf(room));
+        _roundTurns.Set(room.RoundTurns);
         _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
         _mode.Set(int(room.GameType));
         _state.Set(int(room.GameState));
@@ -100,6 +101,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     Observable<LocalizableString> _name, _rules;
     Observable<Ref<AssetConfig>> _logo;
     Observable<int> _mode, _state, _rankPosition;
+    Observable<int> _roundTurns;  // a rule may name them
     Observable<DateTime> _timer;
     Observable<bool> _isNew, _hasPlayed;
     Observable<bool> _isNoted;  // he will be told when it opens
@@ -271,16 +273,18 @@ public:
         TheArenas()->PostImpression(*_room);
         ShowRoom(*_room);
         _rules.Set(RulesOf(*_room));
+        _roundTurns.Set(_room->RoundTurns);
         _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
-        const Text time = LongToMinutes(_room->RoundTime * 1000);
-        _roundTime.Set(_room->RoundTurns > 0 ? Text(Format("ARENA_TIME_OR_TURNS"_text.Localize(), time, _room->RoundTurns)) : time);
+        _roundTime.Set(LongToMinutes(_room->RoundTime * 1000));
         _timer.Set(*_room->ExpiresOn);
         _isProgressivePrize.Set(_room->HasProgressivePrize());
         _jackpot.Set(_room->CalculateJackpot());
         _hasPackMania.Set(_room->IsVureDuvid() && Service<ICollectionsService>()->PackMania().GetEvent(_room->VureDuvidFixedEventId));
         _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
         _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
-        TheArenas()->RefreshBoosts(_room, Action<>(this, &LexaroArenaPopup::ShowBoosts));
+        TheArenas()->RefreshBoosts(_room, [self = Weak(this), asked = _room] {
+            if (self) self->ShowBoosts(asked->Boosts);
+        });
         LoadLeaderboard();
         _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) {
             if (event.GameId == _room->GameId) LoadLeaderboard();
@@ -300,13 +304,17 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rules, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows, _isLoading, _hasFailed,
+        FIELDS(binder, _rules, _roundTurns, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows, _isLoading, _hasFailed,
             _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking, _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale,
             _invokeInfo, _invokeInternetSync, _hasPackMania, _invokePackMania);
         ArenaPopupContent::Fields(binder);
     }
 
-    void ShowBoosts() { _boosts.AddRange(_room->Boosts); }
+    // Another list may have come before them.
+    void ShowBoosts(const std::vector<Ref<LexaroArenaBoostsModel>>& boosts) {
+        _room->Boosts = boosts;
+        _boosts.AddRange(boosts);
+    }
 
     // Each list makes the rooms anew. He may have a round here now.
     void TakeNews(const std::vector<Ref<LexaroArenaModel>>& rooms) {
@@ -377,6 +385,7 @@ private:
     bool _isBusy = false;
     Observable<LocalizableString> _rules, _scoringRule;
     Observable<Text> _roundTime;
+    Observable<int> _roundTurns;
     Observable<DateTime> _timer;
     Observable<GameLocale> _locale;
     Observable<bool> _enableLocale, _isLoading, _hasFailed, _offersBoosts, _hasPackMania;
@@ -387,7 +396,6 @@ private:
     Observable<bool> _pendingRanking;      // his last score is still on its way to the server
     Observable<bool> _isProgressivePrize;  // the pot grows with every round
     Observable<int> _jackpot;
-    Observable<bool> _isVureDuvid;  // packs are to be won, and more than usual
     Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
     Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};

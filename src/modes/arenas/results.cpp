@@ -15,6 +15,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/services/inventory_service.h"
 #include "rules/board/api/records/board.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -95,6 +96,7 @@ public:
         _model.emplace(*Summary().Game);
         ShowRoom(room);
         HoldCounters();
+        _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) { _hasInventory = true; });
         Service<ILexaroProfileService>()->RefreshInventory();
         _meter->Bind(_model->StarMeter);
         _baseScore.Set(_model->BaseScore);
@@ -113,7 +115,17 @@ public:
         for (auto& part : {_bestWordNode, _baseRow, _uniqueRow, _starRow, _end}) part->SetActive(false);
     }
 
-    void OnIntroComplete() override { Start(Sequence()); }
+    void OnIntroComplete() override {
+        _isCounting = true;
+        Start(Sequence());
+    }
+    // Another popup has cut it short.
+    void OnEnabled() override {
+        ArenaPopupContent::OnEnabled();
+        if (!_isCounting) return;
+        _score.Set(0);
+        Start(Sequence());
+    }
 
     void Cancel() override {
         if (_end->ActiveSelf()) Leave(false);
@@ -166,23 +178,30 @@ private:
         co_await Stage(1.2f, [this](float t) { _meter->ShowScore(RoundToInt(float(_model->StarMeter->Score) * t)); });
         co_await Add(_starRow, _model->MeterBonus, 0.6f);
 
-        Service<IRewardService> counters;
-        counters->SetLockState(false);  // the profile may have known of them before this opened: they fly to what was there without them
-        counters->SetLockState(true);
-        std::vector<Ref<HarbixRewardModel>> chests;
-        for (auto& reward : _model->Granted) {
-            if (!reward->PrizeBoxId.Empty()) {
-                chests.push_back(reward);
-                continue;
-            }
-            const Vec3 source = _meter->Place()->WorldPosition();
-            counters->UpdateHeader(reward->CommodityKey, -reward->Quantity);
-            counters->FlyUp({.CommodityKeys{reward->CommodityKey}, .Counts{reward->Quantity}, .Source = source});
+        if (!_hasFlown && !_model->Granted.empty()) {
+            if (!_hasInventory) co_await Until([this] { return _hasInventory; }, LongestWaitForInventory);
+            SendPrizes();
+            co_await Stage(1.2f, [](float) {});
         }
-        if (!_model->Granted.empty()) co_await Stage(1.2f, [](float) {});
         co_await Reveal(_end);  // a chest's popup would stop it half way
         if (_rank > 0 && _rank <= 3) Sound("match_won");
+        _isCounting = false;
+        std::vector<Ref<HarbixRewardModel>> chests;
+        std::ranges::copy_if(_model->Granted, std::back_inserter(chests), [](auto& reward) { return !reward->PrizeBoxId.Empty(); });
         Service<IPrizeBoxService>()->Show(PlaceOf(Summary().Arena->GameType), chests, nullptr);
+    }
+
+    // To what was there without them: the profile knows of them by now, unless the server is slow to say what he has.
+    void SendPrizes() {
+        _hasFlown = true;
+        Service<IRewardService> counters;
+        counters->SetLockState(false);
+        counters->SetLockState(true);
+        for (auto& reward : _model->Granted) {
+            if (!reward->PrizeBoxId.Empty()) continue;
+            if (_hasInventory) counters->UpdateHeader(reward->CommodityKey, -reward->Quantity);
+            counters->FlyUp({.CommodityKeys{reward->CommodityKey}, .Counts{reward->Quantity}, .Source = _meter->Place()->WorldPosition()});
+        }
     }
 
     void OnTick() override {
@@ -245,7 +264,12 @@ private:
     Observable<Ref<HarbixCostModel>> _buyCost;
     Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}}, _buyAction{{this, &ArenaSummaryPopup::Buy}};
 
+    static constexpr double LongestWaitForInventory = 2;  // seconds
+
     std::optional<ArenaSummaryModel> _model;
+    bool _isCounting = false, _hasFlown = false;
+    bool _hasInventory = false;  // the server has said what he owns by now
+    Connection _inventory;
     bool _isSkipped = false, _isLeaving = false, _leadsOn = false;
 };
 

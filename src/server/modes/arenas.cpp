@@ -99,14 +99,14 @@ void MultiplyPacks(SitAndGoTierDto& tier) {
     }
 }
 
-std::vector<Ref<Arena>> ReadArenas() {
-    const auto file = arenasFile.Copy();
-    for (auto& arena : file->Arenas) {
-        if (arena->Tier->RankPrizes.empty()) arena->Tier->RankPrizes = file->Common->RankPrizes;
-        if (arena->Tier->RewardThresholds.empty()) arena->Tier->RewardThresholds = file->Common->RewardThresholds;
-        if (!arena->Tier->VureDuvidFixedEventId.Empty()) MultiplyPacks(*arena->Tier);
-    }
-    return file->Arenas;
+// One of the file, with what it doesn't say itself.
+Ref<Arena> Completed(const Ref<Arena>& read) {
+    auto arena = DeepCopy(read);
+    const auto common = DeepCopy(arenasFile->Common);
+    if (arena->Tier->RankPrizes.empty()) arena->Tier->RankPrizes = common->RankPrizes;
+    if (arena->Tier->RewardThresholds.empty()) arena->Tier->RewardThresholds = common->RewardThresholds;
+    if (!arena->Tier->VureDuvidFixedEventId.Empty()) MultiplyPacks(*arena->Tier);
+    return arena;
 }
 
 struct Standing {
@@ -119,8 +119,8 @@ struct Room {
     Round round;
 
     static std::optional<Room> Find(int tierId, std::optional<int> number = {}) {
-        for (auto& arena : ReadArenas()) {
-            if (arena->Tier->TierId == tierId) return Room{arena, number ? arena->Calendar->Numbered(*number) : arena->Calendar->Current()};
+        for (auto& arena : arenasFile->Arenas) {
+            if (arena->Tier->TierId == tierId) return Room{Completed(arena), number ? arena->Calendar->Numbered(*number) : arena->Calendar->Current()};
         }
         return std::nullopt;
     }
@@ -470,9 +470,9 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
 static Ref<Response> ListTiers(Call& call) {
     SettleArenas(call);
     auto answer = Make<SitAndGoTiersResponse>();
-    for (auto& arena : ReadArenas()) {
+    for (auto& arena : arenasFile->Arenas) {
         const Round round = arena->Calendar->Current();
-        answer->Tiers.push_back(Room{arena, round.IsOver() ? arena->Calendar->Next() : round}.TierFor(call));
+        answer->Tiers.push_back(Room{Completed(arena), round.IsOver() ? arena->Calendar->Next() : round}.TierFor(call));
     }
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) {
         if (room.round.IsOver()) answer->Tiers.push_back(room.TierFor(call));
