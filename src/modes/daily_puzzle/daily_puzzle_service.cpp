@@ -57,7 +57,7 @@ void DailyPuzzleService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) { OnGamesUpdated(updated.GameIds); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (_dayData) CalculateHintPrice();
+        if (_dayData) CalculateHintPrice(false);  // his purse may change more than once in an outage
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
@@ -341,7 +341,7 @@ void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) 
 
 // ---- Hints ----
 
-void DailyPuzzleService::CalculateHintPrice() {
+void DailyPuzzleService::CalculateHintPrice(bool maySkipVideos) {
     _isPriceOverridden = false;
     HintPrice = Progress().Hints.CurrentHintPrice;
     if (!Settings::DailyPuzzleBypassHintPriceAvailable() || IsHintFree() || !HintPrice) return;
@@ -350,7 +350,7 @@ void DailyPuzzleService::CalculateHintPrice() {
         HintPrice = Make<VariablePrice>();
         HintPrice->CommodityKey = "VideoAd";
         HintPrice->Price = 1;
-    } else if (HintPrice->IsVideoAd() && !IsInternetReachable()) {
+    } else if (maySkipVideos && HintPrice->IsVideoAd() && !IsInternetReachable()) {
         auto skip = Make<SkipBoostVariablePriceAction>();  // leaves with the next word or hint
         skip->CommoditiesToSkip = {HintPrice->CommodityKey};
         _gameProgress->ProcessAction(Own(skip));
@@ -391,7 +391,7 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
         return callback(CANNOT_AFFORD);
     }
     if (ApplyHint(hint) == SUCCESS && price->Price > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{price->CommodityKey, price->Price}}});
-    CalculateHintPrice();  // by what is left in the purse
+    CalculateHintPrice(false);  // by what is left in the purse
     callback(hint->Result);
 }
 

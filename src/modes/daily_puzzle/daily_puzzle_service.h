@@ -120,7 +120,7 @@ private:
 
     Ref<ActionBase> Own(Ref<ActionBase> action) const;
     void Send(const Ref<ActionBase>& applied, const char* what);
-    void CalculateHintPrice();
+    void CalculateHintPrice(bool maySkipVideos = true);
     DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
     void ShowDayEnded();
     void ShowChest();

@@ -228,7 +228,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Look("11-complete");
     Tap("Accept");
     AwaitPopup("Mascot");
-    EXPECT_THAT(Reads("Message"), testing::HasSubstr("Your 2nd chest today pays twice"));
+    EXPECT_THAT(Reads("Message"), testing::HasSubstr("Your 2nd daily chest pays twice"));
     Look("12-mascot");
     Tap("Accept");
     AwaitPopup("Calendar");

@@ -26,7 +26,7 @@ using GameAnswer = IGameDataService::GameAnswer;
 static bool TryUseCachedData(GameAnswer& callback) {
     auto game = Service<IGameDataService>()->GetGameById(PlayerPrefsProxy::GetString(GAME_ID_KEY));
     if (!game) game = Service<DiskBasedCache>()->Get<Ref<GameDetailDto>>(completedGameKey);
-    if (!game || game->Players.at(0)->UserId != OwnUserId() || (game->Expires && !IsFutureTime(*game->Expires))) return false;
+    if (!game || game->Players.empty() || game->Players.at(0)->UserId != OwnUserId() || (game->Expires && !IsFutureTime(*game->Expires))) return false;
     callback(Response::Success<GameDetailDto>(game));
     return true;
 }

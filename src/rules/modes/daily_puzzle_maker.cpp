@@ -30,11 +30,13 @@ struct Maker {
 
     bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !(BaseBot::IsOffensive && BaseBot::IsOffensive(word)); }
 
-    // All words that fill one, in an order that looks like none.
+    // All words that fill one, each set of letters once, in an order that looks like none.
     std::vector<std::vector<uint8_t>> Wheels() const {
         std::vector<std::vector<uint8_t>> wheels;
         std::vector<uint8_t> letters;
         Collect(words.Root(), letters, wheels);
+        std::set<std::vector<uint8_t>> seen;
+        std::erase_if(wheels, [&](auto wheel) { return std::ranges::sort(wheel), !seen.insert(wheel).second; });
         PseudoRandom mixing(1);
         ShuffleInPlace(wheels, mixing);
         return wheels;
@@ -70,8 +72,10 @@ struct Maker {
 
 }
 
+// The wheels stand in fixed groups, and each day has the next: at first its best wheel, which leaves the fewest words out, then its
+// second best, and so on until a hundred days are full.
 Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
-    static constexpr size_t BetweenDays = 37;  // each day has wheels of its own, and takes the one that leaves the fewest words out
+    static constexpr size_t GroupSize = 37;
     auto puzzle = Make<DailyPuzzleDto>();
     puzzle->Id = number;
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
@@ -80,18 +84,21 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     auto common = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
     const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
     Maker maker{*common, *full, PseudoRandom(int(scattered >> 1 | 1))};
-    auto wheels = maker.Wheels();
-    std::vector<uint8_t> letters;
-    size_t others = std::numeric_limits<size_t>::max();
-    for (size_t i = 0; i < wheels.size() && (i < BetweenDays || letters.empty()); ++i) {
-        auto& wheel = wheels[(size_t(number) * BetweenDays + i) % wheels.size()];
-        auto choice = maker.Choose(common->ToText(wheel));
-        if (choice.Required.size() < FewestWords || choice.Others >= others) continue;
-        puzzle->RequiredWords = std::move(choice.Required);
-        letters = wheel;
-        others = choice.Others;
+    const auto wheels = maker.Wheels();
+    const size_t groups = std::max<size_t>(wheels.size() / GroupSize, 1);  // the last has what is left over, too
+    std::vector<std::pair<std::vector<uint8_t>, Maker::Choice>> fit;
+    for (size_t tried = 0; fit.empty() && tried < groups; ++tried) {
+        const size_t group = (size_t(number) + tried) % groups, end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
+        for (size_t i = group * GroupSize; i < end; ++i) {
+            auto choice = maker.Choose(common->ToText(wheels[i]));
+            if (choice.Required.size() >= FewestWords) fit.emplace_back(wheels[i], std::move(choice));
+        }
     }
-    if (letters.empty()) throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
+    if (fit.empty()) throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
+    std::ranges::stable_sort(fit, {}, [](auto& wheel) { return wheel.second.Others; });
+    const size_t rounds = std::min(fit.size(), (100 + groups - 1) / groups);
+    auto& [letters, choice] = fit[size_t(number) / groups % rounds];
+    puzzle->RequiredWords = std::move(choice.Required);
     do ShuffleInPlace(letters, maker.random);
     while (common->HasWord(common->ToText(letters)));
     for (uint8_t letter : letters) puzzle->Tiles.push_back(common->ToText({&letter, 1}));

@@ -180,3 +180,14 @@ TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
     EXPECT_LE(leftOut, 60u);
     EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }
+
+TEST_F(DailyPuzzles, NoLettersComeBackWithinMonthsNotEvenFromAShortWordList) {
+    for (GameLocale locale : {GameLocale::French, GameLocale::Turkish}) {
+        std::set<std::vector<Text>> wheels;
+        for (int day = 9800; day < 9900; ++day) {
+            auto letters = MakeDailyPuzzle(locale, day)->Tiles;
+            std::ranges::sort(letters);
+            EXPECT_TRUE(wheels.insert(letters).second) << ToIsoString(locale) << ' ' << day << ": " << Join(letters, "");
+        }
+    }
+}

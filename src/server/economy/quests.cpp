@@ -80,6 +80,7 @@ public:
     void CatchUp();  // what his statistics have gained since the last time counts for today
     Challenges Assigned();
     Ref<ChallengeDto> Find(const Text& id);
+    bool WasComplete(int challengeId, int firstDay);
 
     template <class Grant>
     Ref<Response> Collect(const Text& id, std::optional<int> upTo, Collecting how);
@@ -173,6 +174,11 @@ Ref<ChallengeDto> QuestLog::Find(const Text& id) {
         if (dto->Id == id && !dto->RedeemedDate) return dto;
     }
     return nullptr;
+}
+
+bool QuestLog::WasComplete(int challengeId, int firstDay) {
+    auto quest = std::ranges::find(_quests, challengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
+    return quest != _quests.end() && Round(**quest, firstDay)[0]->IsComplete();
 }
 
 void QuestLog::Save(const Text& id, const char* column, int value) {
@@ -357,10 +363,14 @@ static void PostDoubledChest(Call& call, const Text& id) {
     if (!rewarded.RewardInboxId.Empty()) call.push.Send(call.userId, rewarded);
 }
 
-void DoubleChest(Call& call, int place) {
+void DoubleChest(Call& call, DateTime day, int place) {
     const auto chests = Chests();
     if (place < 1 || size_t(place) > chests.size()) return;
-    const Text id = Concat(chests[size_t(place) - 1]->ChallengeId, "-", Today());
+    const int chest = chests[size_t(place) - 1]->ChallengeId;
+    const int number = int(day.Ticks() / TimeSpan::PerDay);
+    // One of the past counts as opened, also if it was never full.
+    if (number < Today() && !QuestLog(call.database, call.userId).WasComplete(chest, number)) return;
+    const Text id = Concat(chest, "-", number);
     call.database.Run("INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {call.userId, Concat("doubled-", id)});
     PostDoubledChest(call, id);
 }

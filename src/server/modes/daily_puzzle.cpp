@@ -1,5 +1,6 @@
 #include "server/modes/daily_puzzle.h"
 
+#include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -19,6 +20,7 @@
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
 #include "server/players/accounts.h"
+#include "server/social/inbox.h"
 #include "social/api/records/profile.h"
 
 namespace Lexaro::Server {
@@ -75,6 +77,23 @@ static Ref<Response> ClaimReward(Call& call) {
     state->ClaimedCalendarRewardIndices.push_back(index);
     SaveCalendar(call, key, *state);
     return Response::Success();
+}
+
+void PostPuzzleRewards(Call& call) {
+    for (auto& row : call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ?", {call.userId, CalendarKey(Today())})) {
+        const Text key = row[0].ToText();
+        auto state = Unpack<CalendarUserProfile>(row[1].As<Bytes>());
+        const size_t claimed = state->ClaimedCalendarRewardIndices.size();
+        for (int index = 0; auto& reward : puzzleCalendar->Rewards) {
+            const int place = index++;
+            if (state->MonthlyPieces < reward->RequiredPieces || std::ranges::count(state->ClaimedCalendarRewardIndices, place)) continue;
+            auto entry = InboxEntry(Concat("puzzle-", key, '-', place), "PUZZLE_INBOX", "DailyPuzzleCalendar");
+            entry.Rewards = reward->Commodities;
+            PostToInbox(call.database, call.userId, entry);
+            state->ClaimedCalendarRewardIndices.push_back(place);
+        }
+        if (state->ClaimedCalendarRewardIndices.size() > claimed) SaveCalendar(call, key, *state);
+    }
 }
 
 // ---- The language that a player keeps ----
@@ -209,7 +228,7 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
         SaveCalendar(call, puzzle->CalendarKey, *calendar);
         CountPuzzle(call, *puzzle, pieces);
     }
-    if (!wasSolved && puzzle->Progress->IsDayCompleted()) DoubleChest(call, puzzle->RewardedDPCIndex);
+    if (!wasSolved && puzzle->Progress->IsDayCompleted()) DoubleChest(call, puzzle->PuzzleDate, puzzle->RewardedDPCIndex);
     return Response::Success<GameDetailDto>(game);
 }
 

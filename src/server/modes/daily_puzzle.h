@@ -7,6 +7,7 @@
 namespace Lexaro::Server {
 
 bool KeepsPuzzleStreak(Database& database, int userId);  // he has solved today's or yesterday's
+void PostPuzzleRewards(Call& call);                      // of past months, that he has earned and not claimed: to his inbox
 
 // ---- For developers ----
 void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale);  // without a day, when the player opens it

@@ -12,6 +12,7 @@
 #include "server/economy/quests.h"
 #include "server/economy/trade.h"
 #include "server/modes/arenas.h"
+#include "server/modes/daily_puzzle.h"
 #include "server/players/accounts.h"
 
 namespace Lexaro::Server {
@@ -65,6 +66,7 @@ static Ref<Response> ListUnclaimed(Call& call) {
     SettleArenas(call);
     for (auto& gift : inboxRules->Gifts) PostToInbox(call.database, call.userId, *gift);
     PostUncollectedPrizes(call.database, call.userId);
+    PostPuzzleRewards(call);
 
     auto answer = Make<LexaroUnclaimedRewardsResponse>();
     int newest = 0;

@@ -1,0 +1,80 @@
+#include <gmock/gmock.h>
+
+#include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/sqlite_file.h"
+#include "rules/modes/api/records/daily_puzzle.h"
+#include "rules/modes/daily_puzzle.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server;
+using namespace Lexaro::Server::Testing;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct ServerPuzzle : testing::Test {
+    TestServer server;
+
+    void SetClock(const char* time) const { server.Set(Concat("clock=", time)); }
+
+    static std::vector<std::string> Letters(const Client& player, std::string_view kind) {
+        std::vector<std::string> ids;
+        const auto inbox = player.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+        for (auto& entry : inbox->UnclaimedRewards) {
+            if (entry->RewardId.View().starts_with(kind)) ids.push_back(entry->RewardId.Str());
+        }
+        return ids;
+    }
+};
+
+}
+
+TEST_F(ServerPuzzle, RewardsOfTheLastCalendarThatNobodyClaimedComeToTheInboxOnce) {
+    SetClock("2027-03-31T12:00:00Z");
+    server.Set("setting=developer-commands-enabled:true");
+    Client player(server);
+    player.Register();
+    CommandEvent grant;
+    grant.Key = "puzzle-grant-puzzle-pieces", grant.Arguments = {"4"};
+    ASSERT_FALSE(player.Failure(HttpMethod::Post, "debug-menu/commands", Pack(grant)));
+    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+    SetClock("2027-04-01T12:00:00Z");
+    EXPECT_THAT(Letters(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
+    ASSERT_FALSE(player.Failure(HttpMethod::Post, "inbox/claim/puzzle-2027-3-0"));
+    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+}
+
+TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThatWasFull) {
+    for (int points : {100, 200}) {  // the first chest takes 150
+        SetClock("2027-03-30T12:00:00Z");
+        Client player(server);
+        const int userId = player.Register()->Id, day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
+        SqliteFile(server.Folder() / "server.db").Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {userId, day, points});
+        LexaroGameCreateRequest request;
+        request.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE;
+        request.Locale = GameLocale::English_US;
+        const auto game = player.Post<GameDetailDto>("hxgame", request);
+        const auto puzzle = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data);
+        ASSERT_EQ(puzzle->RewardedDPCIndex, 1);
+
+        SetClock("2027-03-31T12:00:00Z");
+        EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
+        ProcessEventsRequest turn;
+        for (auto& word : puzzle->RequiredWords) {
+            auto submit = Make<WordSubmitAction>();
+            submit->Id = word;
+            submit->UserId = userId;
+            submit->TurnDate = game->StartDate.AddMinutes(1);
+            submit->SelectedIndices = SpellOnWheel(*puzzle->TilesCollection, word.View());
+            turn.Actions.push_back(submit);
+        }
+        const auto refusal = player.Failure(HttpMethod::Post, Concat("hxgame/", game->GameId), Pack(turn));
+        ASSERT_FALSE(refusal) << refusal->ToString();
+        if (points < 150) EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
+        else EXPECT_THAT(Letters(player, "doubled-"), ElementsAre(Concat("doubled-1-", day)));
+    }
+}
