@@ -1,11 +1,14 @@
 #include "modes/adventures/adventures_service.h"
 
 #include "app/popups/api/error_popups.h"
+#include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
 #include "modes/adventures/popups.h"
 #include "modes/api/events_lobby_service.h"
+#include "platform/network/api/network_events.h"
 #include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
@@ -22,6 +25,7 @@ void AdventuresService::Init() {
     _connections += Climb.ArtLoaded.Connect(TellEventsLobby);
     _connections += Climb.TreesLoaded.Connect([this] { _notifications.Setup(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& server) { OnConnectivity(server.IsOnline); });
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
 }
 
@@ -64,6 +68,22 @@ void AdventuresService::OnNetworkHealth(bool isReachable) {
     error->localizedMessage = "ADVENTURES_NO_CONNECTION"_text;
     error->mainButtonCallback = error->closeButtonCallback = [this] { NavigateToHomeLobby(); };
     Service<IPopupsService>()->OpenPopup(error, false, nullptr, true);
+}
+
+void AdventuresService::OnConnectivity(bool isOnline) {
+    _outage.StopAll();
+    if (!isOnline) _outage.Start(EndWaiting());
+    else if (std::exchange(_wasLedHome, false)) Service<ILexaroProfileService>()->RefreshInventory();
+}
+
+// On a level's intro, and while a prize is claimed, there is no way out but the server's answer.
+Routine AdventuresService::EndWaiting() {
+    static constexpr double Patience = 5;
+    co_await RealSeconds(Patience);
+    co_await Until([this] { return Lobby->IsAwaitingLevel() || Lobby->IsClaiming(); });
+    _wasLedHome = true;
+    NavigateToHomeLobby();
+    Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
 }
 
 // ---- Badges ----

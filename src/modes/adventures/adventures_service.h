@@ -10,7 +10,9 @@ namespace Lexaro {
 
 struct AdventuresOfPlayer {
     bool _isEnabled = false, _wasReachable = true;
+    bool _wasLedHome = false;  // by an outage; a prize may have been granted meanwhile
     Connections _connections;
+    Routines _outage;
 };
 
 class AdventuresService final : public BaseService, OfPlayer<AdventuresOfPlayer>, public IAdventuresService, public IFeatureService, public ILobbyEvent {
@@ -53,6 +55,8 @@ private:
 
     void OnModelChange();
     void OnNetworkHealth(bool isReachable);
+    void OnConnectivity(bool isOnline);
+    Routine EndWaiting();
     bool HasBadge(const char* category) const;
     void RemoveBadge(const char* category);
 

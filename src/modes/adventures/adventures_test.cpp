@@ -1,5 +1,6 @@
 #include "base/json.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
 #include "metagame/api/charms_service.h"
@@ -184,6 +185,30 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Quit();
     Start();
     EXPECT_EQ(Self().Coins, coins + 150);
+}
+
+TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
+    Arrive();
+    auto takeServerAway = [&](const std::function<bool()>& isHeld) {
+        std::string faults = "route=&faults=503";
+        for (int request = 0; request < 500; ++request) faults += ",503";
+        TellServer(faults);
+        Until(isHeld);
+        Until([] { return Service<IPopupsService>()->CurrentPopupName().View().starts_with("NetworkDisconnect"); });
+        EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_HOME);
+        TellServer("faults=");
+        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 60);
+    };
+    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
+    Await(Window("Welcome"));
+    AwaitLobby();
+    Tap("PlayLevel");
+    takeServerAway([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
+    SkipLevels(5);
+    const int coins = Self().Coins;
+    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
+    takeServerAway([] { return TheAdventures()->Lobby->IsClaiming(); });
+    Until([&] { return Self().Coins == coins + 150; });
 }
 
 TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {

@@ -82,6 +82,8 @@ AdventuresLobbyController::AdventuresLobbyController(AdventuresTreeclimbControll
 
 void AdventuresLobbyController::Reset() {
     _counting.Stop();
+    _creating.Stop();
+    Play->ForgetProducts();
     _openIn = nullptr;
     _header = {};
     _isShown = _isClaiming = _isStale = _awaitsLevel = false;
@@ -304,14 +306,22 @@ void AdventuresLobbyController::OpenGame() {
     Popups()->OpenPopup(Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {
         if (!self) return;
         Popups()->DestroyAllPopupsButLast();
-        if (auto gameId = self->PendingGameId(); !gameId.Empty()) self->JoinGame(gameId);
-        else self->CreateGame();
+        if (auto gameId = self->PendingGameId(); !gameId.Empty()) return self->JoinGame(gameId);
+        self->_creating.Stop();
+        self->_creating = self->_routines.Start(self->CreateGame());
     }));
 }
 
-// A level that comes when he has been led home waits in the lobby.
-void AdventuresLobbyController::CreateGame() {
+// The last level's end goes first: the server would take that level for given up. One that comes when he has been led home
+// waits in the lobby.
+Routine AdventuresLobbyController::CreateGame() {
+    static constexpr auto isAllSent = [] {
+        Service<IGameDataService> games;
+        return std::ranges::none_of(games->GetGamesForGameMode(GameMode::ADVENTURE, false), [&](auto& game) { return games->HasPendingAction(game->GameId); });
+    };
     _awaitsLevel = true;
+    if (!isAllSent()) co_await Until(isAllSent);
+    if (!_awaitsLevel) co_return;
     auto created = [self = Weak(this)](const Ref<GameDetailDto>& game) {
         if (!self || !std::exchange(self->_awaitsLevel, false)) return;
         if (game && !game->Data.empty()) return self->JoinGame(game->GameId);

@@ -71,7 +71,7 @@ private:
     bool IsInFront() const { return _openIn && _openIn->node->ActiveInHierarchy(); }
     Routine LeaveEmptyBoard();
 
-    void CreateGame();
+    Routine CreateGame();
     void JoinGame(const Text& gameId);
 
     PopupContent* _openIn = nullptr;  // it tells when it goes
@@ -84,7 +84,7 @@ private:
     bool _isBoardGone = false;  // the lobby stands over the last level's, which has been unloaded
     Text _creationFunnel = " ";
     Routines _routines;
-    RoutineHandle _counting, _leaving;
+    RoutineHandle _counting, _leaving, _creating;
     Connections _connections;
 };
 

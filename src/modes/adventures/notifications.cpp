@@ -13,6 +13,8 @@
 #include "modes/api/records/settings.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"
 
@@ -55,6 +57,9 @@ public:
         _paused = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
             if (event.IsPaused) Notify();
         });
+        _behind = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+            if (!inFront) Notify();
+        });
         if (Now() <= when) _due.Start(when);
     }
 
@@ -82,7 +87,7 @@ private:
     const Ref<LogoModel> _logo;
     const ConfigEnableSetting _notificationSwitch{_kind.notificationSwitch}, _toastSwitch{_kind.toastSwitch};
     DelayedCallback _due{[this] { QueueToast(); }};
-    Connection _paused;
+    Connection _paused, _behind;
 
 public:
     const DateTime When;

@@ -21,6 +21,7 @@ public:
     void PurchaseGemBypass() { Buy(_gemProduct); }
     void PurchaseRewardedBypass() { Buy(_rewardedProduct); }
     void UpdateModel();
+    void ForgetProducts() { _gemProduct = _rewardedProduct = nullptr; }  // their limits are a player's
 
 private:
     void TakeProducts(const ILexaroPurchaseService::Products& products);

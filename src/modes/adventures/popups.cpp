@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popup.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "metagame/api/collections_service.h"
@@ -255,6 +256,7 @@ class TryAgainPopup final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
+        PopupSkeleton->DisableCloseFromBlackout = true;  // the back key closes it all the same
         _shortfall.Show(ConfigAs<Config>().Shortfall);
         auto play = TheAdventures()->Lobby->Play;
         play->Init({this, &TryAgainPopup::Accept}, false);

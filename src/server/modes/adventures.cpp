@@ -206,13 +206,14 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
     return tree;
 }
 
-// What he has won in adventures that are over. At first he can still claim it himself.
+// What he has won in adventures that are over. At first he can still claim it himself. A number that lies ahead (the calendar was
+// edited) comes again, and begins at nothing then.
 void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     static constexpr double MinutesToClaim = 30;
     for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ?", {call.userId})) {
         const Text key = row[0].As<Text>();
         const auto number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1));
-        if (!number || Now() < adventures.Calendar->Numbered(*number).End.AddMinutes(MinutesToClaim)) continue;
+        if (!number || Now() < adventures.Calendar->Kept(*number).End.AddMinutes(MinutesToClaim)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
         LexaroRewardInboxEntryModel entry;
         for (auto& [stage, rewards] : adventures.Stages) {
@@ -221,9 +222,10 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
             for (auto& [commodity, quantity] : rewards) entry.Rewards.push_back(LineOf(commodity, quantity));
             std::ranges::move(PackManiaBonus(GameMode::ADVENTURE), std::back_inserter(entry.Rewards));
         }
+        if (*number > adventures.Calendar->Current().Number) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
+        else if (!entry.Rewards.empty()) journey->Save(call.database, call.userId, key);
         if (entry.Rewards.empty()) continue;
-        journey->Save(call.database, call.userId, key);
-        entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won);
+        entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
         entry.Title = "ADVENTURES_INBOX_TITLE";
         PostToInbox(call.database, call.userId, entry);
     }
