@@ -106,6 +106,6 @@ TEST_F(Tour, WhoLeavesAGameOfThreeSeesHowItStands) {
     popups->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [&] { leaves = true; }));
     Reach("MultiplayerAbandonGamePopup", "multiplayer-abandon");
     EXPECT_EQ(Reads("Seats"), "P | Player 1 | 0 | Tobias | 0 | Amina | 0");
-    Tap("Card/Accept");
+    Tap("Leave");
     EXPECT_TRUE(leaves);
 }
