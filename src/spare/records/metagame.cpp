@@ -159,6 +159,12 @@ const RecordType GetVanityItemsResponse::record = RecordType::Of<GetVanityItemsR
     {1, "VanityItemsByUserId", &GetVanityItemsResponse::VanityItemsByUserId},
 });
 
+const RecordType LexaroTournamentFilter::record = RecordType::Of<LexaroTournamentFilter>("LexaroTournamentFilter", nullptr, {
+    {1, "Type", &LexaroTournamentFilter::Type},
+    {3, "Count", &LexaroTournamentFilter::Count},
+    {4, "ReferenceId", &LexaroTournamentFilter::ReferenceId},
+});
+
 }
 
 namespace Harbix {
@@ -184,12 +190,6 @@ const RecordType FeatureResponse::record = RecordType::Of<FeatureResponse>("Feat
 
 const RecordType LocalTriggerResponse::record = RecordType::Of<LocalTriggerResponse>("LocalTriggerResponse", nullptr, {
     {1, "Triggers", &LocalTriggerResponse::Triggers},
-});
-
-const RecordType LexaroTournamentFilter::record = RecordType::Of<LexaroTournamentFilter>("LexaroTournamentFilter", nullptr, {
-    {1, "Type", &LexaroTournamentFilter::Type},
-    {3, "Count", &LexaroTournamentFilter::Count},
-    {4, "ReferenceId", &LexaroTournamentFilter::ReferenceId},
 });
 
 }
