@@ -179,6 +179,40 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
     }
 }
 
+TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    std::vector<Text> drawn;
+    for (const bool completes : {false, true}) {  // another server deals the same cards
+        Start();
+        Unlock();
+        Give("Gems", 35);
+        for (auto& card : Album()->AllCards()) {
+            if (completes && !card->IsWildCard && !std::ranges::count(drawn, card->CommodityKey())) Give(card->CommodityKey(), 1);
+        }
+        TellServer("seed=77");
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+        Tap("GoldPack/Buy");
+        Await("Open/Done");
+        if (completes) break;
+        for (auto& card : Album()->AllCards()) {
+            if (!card->IsWildCard && card->Owned()) drawn.push_back(card->CommodityKey());
+        }
+        Quit();
+        ReplaceServer();
+    }
+    Look("collections-70-marks");
+    Tap("Open/Done");
+    Await("Onward/ClaimAlbum");
+    Look("collections-71-album-complete");
+    const int gems = profile->GetInventory("Gems");
+    Tap("Onward/ClaimAlbum");
+    Until([&] { return profile->GetInventory("Gems") == gems + 200; });
+    Until([&] {
+        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) Hand::Tap("Onward/Continue");
+        return popups->CurrentPopupName() == "PrizeBox_Popup";
+    });
+}
+
 TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
@@ -280,10 +314,14 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("Card/Accept");
     Tap("ClaimAlbum");
     Tap("Skip");
+    Await("Summary/Done");
+    const std::string summary = Reads("Summary");
+    const size_t at = summary.find(" | Gems");
+    const int inChest = at == std::string::npos ? 0 : std::stoi(summary.substr(summary.rfind('+', at) + 1));
     Tap("Summary/Done");
     Await("Open/Done");  // the chest's pack
     EXPECT_TRUE(album->Claimed);
-    EXPECT_GT(profile->GetInventory("Gems"), gems + 190);
+    EXPECT_EQ(profile->GetInventory("Gems"), gems - 10 + 200 + inChest) << summary;
     ExpectInventoryInStep();
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1) << "of the claim that failed";
 }

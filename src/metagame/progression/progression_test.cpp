@@ -199,11 +199,13 @@ TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
     Tap("Collect");
     Tap("Skip");
     Await("Done");
+    const std::string summary = Reads("Summary");
+    const int inChest = std::stoi(summary.substr(summary.rfind('+', summary.find(" | Coins")) + 1));
     Look("level-up-chest-opened");
     Tap("Done");
     Await("Accept");  // the level's new feature comes next
     const auto purse = std::tuple(Self().Coins, Self().Gems);
-    EXPECT_GT(Self().Coins, coins);
+    EXPECT_EQ(Self().Coins, coins + inChest) << summary;
     Restart();
     EXPECT_EQ(std::tuple(Self().Coins, Self().Gems), purse);
 }
