@@ -182,6 +182,7 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
 TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     settings["collections-free-pack-store-listing-id"] = "";
     std::vector<Text> drawn;
+    troubled = true;  // the other server doesn't know him
     for (const bool completes : {false, true}) {  // another server deals the same cards
         Start();
         Unlock();

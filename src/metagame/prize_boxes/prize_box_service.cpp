@@ -185,8 +185,7 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
         const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);
         return !owned || owned->Count < 1;
     });
-    Show(place, std::move(rewards), nullptr);
-    Service<ILexaroProfileService>()->RefreshInventory();  // one that has come meanwhile had them already
+    Show(place, std::move(rewards), [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });  // one that came meanwhile had them already
 }
 
 // Nobody is to find a chest over his match.
