@@ -15,8 +15,11 @@
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/response.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
+#include "platform/services/api/account_service.h"
 #include "server/core/testing.h"
 #include "social/api/records/invites.h"
 #include "social/inbox/inbox_service.h"
@@ -43,7 +46,7 @@ struct Inbox : testing::Test, RunningMatch {
         bool done = false;
         auto hearing = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { done = true; });
         Await("Entries").Children()[0]->name = "First";
-        Tap("First/Take");
+        Tap("First/Entry/Take");
         TapThroughPrizes(done);
     }
     std::vector<Text> Titles() {
@@ -63,7 +66,7 @@ TEST_F(Inbox, TheWelcomeGiftOutlastsAFailedClaimAndIsThenGivenOnce) {
     const int coins = Owns("Coins");
     const Text layer = Service<IRewardService>()->GetSortingLayer();
     Tap("InboxButton");
-    Await("Entries/Entry");
+    Await("Entry HOLDER/Entry");
     Look("inbox-2-gift");
 
     TellServer("faults=400&route=inbox/claim");
@@ -82,6 +85,47 @@ TEST_F(Inbox, TheWelcomeGiftOutlastsAFailedClaimAndIsThenGivenOnce) {
     EXPECT_FALSE(Sees("InboxButton/Pip"));
     EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), layer);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
+}
+
+// Each of the others only keeps its place.
+TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
+    static constexpr int Many = 200;
+    Start();
+    const int self = Service<IAccountService>()->UserId();
+    Kindrel::SqliteFile database(_serverData / "0" / "server.db");
+    for (int i = 0; i < Many; ++i) {
+        LexaroRewardInboxEntryModel entry;
+        entry.RewardId = Concat("friend-", i);
+        entry.Title = "INBOX_NEW_FRIEND";
+        entry.ItemType = Make<RewardInboxItemTypeV2>();
+        entry.ItemType->InternalValue = "Message";
+        entry.ReferenceId = Concat(self);
+        entry.Created = Clock::Instance()->ServerTime();
+        entry.Expiration = entry.Created.AddDays(1);
+        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {self, entry.RewardId, Server::Pack(entry)});
+    }
+    Quit();
+    Start();
+    Tap("InboxButton");
+    auto& messages = Await("Content/Messages");
+    Settle();
+    auto rows = [&] {
+        std::vector<size_t> seen;
+        for (size_t i = 0; i < Many; ++i) {
+            if (messages.Child(i).ChildCount() > 0) seen.push_back(i);
+        }
+        return seen;
+    };
+    EXPECT_LT(rows().size(), 15u);
+    EXPECT_EQ(rows().front(), 0u);
+    Look("inbox-6-many");
+    for (int drags = 0; drags < 100 && rows().back() + 1 < Many; ++drags) {
+        Hand::Drag("Inbox", {0, 500});
+        Wait(0.1);
+    }
+    EXPECT_LT(rows().size(), 15u);
+    EXPECT_EQ(rows().back() + 1, size_t(Many));
+    Look("inbox-7-last");
 }
 
 TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
@@ -120,7 +164,7 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Tap("Collect");  // a new level is told first
     Tap("InboxButton");
-    Await("Entries/Entry");
+    Await("Entry HOLDER/Entry");
     Look("inbox-4-prizes");
     Testing::HeardLog log;
     const int coins = Owns("Coins");
@@ -157,7 +201,7 @@ TEST_F(Inbox, AChestThatWasNotOpenedWaitsHereToo) {
     EXPECT_EQ(trophies, 7);
 
     Tap("InboxButton");
-    Await("Entries/Entry");
+    Await("Entry HOLDER/Entry");
     Look("inbox-5-chests");
     for (int left : {1, 0}) {
         const auto items = inbox->GetInbox();
