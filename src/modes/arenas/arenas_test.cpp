@@ -203,7 +203,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Until([&] { return !Sees("Page/Continue"); });
     Wait(1);
     const int trophies = profile->GetInventory("LexaroTrophies");
-    EXPECT_GE(trophies, 5);
+    EXPECT_EQ(trophies, 5);
     EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
 }
 

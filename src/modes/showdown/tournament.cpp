@@ -69,6 +69,7 @@ RoutineHandle Tournament::At(DateTime time, Function<void()> call) {
 void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
     ++_joins;
     _joining = _network.JoinEvent(Model->SelectedLanguage, entryCost, [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
+        if (self) self->_joining = nullptr;
         if (self && !self->_isOver) LetsIn(*answer) ? self->OnJoined(*answer->Data) : self->OnJoinFailed(answer->Error, entryCost);
         else if (answer->IsSuccess) network.SendForfeitRequest();  // he has left meanwhile
     });
