@@ -102,6 +102,7 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS arena_games_by_user ON arena_games (user, room)",
     "CREATE INDEX IF NOT EXISTS arena_games_by_room ON arena_games (room, user)",
     "CREATE INDEX IF NOT EXISTS tournaments_by_room ON tournaments (room, ended)",
+    "CREATE INDEX IF NOT EXISTS tournaments_by_end ON tournaments (ended)",
     "CREATE INDEX IF NOT EXISTS errands_by_time ON errands (due)",
     "CREATE INDEX IF NOT EXISTS answers_by_day ON answers (day)",
     "CREATE INDEX IF NOT EXISTS answers_by_session ON answers (session, time)",

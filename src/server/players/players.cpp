@@ -112,8 +112,8 @@ static Ref<Response> RandomPlayers(Call& call) {
     for (auto* some : {&Opponents(), &Residents()}) {
         for (auto& opponent : *some) computers.push_back(opponent->UserId);
     }
-    const auto people = call.database.Run("SELECT min(id), max(id) + 1 - min(id) FROM accounts")[0];
-    const int first = people[0].To<int>(), count = people[1].To<int>();
+    const auto people = call.database.Run("SELECT (SELECT min(id) FROM accounts), (SELECT max(id) FROM accounts)")[0];
+    const int first = people[0].To<int>(), count = people[1].To<int>() + 1 - first;
     auto answer = Make<PlayerListResponse>();
     std::set<int> drawn{call.userId};
     const int wanted = std::clamp(call.Body<PlayerRandomRequest>()->Take, 0, Most);
