@@ -60,7 +60,7 @@ TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
 
     Tap("NewGame");
     Look("road-2-new-game");
-    Tap("Choices/Content/Sections/Section/Cards/Practice HOLDER/Practice");
+    Tap("Choices/Content/Sections/Section/Cards/Practice");
     Look("road-3-strengths");
     Tap("EASY");
     Await("VS");

@@ -202,10 +202,10 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
     Until([&] {
         Hand::Drag("Body/Choices", {0, 100}, 30);
         Wait(1);
-        return Hand::Obstacle("Coach HOLDER/Coach").empty();
+        return Hand::Obstacle("Cards/Coach").empty();
     });
     Look("pupil-1-card");
-    Tap("Coach HOLDER/Coach");
+    Tap("Cards/Coach");
     hear("pupil-2-lobby", "A lesson is");
     TellServer("seed=7");
     Tap("Middle/Play");
