@@ -33,6 +33,17 @@ struct Navigation : QuietNavigation {
     }
 };
 
+struct Showdown : IShowdownService {
+    bool isPlaying = false;
+    bool FeatureEnabled() const override { return true; }
+    bool IsLocked() const override { return false; }
+    bool IsEventActive() const override { return true; }
+    Ref<ShowdownEventCardModel> GetEventCardModel(int) const override { return nullptr; }
+    void OpenEventLobby(ShowdownEntrance) override {}
+    bool IsPlaying() const override { return isPlaying; }
+    bool IsRoundOn() const override { return isPlaying; }
+};
+
 }
 
 TEST(DeepLinkRoute, IsReadFromAnyText) {
@@ -85,6 +96,7 @@ TEST(DeepLinks, TellOnceWhatHasLedThePlayerHere) {
 TEST(DeepLinks, AreFollowedOneByOne) {
     auto navigation = Make<Navigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);
+    CommonServiceFactory::Register<IShowdownService, Showdown>();
     DeepLinkService links;
     links.Initialize();
     links.GenerateDeepLink("QUEST_INFO", 7);
@@ -110,16 +122,6 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     struct Live : QuietLive {
         bool isConnected = false;
         bool IsConnected() const override { return isConnected; }
-    };
-    struct Showdown : IShowdownService {
-        bool isPlaying = false;
-        bool FeatureEnabled() const override { return true; }
-        bool IsLocked() const override { return false; }
-        bool IsEventActive() const override { return true; }
-        Ref<ShowdownEventCardModel> GetEventCardModel(int) const override { return nullptr; }
-        void OpenEventLobby(ShowdownEntrance) override {}
-        bool IsPlaying() const override { return isPlaying; }
-        bool IsRoundOn() const override { return isPlaying; }
     };
     struct Listed : GameDataService {
         GameList all{Make<GameDetailDto>()};

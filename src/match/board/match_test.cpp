@@ -455,7 +455,7 @@ TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
         for (int i = 0; i < 100; ++i) faults += ",503";
         if (!isHeard) TellServer(Concat("route=hxgame&faults=", faults));
         Choose({"Resign"});
-        Tap("Card/Accept");
+        Tap("Leave");
         Until([] { return !IsOnBoard(); }, 60);
         TellServer("faults=");
         Until([&] { return !Service<IGameDataService>()->HasPendingAction(id); }, 120);

@@ -175,7 +175,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
     Look("arena-7-later");
     Tap("InboxButton");
-    Await("Entries/Entry");
+    Await("Entry HOLDER/Entry");
     Look("arena-8-inbox");
     Await("Entries").Children().back()->name = "Result";
     EXPECT_THAT(Reads("Result"), HasSubstr("Rush"));
@@ -183,7 +183,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     // Developers look at them as often as they like.
     const int before = OnTheServer("LexaroTrophies");
     ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
-    Tap("Result/Take");
+    Tap("Result/Entry/Take");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
     Tap("Page/Continue");
@@ -191,10 +191,10 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     EXPECT_EQ(profile->GetInventory("LexaroTrophies"), before);
     EXPECT_EQ(OnTheServer("LexaroTrophies"), before);
     ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
-    Await("Entries/Entry");
+    Await("Entry HOLDER/Entry");
     Await("Entries").Children().back()->name = "Result";
 
-    Tap("Result/Take");
+    Tap("Result/Entry/Take");
     AwaitPopup("Arena_RewardPopup");
     Look("arena-9-results", 1);
     Tap("Page/Continue");

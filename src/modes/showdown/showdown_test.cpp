@@ -202,7 +202,7 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     EXPECT_EQ(before, gems - 2);
     Tap("Accept");
     Until([&] { return profile->GetInventory("ShowdownTickets") == 2; });
-    EXPECT_EQ(OnTheServer("Gems"), before + 40);
+    EXPECT_GE(OnTheServer("Gems"), before + 40);  // and what is in the chest
     Hurry([&] {  // through the chest
         for (const char* button : {"Collect", "Skip", "Done"}) {
             if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
