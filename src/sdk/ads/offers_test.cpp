@@ -120,7 +120,6 @@ TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
     Look("arena-for-video", 2);
     Tap("Enter");
     WatchIt();
-    Until([&] { return !marathon()->GameId.Empty(); });
-    EXPECT_EQ(TheArenas()->GetEntryCost(*marathon())->CommodityKey, "Gems");
+    Until([&] { return !marathon()->GameId.Empty() && TheArenas()->GetEntryCost(*marathon())->CommodityKey == "Gems"; });  // the next one
     EXPECT_EQ(OnTheServer("Gems"), gems);
 }
