@@ -66,6 +66,12 @@ namespace {
 struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     void TearDown() override { Quit(); }
 
+    void NameResult() {  // the last in the inbox
+        auto rows = Await("Entries").Children();
+        std::erase_if(rows, [](Node* row) { return !row->ActiveSelf(); });
+        rows.back()->name = "Result";
+    }
+
     Ref<ResponseOf<GameDetailDto>> Enter(int tierId, std::vector<Text> boosts = {}) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::SIT_N_GO;
@@ -177,7 +183,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("arena-8-inbox");
-    Await("Entries").Children().back()->name = "Result";
+    NameResult();
     EXPECT_THAT(Reads("Result"), HasSubstr("Rush"));
 
     // Developers look at them as often as they like.
@@ -192,7 +198,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     EXPECT_EQ(OnTheServer("LexaroTrophies"), before);
     ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
     Await("Entry HOLDER/Entry");
-    Await("Entries").Children().back()->name = "Result";
+    NameResult();
 
     Tap("Result/Entry/Take");
     AwaitPopup("Arena_RewardPopup");

@@ -178,11 +178,13 @@ Routine AdsBanner::Slide(float to) {
     }
 }
 
-// What is as high as its place gets less of it; what isn't stays whole, in the middle of what is left.
+// What is as high as its place gets less of it; what isn't stays whole, in the middle of what is left. It may be on its way in or out
+// meanwhile, so it is moved by what has changed.
 void AdsBanner::MakeRoom(float height) {
+    const float more = height - std::exchange(_room, height);
     Rect()->sizeDelta = Vec2{0, height};
-    if (_moved->anchorMin->y < _moved->anchorMax->y) _moved->offsetMax = Vec2{_moved->offsetMax->x, -height};
-    else _moved->anchoredPosition = Vec2{_moved->anchoredPosition->x, -height / 2};
+    if (_moved->anchorMin->y < _moved->anchorMax->y) _moved->offsetMax = *_moved->offsetMax - Vec2{0, more};
+    else _moved->anchoredPosition = *_moved->anchoredPosition - Vec2{0, more / 2};
 }
 
 void AdsBanner::Follow() {

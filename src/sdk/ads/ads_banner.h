@@ -41,6 +41,7 @@ private:
 
     HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second where the server has closed the first
     const HouseAdvert* _advert = nullptr;                 // the one that is seen
+    float _room = 0;                                      // that `_moved` has made
     bool _isBelowAdvert = false;                          // that fills the screen
     Corvane::FrameRates _frameRates;                      // while it is
     Corvane::SdkService<AdReports> _reports;
