@@ -137,6 +137,7 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
     CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(ContentFolder() / "rules/bad_words.txt"));
+    CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>(ContentFolder() / "rules/unplayed_words.txt"));
     CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>(ContentFolder() / "rules/ai_tunings.json"));
     WinProb::File = ContentFolder() / "rules/win_chances.txt";
     BaseBot::IsOffensive = IsOffensiveWord;

@@ -115,6 +115,7 @@ void RegisterRules(const std::filesystem::path& data) {
     Services::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Services::Register<GameModulesFactory>(AllGameModules());
     Services::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(data / "bad_words.txt"));
+    Services::Register<UnplayedWords>(Make<UnplayedWords>(data / "unplayed_words.txt"));
     BaseBot::IsOffensive = IsOffensiveWord;
     LetterSets::InitializeAllSets(data / "bags");
 }

@@ -3,7 +3,10 @@
 
 #include "framework/mvvm/client_events.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
 #include "match/core/api/records/settings.h"
+#include "match/core/game_data.h"
+#include "match/core/open_match.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
@@ -46,6 +49,7 @@ GameDataService::GameDataService()
 void GameDataService::Init() {
     _fetching.Clear();  // a restart of the client has dropped all requests
     _overtaken.Clear();
+    _isListOvertaken = false;
     _nudges.Clear();
     _refreshTimeout.Dispose();
     _moves.Load(OwnUserId());
@@ -68,7 +72,10 @@ void GameDataService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!event.IsPaused) Refresh();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
+        _isListOvertaken = bool(_refreshTimeout);
+        Refresh();
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>([this](auto&) {
         ClearGames();
@@ -108,6 +115,12 @@ void GameDataService::Put(Ref<GameDetailDto> game) {
 
 void GameDataService::RemoveGame(const Text& gameId) {
     if (std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; })) GameRemovedEvent::Raise(gameId);
+}
+
+// One that is over and has no place in the list: the board, if it is open there, learns of it all the same.
+void GameDataService::Drop(const Ref<GameDetailDto>& game) {
+    if (auto match = Service<ILexaroGameService>()->Match(); match && match->Data->GameId() == game->GameId) match->Take(game);
+    RemoveGame(game->GameId);
 }
 
 void GameDataService::ClearGames() {
@@ -172,6 +185,7 @@ void GameDataService::Refresh() {
         self->_refreshTimeout.Dispose();
         if (answer->IsSuccess && answer->Data) self->OnList(*answer->Data);
         GamesListUpdatedEvent::Raise();
+        if (std::exchange(self->_isListOvertaken, false)) self->Refresh();
     });
 }
 
@@ -179,10 +193,16 @@ void GameDataService::OnList(const HarbixGamesListResponse& answer) {
     for (auto& gameId : answer.RemovedGameIds) {
         if (!_moves.Has(gameId)) RemoveGame(gameId);
     }
-    GameList news;
-    std::ranges::copy_if(answer.Games, std::back_inserter(news), [&](auto& game) { return BelongsInList(game) && IsNews(*game); });
+    GameList news, gone;
+    for (auto& game : answer.Games) {
+        if (!game || !IsNews(*game)) continue;
+        if (BelongsInList(game)) news.push_back(game);
+        else if (GetGameById(game->GameId)) gone.push_back(game);  // others come with each list
+    }
     for (auto& game : news) AddOrUpdateGame(game);
-    TakePrizes(news);
+    for (auto& game : gone) Drop(game);
+    gone.insert(gone.end(), news.begin(), news.end());
+    TakePrizes(gone);
     Save();
     RaiseUpdated(news);
 }
@@ -231,7 +251,7 @@ void GameDataService::OnGame(const Text& gameId, const Response& answer) {
             Save();
             RaiseUpdated({game});
         } else if (GetGameById(gameId)) {
-            RemoveGame(gameId);
+            Drop(game);
             Save();
         }
     }

@@ -47,6 +47,7 @@ private:
     GameList FromServer() const;
     void AddOrUpdateGame(Ref<GameDetailDto> game);
     void RemoveGame(const Text& gameId);
+    void Drop(const Ref<GameDetailDto>& game);
     void ClearGames();
     void Save();
     bool IsNews(const GameDetailDto& game) const;
@@ -69,6 +70,7 @@ private:
     std::map<Text, std::vector<GameAnswer>> _waiting;  // for the next answer that has the game
     OrderedSet<Text> _nudges;                         // not answered yet
     TickerTimeout _refreshTimeout;                    // while it runs, the list is still to come
+    bool _isListOvertaken = false;                    // news were missed after it was asked for
 
     Connections _connections;
     Service<DiskBasedCache> _cache;

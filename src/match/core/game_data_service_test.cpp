@@ -4,10 +4,12 @@
 
 #include "engine/device.h"
 #include "framework/assets/api/testing.h"
+#include "metagame/api/bot_service.h"
 #include "metagame/api/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/pusher_service.h"
 #include "platform/network/testing.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -27,6 +29,15 @@ struct Now : Clock {
     DateTime ServerTime() override { return now; }
 };
 
+struct NoBots : BaseService, IBotService {
+    void Refresh(Answer<> done, NetworkRequestPriority) override { done(); }
+    bool IsPracticeBot(int) const override { return false; }
+    bool IsComputer(int) const override { return false; }
+    bool IsAnyBotGameActive() const override { return false; }
+    std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const override { return {}; }
+    Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool) const override { return nullptr; }
+};
+
 struct GameData : testing::Test {
     PretendServer server;
     Ref<Now> clock = Make<Now>();
@@ -38,6 +49,7 @@ struct GameData : testing::Test {
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         CommonServiceFactory::Register<ILocalizationService, PlainTexts>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
+        CommonServiceFactory::Register<IBotService, NoBots>();
         clock->Update();
         auto user = Make<DeviceUserDto>();
         user->Id = me;
@@ -131,6 +143,13 @@ TEST_F(GameData, TheListFollowsTheServers) {
 
     Start();  // from the disk
     EXPECT_EQ(Listed(), "a3 c1 ");
+    list->Games = {Game("a", 4)};  // declined while nobody could tell
+    list->Games[0]->Status = GameStatus::Rejected;
+    server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
+    games->Refresh();
+    DomainEvents::Raise(NewsMissedEvent{});  // after the server had looked, perhaps
+    server.Run([&] { return updates == 5; });
+    EXPECT_EQ(Listed(), "c1 ");
 }
 
 TEST_F(GameData, AListThatDoesNotComeIsAskedForAgain) {
@@ -215,6 +234,26 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
             Pass(60);
             return !games->HasPendingAction("a");
         });
+    }
+}
+
+TEST_F(GameData, MovesAreGivenUpOnlyWhereTheyAloneBreakTheServer) {
+    const auto failure = Serializers().Serialize(*Response::Failure<GameDetailDto>(Make<Error>(-1, "", 500)));
+    auto breakDown = [&](size_t times) {
+        server.Fail(std::vector<PretendServer::Http>(times, [=](auto&, auto& response) { response.set_content(std::string(AsChars(failure)), "application/x-protobuf"); }));
+    };
+    std::optional<MovesFate> fate;
+    auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { fate = event.Fate; });
+    for (auto [breakdowns, expected] : {std::pair(40u, MovesFate::TAKEN), {11u, MovesFate::LOST}}) {
+        fate.reset();
+        breakDown(breakdowns);
+        server.Answer("hxgame/a", Answer(Game("a", 3, expected == MovesFate::TAKEN ? std::vector<Text>{"m1"} : std::vector<Text>())));
+        games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
+        server.Run([&] {
+            Pass(60);
+            return fate.has_value();
+        });
+        EXPECT_EQ(*fate, expected);
     }
 }
 

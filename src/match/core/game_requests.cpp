@@ -6,6 +6,7 @@
 #include "match/core/game_data.h"
 #include "match/core/game_data_service.h"
 #include "match/core/open_match.h"
+#include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/vanity.h"
@@ -116,6 +117,8 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
         if (!self) return;
         self->AddOrUpdateGame(answer->Data);
         self->Save();
+        const bool isPractice = std::ranges::any_of(answer->Data->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
+        if (isPractice) self->_profile->RefreshInventory();  // it may have ended another one, which was paid for
         callback(answer);
     });
 }
@@ -147,8 +150,12 @@ void GameDataService::PlayTurnNow(Ref<GameDetailDto> game, Ref<ProcessEventsRequ
         if (!self) return;
         if (answer->IsSuccess && answer->Data) {
             self->OnGame(gameId, answer);
-        } else if (auto match = Service<ILexaroGameService>()->Match(); match && match->Data->GameId() == gameId) {
-            match->StartAgain(self->GetGameById(gameId));
+        } else {  // the listed record shows it as played
+            self->_waiting[gameId].push_back([gameId](const Response& now) {
+                auto match = Service<ILexaroGameService>()->Match();
+                if (now && now->Data && match && match->Data->GameId() == gameId) match->StartAgain(now->Data);
+            });
+            self->Fetch(gameId, false);
         }
         callback(answer);
     });

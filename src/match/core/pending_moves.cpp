@@ -18,7 +18,7 @@ namespace Lexaro {
 namespace {
 
 constexpr int MaxRetries = 3;
-constexpr int MaxBreakdowns = 10;  // of the server; after that the moves are taken for the cause
+constexpr int MaxBreakdowns = 10;
 constexpr float RetryDelaySeconds = 2;
 
 bool Contains(const std::vector<Ref<ActionBase>>& actions, const Text& id) {
@@ -140,23 +140,43 @@ void PendingMoves::OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase
     if (answer->IsSuccess && answer->Data) {
         taken = std::erase_if(actions, [&](auto& action) { return Contains(sent, action->Id) && Shows(*answer->Data, *action); });
     }
-    if (taken > 0) game.Attempts = game.Rejections = 0;
+    if (taken > 0) game.Attempts = game.Rejections = game.Breakdowns = 0;
     else OnNothingTaken(gameId, game, answer->Error);
 
     if (actions.empty()) return Settle(gameId, answer);
     Save();
     if (taken > 0) return Post(gameId);  // what has been played meanwhile
+    if (game.Breakdowns > MaxBreakdowns) return FindWhatIsBroken(gameId, answer);
+    TryAgainLater(gameId);
+}
+
+void PendingMoves::TryAgainLater(const Text& gameId) {
+    Game& game = _games.at(gameId);
     game.Retry = TickerTimeout(RetryDelaySeconds * float(std::min(game.Attempts, 16) - 1), [this, gameId] { Post(gameId); });
 }
 
 void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error) {
     ++game.Attempts;
     const bool isBreakdown = error && error->ErrorCode == Errors::General::InternalServerError.ErrorCode;
-    if (!error || !IsUndecided(*error) || (isBreakdown && game.Attempts > MaxBreakdowns)) ++game.Rejections;
+    game.Breakdowns = isBreakdown ? game.Breakdowns + 1 : 0;
+    if (!error || !IsUndecided(*error)) ++game.Rejections;
     Log::Warn("Moves were not taken", {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
     if (game.Rejections <= MaxRetries && !(error && IsRefusal(*error))) return;
     game.Stored->Actions.clear();
-    game.Fate = isBreakdown ? MovesFate::LOST : MovesFate::REFUSED;
+    game.Fate = MovesFate::REFUSED;
+}
+
+// Only while it can tell of the game are the moves what it stumbles over.
+void PendingMoves::FindWhatIsBroken(const Text& gameId, const Response& breakdown) {
+    _games.at(gameId).IsPosting = true;
+    _requests->SendNetworkRequest(Api::GetGame(gameId), [self = Weak(this), gameId, breakdown](const Response& answer) {
+        if (!self || !self->Has(gameId)) return;
+        Game& game = self->_games.at(gameId);
+        game.IsPosting = false;
+        if (!answer->IsSuccess) return self->TryAgainLater(gameId);
+        game.Fate = MovesFate::LOST;
+        self->Settle(gameId, breakdown);
+    });
 }
 
 void PendingMoves::Settle(const Text& gameId, const Response& answer) {

@@ -37,11 +37,14 @@ private:
         bool IsPosting = false;
         bool WasDisconnected = false;  // some had to wait for the network
         int Attempts = 0;              // since the server last took one
+        int Breakdowns = 0;            // of the server, in a row
         int Rejections = 0;            // of those, the ones in which it looked at the moves
         MovesFate Fate = MovesFate::TAKEN;
         TickerTimeout Retry;
     };
     void OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer);
+    void TryAgainLater(const Text& gameId);
+    void FindWhatIsBroken(const Text& gameId, const Response& breakdown);
     void OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error);
     void Settle(const Text& gameId, const Response& answer);
     void Save();

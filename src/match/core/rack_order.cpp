@@ -49,4 +49,9 @@ LaidLetters GetLaidLetters(const Text& gameId) {
     return stored.Empty() ? LaidLetters() : FromJson<LaidLetters>(stored);
 }
 
+void ForgetTiles(const Text& gameId) {
+    PlayerPrefsProxy::DeleteKey(KeyOf(gameId));
+    PlayerPrefsProxy::DeleteKey(LaidKeyOf(gameId));
+}
+
 }

@@ -14,4 +14,6 @@ using LaidLetters = OrderedMap<int, Text>;  // by square; of a blank " " and the
 void SaveLaidLetters(const Text& gameId, const LaidLetters& letters);
 LaidLetters GetLaidLetters(const Text& gameId);
 
+void ForgetTiles(const Text& gameId);  // the game is gone
+
 }

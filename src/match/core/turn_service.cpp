@@ -6,6 +6,7 @@
 #include "match/core/game_data.h"
 #include "match/core/open_match.h"
 #include "match/core/player_data.h"
+#include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/boost_actions.h"
@@ -26,7 +27,10 @@ Text LastSeenKey(const GameDetailDto& game) { return game.GameId + "-lastSeenTur
 
 LexaroTurnService::LexaroTurnService() {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& event) { OnGamesUpdated(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([](auto& event) { PlayerPrefsProxy::DeleteKey(event.GameId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([](auto& event) {
+        PlayerPrefsProxy::DeleteKey(event.GameId);
+        ForgetTiles(event.GameId);
+    });
 }
 
 const LexaroTurnService::TurnList& LexaroTurnService::Turns() const {

@@ -6,6 +6,7 @@
 #include "app/popups/api/toasts.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/binders/touch_manager.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/view_model.h"
@@ -96,6 +97,7 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
     if (!_dto) return matches;
     const bool onlyClassic = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     for (auto& game : _dto->Games) {
+        if (game->Status == GameStatus::Rejected) continue;  // nobody has played
         if (game->Players.size() != 2 || !game->Player(OwnUserId()) || (onlyClassic && !GameModeExtensions::IsStreamline(game->GameMode))) continue;
         matches.push_back(Make<MatchHistoryItemModel>(*game, OwnUserId()));
     }
@@ -121,8 +123,12 @@ void MatchHistoryService::Open(const Text& gameId) {
         if (!self || self->_opening != gameId) return;
         self->StopOpening();
         if (!answer || !answer->Data) return Tell("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text);
-        const bool hasBoard = Service<IGameDataService>()->GetGameById(gameId) != nullptr;  // not a duel's, nor where nobody laid a word
-        if (!hasBoard) return Tell("MATCHHISTORY_RESULT_ONLY_TITLE"_text, "MATCHHISTORY_RESULT_ONLY"_text);
+        Service<IGameDataService> games;
+        const bool hasBoard = games->GetGameById(gameId) != nullptr;  // not a duel's, nor where nobody laid a word
+        if (!hasBoard || !IGameDataService::ShouldShowMatchSummary(*answer->Data)) {
+            games->OnGameResultsShown(gameId);
+            return Tell("MATCHHISTORY_RESULT_ONLY_TITLE"_text, "MATCHHISTORY_RESULT_ONLY"_text);
+        }
         auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(answer->Data->Data);
         for (auto& player : classic->Players) player->SeenGameResults = true;
         Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));  // nothing is new
@@ -204,6 +210,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         const bool isGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) && !Service<ILexaroExpressService>()->FeatureEnabled();
         _gameMode.Set(isGone ? GameMode::MODERN : match.MatchGameMode);
         _canOpen.Set(!GameModeExtensions::IsDuel(match.MatchGameMode));  // its board isn't looked at again
+        node->Get<TouchManager>()->isDisabled = !_canOpen;
         _startMatchData.Set(Make<StartMatchData>(StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));
 
         _opponentsName.Set("…");

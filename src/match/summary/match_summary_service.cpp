@@ -28,7 +28,7 @@ MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const { re
 
 Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
     _game = _turns->GameDetailDto();
-    _rematch = 0;  // whoever waited for one has left the match before
+    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);  // whoever waited for one has left the match before
     return _summary = BuildMatchSummary(*_game);
 }
 

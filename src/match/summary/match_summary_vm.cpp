@@ -91,8 +91,12 @@ void MatchSummaryVM::OnModelBind() {
     _matchSummaryAnimator->SetMatchSummaryModel(Model());
 }
 
+// Of several, the highest score stands first, and who has left comes last.
 void MatchSummaryVM::BindRows() {
-    auto& players = Model()->PlayerModels;
+    auto players = Model()->PlayerModels;
+    if (Model()->IsMultiplayer()) {
+        std::ranges::stable_sort(players, std::greater(), [](auto& player) { return std::pair(player->IsPlayerEligibleForRematch, player->FinalScore); });
+    }
     std::vector<Weak<MatchSummaryPlayerVM>> rows;
     for (auto& row : _matchSummaryPlayerVMs) {
         bool isUsed = rows.size() < players.size();
@@ -115,7 +119,7 @@ void MatchSummaryVM::Reveal() {
     for (auto& row : _matchSummaryPlayerVMs) {
         if (!row->Model()) continue;
         row->ShowRack(false);
-        row->Reveal();
+        if (Model()->WinState != MatchSummaryWinStates::UNKNOWN) row->Reveal();  // whoever was refused hasn't won
     }
     _isCelebrating.Set(_isSelfPlayerWinner);
     Service<IAudioService>()->PlayCachedSound(_isSelfPlayerWinner ? "match_won" : "match_over");

@@ -144,7 +144,10 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Shot("7-racks-of-four");
     Tap("Skip");
     Until([] { return Sees("ToLobby"); }, 1.5);
-    for (int seat = 0; seat < 4; ++seat) EXPECT_EQ(ShownScore(seat), FinalScore(seat));
+    std::vector<int> scores;
+    for (auto& player : Board().Rules().Game->Players) scores.push_back(player->Score);
+    std::ranges::sort(scores, std::greater());
+    for (int row = 0; row < 4; ++row) EXPECT_EQ(ShownScore(row), Concat(scores[size_t(row)]));
     EXPECT_TRUE(Sees("Rematch"));
     EXPECT_TRUE(Sees("Loss"));
     Wait(1);

@@ -38,6 +38,10 @@ bool TurnBasedGameEndEvent::IsCancelled(const GameDetailDto& game) {
     return game.Status == GameStatus::Resigned && !ModeRules::IsForfeitLoss(game.GameMode) && !IsQualified(game);
 }
 
+int TurnBasedGameEndEvent::WinnerOf(const GameDetailDto& game) {
+    return game.Status == GameStatus::Rejected || IsCancelled(game) ? 0 : game.WinningPlayerId;
+}
+
 TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int userId) {
     UserId = userId;
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);

@@ -77,8 +77,8 @@ std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atP
 }
 
 bool IsOffensiveWord(std::string_view word) {
-    auto filter = CommonServiceFactory::GetServiceIfExists<IBadWordFilter>();
-    return filter && filter->IsBadWord(word);
+    auto isIn = [&](const auto& filter) { return filter && filter->IsBadWord(word); };
+    return isIn(CommonServiceFactory::GetServiceIfExists<IBadWordFilter>()) || isIn(CommonServiceFactory::GetServiceIfExists<UnplayedWords>());
 }
 
 }

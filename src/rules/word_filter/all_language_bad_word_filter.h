@@ -26,7 +26,12 @@ private:
     std::set<std::string, std::less<>> _badWords;
 };
 
-// For BaseBot::IsOffensive: asks the filter that is registered.
+// What computer players leave out as well, though names and chats may have it.
+struct UnplayedWords : AllLanguageBadWordFilter {
+    using AllLanguageBadWordFilter::AllLanguageBadWordFilter;
+};
+
+// For BaseBot::IsOffensive: asks both, as far as they are registered.
 bool IsOffensiveWord(std::string_view word);
 
 }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/testing.h"
+
 namespace Lexaro {
 
 static constexpr auto LIST = "content/rules/bad_words.txt";
@@ -24,6 +27,14 @@ TEST(BadWordFilter, MasksOnlyTheBadWords) {
     };
     EXPECT_EQ(starred(filter.RunFilter(" Oh  Coño jizzes a_shit_b", false)), " Oh  **** ****** a_shit_b");
     EXPECT_EQ(starred(filter.SymbolicFilter("Sh!t a_shit_b, Émile.")), "**** a_****_b, Émile.");
+}
+
+TEST(BadWordFilter, ComputersLeaveOutMoreThanNamesDo) {
+    CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(LIST));
+    CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words.txt"));
+    EXPECT_TRUE(IsOffensiveWord("sex") && IsOffensiveWord("shit") && !IsOffensiveWord("sea"));
+    EXPECT_FALSE(Service<IBadWordFilter>()->IsBadWord("sex"));
+    Testing::Reset();
 }
 
 TEST(BadWordFilter, DoesNotStartWithoutItsList) { EXPECT_THROW(AllLanguageBadWordFilter("content/rules/none.txt"), IoError); }

@@ -239,6 +239,9 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
             Log::Error(refused, {{"route", route.endpoint.Path}});
         } catch (const DiskFullError&) {
             throw;
+        } catch (const IoError& failure) {  // as when somebody else holds the database: it will pass
+            Log::Error(failure, {{"route", route.endpoint.Path}});
+            return Response::Failure(Errors::General::ServiceUnavailable);
         } catch (const std::exception& failure) {
             Log::Error(failure, {{"route", route.endpoint.Path}});
         }

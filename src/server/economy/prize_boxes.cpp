@@ -16,6 +16,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/stats_events.h"
 #include "sdk/ads/api/records/ads.h"
 #include "server/core/content.h"
 #include "server/economy/collections.h"
@@ -119,7 +120,7 @@ std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, 
 
 // Its id is not told: it waits until the player comes for it.
 void AwardPrizeBox(Call& call, const GameDetailDto& game) {
-    const int winner = game.WinningPlayerId;
+    const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
     const WinPrize& prize = *boxRules->ForAWin;
     auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize.LeastScore; };

@@ -11,6 +11,7 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
@@ -32,25 +33,26 @@ struct PlayedGames : testing::Test {
         server.Set("clock=2027-03-10T12:00:00Z&seed=5");
     }
 
-    static Ref<GameDetailDto> Begin(const Client& client, int opponent = 0) {
+    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}) {
         LexaroGameCreateRequest request;
         request.Locale = GameLocale::English_US;
-        if (opponent) {
-            auto other = Make<LexaroGameCreateOpponent>();
-            other->OpponentUserId = opponent;
-            request.SetOpponents({other});
-        }
+        LexaroGameCreateRequest::OpponentList others;
+        for (int userId : opponents) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        if (!others.empty()) request.SetOpponents(others);
         return client.Post<GameDetailDto>("hxgame", request);
     }
     // The best word that there is, or a pass.
     static Ref<GameDetailDto> Play(const Client& client, const Ref<GameDetailDto>& game) {
         auto play = Make<PlayTilesAction>();
         play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+        return Post(client, *game, game->CurrentPlayerId, play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play);
+    }
+    static Ref<GameDetailDto> Post(const Client& client, const GameDetailDto& game, int userId, Ref<ActionBase> action) {
+        action->UserId = userId;
+        action->Id = Guid::New().ToString();
         ProcessEventsRequest turn;
-        turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
-        turn.Actions[0]->UserId = game->CurrentPlayerId;
-        turn.Actions[0]->Id = Guid::New().ToString();
-        return client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), turn);
+        turn.Actions = {action};
+        return client.Post<GameDetailDto>("hxgame/" + game.GameId.Str(), turn);
     }
     static int Coins(const Client& client) { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count; }
 
@@ -63,7 +65,7 @@ TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
     ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", benId)));
-    auto game = Begin(ann, benId);
+    auto game = Begin(ann, {benId});
     const int before = Coins(ann);
     for (int words = 0; words < 3;) {
         EXPECT_EQ(Coins(ann), before) << words;
@@ -78,7 +80,7 @@ TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
 TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
-    auto game = Begin(ann, benId);
+    auto game = Begin(ann, {benId});
     while (!game->IsGameOver()) {
         game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
         ASSERT_TRUE(game);
@@ -87,6 +89,36 @@ TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
     const int won = game->WinningPlayerId, lost = won == annId ? benId : annId;
     EXPECT_GT(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won));
     EXPECT_LT(ratings->PostGamePlayersElo.Get(lost), ratings->PreGamePlayersElo.Get(lost));
+}
+
+TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
+    Client ann(server), ben(server), cara(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id, caraId = cara.Register("Caroline")->Id;
+    auto game = Begin(ann, {benId, caraId});
+    ASSERT_TRUE(game);
+    game = Post(ben, *game, benId, Make<PlayerLeaveByRejectAction>());
+    ASSERT_TRUE(game);
+    while (!game->IsGameOver()) {
+        game = Play(game->CurrentPlayerId == annId ? ann : cara, game);
+        ASSERT_TRUE(game);
+    }
+    auto& rated = GetParcelOrFail<EloDataParcel>(game->Data)->PostGamePlayersElo;
+    EXPECT_TRUE(rated.Contains(annId) && rated.Contains(caraId) && !rated.Contains(benId));
+}
+
+TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Ref<GameDetailDto> game;
+    for (int seed = 1; !game || game->Players[0]->Score < 50; ++seed) {  // enough for a chest
+        server.Set(Concat("seed=", seed));
+        game = Play(ann, Begin(ann, {benId}));
+        ASSERT_TRUE(game);
+    }
+    game = Post(ben, *game, annId, Make<RejectGameAction>());
+    ASSERT_TRUE(game);
+    EXPECT_EQ(game->Status, GameStatus::Rejected);
+    EXPECT_FALSE(ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Contains("PrizeBox.Wood"));
 }
 
 TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {

@@ -5,6 +5,7 @@
 #include "rules/board/mode_rules.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/classic_stats.h"
 #include "server/core/packing.h"
@@ -194,6 +195,31 @@ static std::vector<Ref<PlayTilesAction>> NewPlays(const GameRulesDataParcel& rul
     return plays;
 }
 
+// For each player, whoever ended it; one that was declined, or given up at once, is no game. Alone, nobody wins.
+static Counters ResultFor(int userId, const GameDetailDto& game) {
+    if (!game.IsGameOver() || game.Players.size() < 2) return {};
+    Counters result = TurnBasedGameEndEvent(game, userId).StatUpdates;
+    if (game.Players.size() == 2) return result;
+
+    // Of several, each leaves by himself, and the rest play on.
+    auto leaveOf = [&](int id) {
+        auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
+        const auto leave = std::ranges::find_if(actions, [&](auto& action) { return action->UserId == id && action.template Is<PlayerLeaveAction>(); });
+        return leave == actions.end() ? nullptr : *leave;
+    };
+    std::map<int, int> staying;  // and their scores
+    for (auto& player : game.Players) {
+        if (!leaveOf(player->UserId)) staying[player->UserId] = player->Score;
+    }
+    const auto own = leaveOf(userId);
+    if ((own && own.Is<PlayerLeaveByRejectAction>()) || (staying.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game))) return {};
+    if (result.Remove("Ties")) {
+        const bool isAmongTheBest = !own && staying[userId] == std::ranges::max(staying | std::views::values);
+        result.Set(isAmongTheBest ? "Ties" : "Losses", 1);
+    }
+    return result;
+}
+
 void CountStatistics(Database& database, GameDetailDto& game) {
     auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
     const auto events = std::exchange(rules->Events, {});
@@ -219,8 +245,7 @@ void CountStatistics(Database& database, GameDetailDto& game) {
         }
         for (auto& play : NewPlays(*rules, userId, events)) tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
 
-        // For each player, whoever ended it; one that was declined, or given up at once, is no game. Alone, nobody wins.
-        const Counters result = game.IsGameOver() && game.Players.size() > 1 ? TurnBasedGameEndEvent(game, userId).StatUpdates : Counters();
+        const Counters result = ResultFor(userId, game);
         if (result.Contains("GamesPlayed")) {
             tally.CountEnd(result, (elos - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1));
             ratings->PostGamePlayersElo.Set(userId, counters.Get(EloKey));

@@ -123,7 +123,7 @@ void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, 
 void NoteResultInChat(Database& database, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return;
     ChatMessageMatchSummary summary;
-    summary.WinnerId = TurnBasedGameEndEvent::IsCancelled(game) ? 0 : game.WinningPlayerId;
+    summary.WinnerId = TurnBasedGameEndEvent::WinnerOf(game);
     summary.GameStatus = game.Status;
     for (auto& player : game.Players) {
         auto& line = *summary.PlayerSummaries.emplace_back(Make<ChatMessagePlayerMatchSummary>());

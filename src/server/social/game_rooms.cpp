@@ -18,6 +18,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/game_state.h"
+#include "rules/play/stats_events.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "server/core/content.h"
 #include "server/core/site.h"
@@ -438,9 +439,10 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
         PostToInbox(database, challenger.UserId, prize);
     }
     if (!game.IsGameOver()) return;
+    const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     for (auto& player : game.Players) {
         database.Run("INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
-                     {roomId, Calendar().Current().Number, player->UserId, std::max(player->Score, 0), int(player->UserId == game.WinningPlayerId)});
+                     {roomId, Calendar().Current().Number, player->UserId, std::max(player->Score, 0), int(player->UserId == winner)});
     }
 }
 
