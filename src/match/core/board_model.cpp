@@ -41,9 +41,11 @@ namespace {
 
 bool IsTutorial() { return Service<ITriggerService>()->FtueGameRunning(); }  // a game of which the server knows nothing
 
-bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) {
-    return turn->IsCompleteTurn() || turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN;
+bool IsLeave(const Ref<LexaroTurnData>& turn) {
+    return turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN;
 }
+
+bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) { return turn->IsCompleteTurn() || IsLeave(turn); }
 
 bool IsOpponents(const Ref<LexaroTurnData>& turn) { return IsShownOnBoard(turn) && turn->CurrentPlayer() == CurrentPlayer::OPPONENT; }
 
@@ -77,13 +79,14 @@ void BoardModel::Dispose() {
 bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF; }
 
 void BoardModel::Take(Ref<GameDetailDto> game) {
+    const bool isOnTurn = _match->Rules && Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
     _game->Refresh(game);
     if (!_match->Rules || _match->Rules->Game != game) {
         auto& script = _game->Game()->ScriptedRandom;
         _match->Rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
                                               script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
     }
-    if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0])) _pendingTurn = unseen[0];
+    if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0]) && !(isOnTurn && IsLeave(unseen[0]))) _pendingTurn = unseen[0];
     _game->RefreshUI();
 }
 
@@ -291,13 +294,17 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
 }
 
 Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
+    CatchUp();
+    const auto used = action.As<BoostUsageAction>();
+    const auto boost = used ? _game->Boosts().GetBoostByType(used->BoostType()) : nullptr;
+    const bool isPaidByAdvert = boost && boost->IsVideoAd();
     action->UserId = _game->Game()->SelfUserId;
     if (!_match->Rules->Apply(action)) {
         _game->Boosts().OnRefused.Raise();
         return nullptr;
     }
     auto turn = TurnOf(action);
-    if (auto boost = action.As<BoostUsageAction>()) turn->HydrateBoostData(*boost, Rules().Dictionary->Locale());
+    if (used) turn->HydrateBoostData(*used, Rules().Dictionary->Locale());
     if (ChangesRack(turn->BoostType) || turn->BoostType == BoostType::SwapBoard) {
         Boosts.ResetBoosters();
         Boosts.ForgetPrepared();
@@ -306,6 +313,7 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
     if (isFinder || LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
     else _match->Take(Rules().Game);
     _game->RefreshUI();
+    if (isPaidByAdvert) _game->Boosts().TryRefreshBoosts(*boost);  // no sooner: what pays for this use was chosen before
     return turn;
 }
 
@@ -634,8 +642,8 @@ void BoardModel::ListenForGameOver() {
 
 // But for those who have left while the player was at it: the end tells of them.
 bool BoardModel::HasShownAll() const {
-    auto tellsItself = [this](auto& turn) { return IsMyTurn() && turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN; };
-    return !_pendingTurn && std::ranges::all_of(UnseenTurns(), tellsItself);
+    const bool isOnTurn = Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
+    return !_pendingTurn && std::ranges::all_of(UnseenTurns(), [&](auto& turn) { return isOnTurn && IsLeave(turn); });
 }
 
 Routine BoardModel::EndGame() {

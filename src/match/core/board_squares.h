@@ -36,6 +36,9 @@ public:
     int StartIndex() const;                             // of the first start; -1 without one
     int GetNeighborIndex(int index, EdgeType edge) const;  // -1 beyond the board's edge
     int NumMultipleStartingPoints() const;
+    bool IsInUpperHalf(const auto& word) const {  // its squares
+        return !word.empty() && (std::ranges::min(word) + std::ranges::max(word)) / Width < Height;
+    }
 
     void TakePremiums(const BoardLayout& layout);  // of the same size: some modes change them from turn to turn
     void ShowEducationFeedback(const std::vector<int>& indexes, Color color);  // on these and no others

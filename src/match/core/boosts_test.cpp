@@ -84,6 +84,8 @@ TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) 
     board->Boosts.RadarBoost(Boost(WordRadarBoost));
     EXPECT_EQ(Used(), 0);
     Receive();  // the answer to the word
+    board->Boosts.RadarBoost(Boost(WordRadarBoost));  // puts the marks away, which costs nothing
+    EXPECT_EQ(Marked(), 0);
     EXPECT_FALSE(board->SwapTurn({board->Tiles.GetRackTiles()[0]})->HasErrorStatus());
     EXPECT_EQ(Used(), 1);
     EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));  // that was another rack

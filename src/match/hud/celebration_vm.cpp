@@ -41,6 +41,7 @@ void CelebrationVM::Fields(ObservableBinder& binder) {
 void CelebrationVM::OnCreated() {
     _asked = DomainEvents::RegisterDomainEventHandler<ShowCelebrationEvent>([this](auto& event) {
         _score.Set(event.Score);
+        LeaveInSight(event.IsWordHigh);
         Hydrate(event.CelebrationState, event.CelebrationEndCallback);
     });
 }
@@ -49,6 +50,7 @@ void CelebrationVM::OnCreated() {
 void CelebrationVM::OnDisabled() {
     _celebrationOver = nullptr;
     _state.Set(NONE);
+    for (Node* view : node->Children()) view->SetActive(false);  // or it would stand over the next match
 }
 
 void CelebrationVM::LeaveInSight(bool isWordHigh) {

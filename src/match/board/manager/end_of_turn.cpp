@@ -44,9 +44,7 @@ Routine EndOfTurn::TilesAnimate() {
 Routine EndOfTurn::TilesCelebration() {
     if (!_manager.Plays(LexaroRulesType::ONE_PLAYER_TIMED)) {
         auto turn = _manager.Turn.Committed;
-        const auto squares = turn->CalculateTileIndicies(WordRequestType::ALL);
-        auto& board = _manager.Board.Tiles.Squares;
-        if (!squares.empty()) _manager.Views.Celebration->LeaveInSight((std::ranges::min(squares) + std::ranges::max(squares)) / board.Width < board.Height);
+        _manager.Views.Celebration->LeaveInSight(_manager.Board.Squares.IsInUpperHalf(turn->CalculateTileIndicies(WordRequestType::ALL)));
         _manager.Views.Celebration->Hydrate(turn, _manager.Boosters.GetCelebrationState(*turn), Then(TILES_COMPLETE));
         co_await Seconds(CelebrationLimit);
     }

@@ -16,6 +16,7 @@ struct ShowCelebrationEvent : SingletonEvent<ShowCelebrationEvent> {
     CELEBRATION_STATES CelebrationState{};
     Action<> CelebrationEndCallback;
     int Score = 0;  // of the word that it is about
+    bool IsWordHigh = false;  // on the board: the praise is to leave it in sight
 };
 
 }

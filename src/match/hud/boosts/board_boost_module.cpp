@@ -113,10 +113,7 @@ void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<>
     auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
     Service<IAdsService>()->ShowRewardedVideo(Text(placement), [self = Weak(this), boost, onSuccess, onFail](bool isWatched) {
         if (!self || !self->_manager.BoardModel()) return;
-        if (isWatched) {
-            onSuccess();
-            return Boosts().TryRefreshBoosts(*boost);
-        }
+        if (isWatched) return onSuccess();
         self->Done();
         if (onFail) onFail();
     });
@@ -159,7 +156,10 @@ void BoardBoostModule::Radar(const Ref<LexaroBoostModel>& boost) {
 
 void BoardBoostModule::DisableRadarBoost() {
     auto radar = Boosts().GetBoostByType(BoostType::WordRadarBoost);
-    if (radar && radar->BoostState == BoostStates::IN_USE && radar->ToggleStatus) _board.Boosts.RadarBoost(*radar);
+    if (!radar || radar->BoostState != BoostStates::IN_USE || !radar->ToggleStatus) return;
+    _board.Boosts.HideRadar();
+    radar->ToggleStatus = false;
+    Boosts().Refresh();
 }
 
 void BoardBoostModule::QuickWord(const Ref<LexaroBoostModel>& boost) {

@@ -7,6 +7,7 @@
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/local_inventory_event.h"
+#include "platform/network/api/network_health_service.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/lexaro_boost_modules.h"
 #include "rules/words/bots/bot_move_helper.h"
@@ -176,14 +177,15 @@ Routine QuickWordV2Controller::Celebrate() {
     OnCelebrating.Raise(true);
     ShowCelebrationEvent::Raise(CELEBRATION_STATES::LUCKY_WORD_BOOSTER, [self = Weak(this)] {
         if (self) self->OnCelebrating.Raise(false);
-    }, int(Model->Word->Score));
+    }, int(Model->Word->Score), _board->Squares.IsInUpperHalf(Model->Word->BoardIndexes));
 }
 
 // ---- The offer of another spin ----
 
 void QuickWordV2Controller::RepurchaseQuickWord() {
     if (Model->State != CAN_RESPIN) return;
-    Model->CanAfford = _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS);
+    const bool maySell = Service<ILexaroGameService>()->Game()->ShouldShowUpsell() && NetworkHealthHelper::IsInternetReachable();  // not while a clock runs
+    Model->CanAfford = maySell ? _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS) : _store->CanAfford(*RespinItem());
     if (Model->CanAfford) OnRepurchase.Raise();
     else Model->RaiseChange();
 }
