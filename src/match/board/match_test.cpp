@@ -23,6 +23,7 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "sdk/ads/api/board_ads.h"
+#include "server/core/testing.h"
 #include "social/api/records/reactions.h"
 
 using namespace Lexaro;
@@ -203,46 +204,75 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     AwaitTurn();
     Wait(0.6);
     Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
-    for (auto key : {"c", "h", "é", "l", "l", "a", "r", "r"}) Hand::Type(key), Wait(0.3);
-    auto laid = Board().Tiles.GetBoardPlayableTiles();
-    std::ranges::sort(laid, {}, &TileModel::Index);
-    std::string word;
-    for (auto& tile : laid) word += Concat(tile->Content, ' ');
-    EXPECT_EQ(word, "ch e ll a rr ");
+    for (auto [keys, expected] : {std::pair("chéllarr", "ch e ll a rr "), {"lla", "ll a "}, {"lal", "l a ll "}}) {
+        for (size_t at = 0, next; keys[at]; at = next) {
+            for (next = at + 1; (keys[next] & 0xC0) == 0x80;) ++next;
+            Hand::Press(Key::Other);  // each comes twice: first without its text
+            Hand::Type(std::string(keys + at, next - at)), Wait(0.3);
+        }
+        auto laid = Board().Tiles.GetBoardPlayableTiles();
+        std::ranges::sort(laid, {}, &TileModel::Index);
+        std::string word;
+        for (auto& tile : laid) word += Concat(tile->Content, ' ');
+        EXPECT_EQ(word, expected);
+        Hand::Press(Key::Back);
+        Wait(0.5);
+    }
 }
 
 TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
-    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "t", "o", "l", "x"};
-    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("sea", 7, 7)));
+    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
     ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
-    referee->Player(0).Rack = {"s", "e", "a", "t", "o", "l", "x"};
+    referee->Player(0).Rack = {"s", "h", "e", "l", "o", "t", "p"};
     Show(DeepCopy(referee->game));
     AwaitTurn();
     Wait(0.6);
     const struct {
-        int column;
+        int column, row;
         const char *keys, *laid;
     } cases[] = {
-        {10, "s", "s"}, {10, "seat", "t"}, {10, "seasea", "sea"}, {6, "oseat", "ot"}, {6, "ot", "ot"},
+        {11, 7, "s", "s"}, {11, 7, "seals", "s"}, {11, 7, "sealhot", "hot"}, {11, 7, "sea", ""}, {6, 7, "osealt", "ot"}, {6, 7, "ot", "ot"},
+        {10, 4, "shel", "shel"}, {10, 4, "shell", "shel"}, {10, 5, "help", "hep"},  // down through the L
+        {8, 6, "pet", "pt"},
     };
-    int cursor = 0;
-    for (auto& [column, keys, expected] : cases) {
-        SCOPED_TRACE(keys);
-        const bool isThere = std::exchange(cursor, column) == column;  // another click would turn the word
-        for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-            if (!isThere) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + column)}), Frame();
-        }
-        for (const char* key = keys; *key; ++key) Hand::Type(std::string(1, *key)), Wait(0.3);
+    auto laidLetters = [] {
         auto laid = Board().Tiles.GetBoardPlayableTiles();
         std::ranges::sort(laid, {}, &TileModel::Index);
         std::string word;
         for (auto& tile : laid) word += tile->Content.View();
-        EXPECT_EQ(word, expected);
-        Hand::Press(Key::Back);
+        return word;
+    };
+    auto type = [&](const char* keys) {
+        for (const char* key = keys; *key; ++key) Hand::Type(std::string(1, *key)), Wait(0.3);
+    };
+    int cursor = 0;
+    for (auto& [column, row, keys, expected] : cases) {
+        SCOPED_TRACE(keys);
+        const int square = row * 15 + column;
+        const bool isThere = std::exchange(cursor, square) == square;  // another click would turn the word
+        for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
+            if (!isThere) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, square)}), Frame();
+        }
+        type(keys);
+        EXPECT_EQ(laidLetters(), expected);
+        if (*expected) Hand::Press(Key::Back);
         Wait(0.5);
     }
+
+    // Without a D there is no DOT, and OT is not what he means.
+    type("dot");
+    EXPECT_EQ(laidLetters(), "ot");
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(laidLetters(), "");
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    type("dlt");
+    Hand::Press(Key::Backspace), Wait(0.5);
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(laidLetters(), "l");  // LE is judged as it lies
+    Hand::Press(Key::Back), Wait(0.5);
 
     for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
     Wait(1);
@@ -470,10 +500,25 @@ TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
     referee->game->GameMode = Lexaro::GameMode::MODERN;
     Show(DeepCopy(referee->game));
     AwaitTurn();
-    for (int gone : {12, 13}) referee->Take({TestGame::By(gone, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->Take({TestGame::By(12, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->Take({TestGame::By(13, Make<PlayerLeaveByRejectAction>())});
     referee->Tell();
     AwaitState(ROUND_OVER);
     EXPECT_EQ(Service<ILexaroTurnService>()->GameDetailDto()->WinningPlayerId, OwnUserId());
+}
+
+TEST_F(Match, WhoIsLeftBeforeTheFirstWordLearnsOfIt) {
+    Start();
+    Server::Testing::Client ben(Service<NetworkService>()->BaseUrl);
+    const Text id = Create(Lexaro::GameMode::MODERN, {ben.Register("Benedict")->Id})->GameId;
+    Enter(id);
+    AwaitTurn();
+    ProcessEventsRequest turn;
+    turn.Actions = {TestGame::By(OwnUserId(), Make<OutOfTurnResignAction>())};  // an end names its winner
+    turn.Actions[0]->Id = "end";
+    ASSERT_TRUE(ben.Post<GameDetailDto>("hxgame/" + id.Str(), turn));
+    AwaitState(ROUND_OVER);
+    EXPECT_FALSE(Service<IGameDataService>()->GetGameById(id));
 }
 
 TEST_F(Match, AnalyticsHearOfEachActionOnce) {

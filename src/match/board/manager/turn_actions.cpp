@@ -145,6 +145,7 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 }
 
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
+    _manager.Board.Tiles.CancelDrag();  // what is in the hand belongs to the word or not, but doesn't hang in between
     auto turn = _manager.Board.PlaceTurn(false);
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
@@ -193,6 +194,7 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     Committed = turn;
     Preview = nullptr;
     TurnPlayed = true;
+    _manager.Typing.EndTurn();
     _manager.Views.Header->IsLocalScoreAnimationLocked = true;
     _manager.SetBottomInfoPanel();
     if (_manager.Plays(TWO_PLAYER_TIMED) || (_manager.Plays(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) _manager.StopTimer();

@@ -1,12 +1,14 @@
 #include "match/board/manager/typing.h"
 
 #include "engine/camera.h"
-#include "match/hud/letter_count.h"
+#include "framework/assets/api/lexaro_audio_config.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
+#include "match/hud/letter_count.h"
 #include "rules/board/tile.h"
+#include "rules/play/tile_placement.h"
 
 namespace Lexaro {
 
@@ -36,12 +38,11 @@ Text LetterOf(const Text& typed, GameLocale locale) {
     return {};
 }
 
+// Of any language, so also one for which this game has no tile.
+bool IsLetter(const Text& typed) {
+    return !typed.Empty() && (std::isalpha(static_cast<unsigned char>(typed.View()[0])) || typed.View()[0] < 0);
 }
 
-Typing::Typing(BoardManager& manager) : BoardFlow(manager) {
-    _takenBack = manager.Board.Tiles.DirtyTiles.AddListener([this](bool isAnyLaid) {
-        if (!isAnyLaid) _said = {-1, ""};
-    });
 }
 
 bool Typing::IsLocked() const {
@@ -53,11 +54,18 @@ bool Typing::IsFree(int square) const {
     return tiles.Squares.Contains(square) && !tiles.GetTile(square, TileLayer::BOARD) && !tiles.Squares.GetSquare(square)->IsDisabled;
 }
 
+std::map<int, Text> Typing::Laid() const {
+    std::map<int, Text> laid;
+    for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) laid[tile->Index] = tile->Content;
+    return laid;
+}
+
+// A key that writes comes twice: first without its text.
 void Typing::Press(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (IsLocked()) return;
-    if (!letter.Empty()) {
+    if (!letter.Empty() || IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
         return Type(letter);
     }
@@ -66,98 +74,153 @@ void Typing::Press(const Keystroke& stroke) {
     case Key::Right: return Turn(EdgeType::RIGHT);
     case Key::Up: return Turn(EdgeType::UP);
     case Key::Down: return Turn(EdgeType::DOWN);
-    default: break;
+    case Key::Enter:
+    case Key::Backspace: break;
+    default: return;
     }
-    auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+    const bool wasCutShort = std::exchange(_isCutShort, false) && Laid() == _laid;
+    _keys.clear();
+    if (stroke.key == Key::Enter && wasCutShort) return TakeBack();
     if (laid.empty()) return;
-    _half = {};
     if (stroke.key == Key::Enter) _manager.Turn.PlayPress();
-    if (stroke.key == Key::Backspace) (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
+    else (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
 }
 
 // ---- Letters ----
 
-Ref<TileModel> Typing::TileFor(std::string_view letter) const {
-    for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
-        if (tile->Content == letter && tile->IsPlayable && tile->IsMovable && !tile->IsBusy() && tile->VisualState != TileVisualState::DISABLE) return tile;
-    }
-    return nullptr;
-}
-
-void Typing::Type(const Text& typed) {
-    const auto locale = _manager.Game->GameLocale;
-    const Text half = std::exchange(_half, {});
-    if (!half.Empty() && JoinLast(Concat(half, typed))) return;
+void Typing::Type(const Text& letter) {
     _isTyping = true;
-    auto place = Next();
-    const bool hasNoPlace = place.square < 0 && _manager.Board.Tiles.GetBoardPlayableTiles().empty();
-    if (hasNoPlace) {
-        Begin(FirstSquare());
-        place = Next();
+    if (const auto laid = Laid(); laid != _laid) {
+        _keys.clear();
+        _isCutShort = false;
+        _laid = laid;
     }
-    if (place.square < 0 || IsThere(typed, place)) return;
-    if (hasNoPlace) _square = -1;
-    auto tile = TileFor(typed.View());
-    for (auto letter : CharacterMappings::CharacterMap(locale)) {
-        if (!CharacterMappings::IsMultiCharacter(locale, letter) || !letter.starts_with(typed.View())) continue;
-        _half = typed;
-        if (!tile) tile = TileFor(letter);  // there is only the one that begins so
-    }
-    if (!tile) tile = TileFor(Tile::BLANK_LETTER);
-    if (tile) Lay(*tile, typed, place.square);
+    const bool hasNoPlace = _laid.empty() && _keys.empty() && Next().square < 0;
+    if (hasNoPlace) Begin(FirstSquare());
+    if (_keys.empty()) _start = Next(), _word.clear();
+    if (_start.square < 0) return;
+
+    const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
+    const bool isAnother = _word.empty() && !_keys.empty();  // he has thought of something else
+    if (key.empty() || (!Read(_keys + key) && !(isAnother && Read(key)))) Refuse();
+    _laid = Laid();
+    if (hasNoPlace && !_word.empty()) _square = -1;
 }
 
-void Typing::Lay(TileModel& tile, const Text& letter, int square) {
-    tile.DragStart();
-    if (tile.IsBlank) _manager.Board.Tiles.SetBlankTileLetterValue(tile, letter);
-    tile.Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
+// The way that alone makes valid words is the one he means; if both do, or none, the whole word.
+bool Typing::Read(const std::string& keys) {
+    Word whole, own;
+    const bool canBeWhole = Spell(keys, WordStart(), true, whole) || Spell(keys, _start.square, true, whole);
+    const bool canBeOwn = Spell(keys, _start.square, false, own);
+    if (!canBeWhole && !canBeOwn) return false;
+    _keys = keys;
+    Lay(!canBeWhole || (canBeOwn && MakesWords(own) && !MakesWords(whole)) ? own : whole);
+    return true;
 }
 
-// Some type only the letters that they lay, others the whole word. Whether this one is of those that lie right before the cursor.
-bool Typing::IsThere(const Text& typed, TypingCursor::Place place) {
+// His own tiles, or also those that lie there already; but not what he has laid by hand. A letter of two characters is typed
+// by both, and lies there from the first on when there is no other that begins so.
+bool Typing::Spell(std::string_view keys, int square, bool isWhole, Word& word) const {
+    if (keys.empty()) return true;
+    auto& squares = _manager.Board.Squares;
+    if (!squares.Contains(square) || squares.GetSquare(square)->IsDisabled) return false;
+    const int next = squares.GetNeighborIndex(square, _start.isDown ? EdgeType::DOWN : EdgeType::RIGHT);
     const auto locale = _manager.Game->GameLocale;
-    const std::string letter = ReadableWord(locale, typed.View()).Str();
-    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-    std::string said = _said.first == place.square ? _said.second : "";
-    if (laid.size() == 1 && _said.first != laid[0]->Index) {  // behind SEA, S makes SEAS; but SE means to say SEA
-        const TypingCursor::Place before{laid[0]->Index, place.isDown};
-        const std::string first = ReadableWord(locale, laid[0]->Content.View()).Str();
-        if (WordBefore(before).starts_with(first + letter)) {
-            laid[0]->RecallToRack(TileAnimationType::RECALL);
-            place = before, said = first;
-            _square = place.square, _isDown = place.isDown;
-        }
+    if (const auto tile = TileAt(square)) {
+        const std::string lying = isWhole && !tile->IsPlayable ? ReadableWord(locale, tile->Content.View()).Str() : "";
+        return lying.starts_with(keys) || (keys.starts_with(lying) && Spell(keys.substr(lying.size()), next, isWhole, word));
     }
-    const std::string word = WordBefore(place);
-    const bool isDoubtful = laid.empty() && said.empty() && word != letter;  // the next one will tell
-    if (isDoubtful || !word.starts_with(said + letter)) return false;
-    _said = {place.square, said + letter};
-    return true;
+    std::vector<std::pair<std::string, Text>> letters;
+    for (auto letter : CharacterMappings::CharacterMap(locale)) {
+        const std::string typed = ReadableWord(locale, letter).Str();
+        if (letter != Tile::BLANK_LETTER && (keys.starts_with(typed) || typed.starts_with(keys))) letters.emplace_back(typed, letter);
+    }
+    std::ranges::stable_sort(letters, std::greater(), [&](auto& letter) { return keys.starts_with(letter.first) ? letter.first.size() : 0; });
+    for (auto& [typed, letter] : letters) {
+        const auto tile = TileFor(letter, square, word);
+        if (!tile || (tile->IsBlank && !keys.starts_with(typed))) continue;
+        word.push_back({tile, letter, square});
+        if (Spell(keys.substr(std::min(typed.size(), keys.size())), next, isWhole, word)) return true;
+        word.pop_back();
+    }
+    return false;
 }
 
-std::string Typing::WordBefore(TypingCursor::Place place) const {
-    auto& tiles = _manager.Board.Tiles;
-    std::string word;
-    for (int square = place.square;;) {
-        square = tiles.Squares.GetNeighborIndex(square, place.isDown ? EdgeType::UP : EdgeType::LEFT);
-        const auto tile = square < 0 ? nullptr : tiles.GetTile(square, TileLayer::BOARD);
-        if (!tile || tile->IsPlayable) return word;
-        word.insert(0, ReadableWord(_manager.Game->GameLocale, tile->Content.View()).Str());
+Ref<TileModel> Typing::TileAt(int square) const {
+    auto tile = _manager.Board.Tiles.GetTile(square, TileLayer::BOARD);
+    return std::ranges::count(_word, tile, &Letter::tile) ? nullptr : tile;
+}
+
+int Typing::WordStart() const {
+    for (int square = _start.square;;) {
+        const int before = _manager.Board.Squares.GetNeighborIndex(square, _start.isDown ? EdgeType::UP : EdgeType::LEFT);
+        const auto tile = before < 0 ? nullptr : TileAt(before);
+        if (!tile || tile->IsPlayable) return square;
+        square = before;
     }
 }
 
-// "l" and then "l" again: the tile LL, if there is one.
-bool Typing::JoinLast(const Text& letter) {
-    auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-    if (laid.empty()) return false;
-    auto last = *std::ranges::max_element(laid, {}, &TileModel::Index);
-    if (last->Content == letter) return true;  // it was laid for the first half
-    auto joined = TileFor(letter.View());
-    if (!joined) return false;
-    const int square = last->Index;
-    last->RecallToRack(TileAnimationType::RECALL);
-    Lay(*joined, letter, square);
-    return true;
+// Best the one that lies there already.
+Ref<TileModel> Typing::TileFor(const Text& letter, int square, const Word& word) const {
+    auto tiles = _manager.Board.Tiles.GetRackTiles();
+    for (auto& typed : _word) {
+        if (typed.tile->IsBoard()) tiles.push_back(typed.tile);
+    }
+    std::erase_if(tiles, [&](auto& tile) {
+        const bool canBeTouched = tile->IsPlayable && tile->IsMovable && !tile->IsBusy() && tile->VisualState != TileVisualState::DISABLE;
+        return !canBeTouched || (!tile->IsBlank && tile->Content != letter) || std::ranges::count(word, tile, &Letter::tile);
+    });
+    const auto best = std::ranges::min_element(tiles, {}, [&](auto& tile) {
+        const bool isThere = tile->IsBoard() && tile->Index == square && tile->Content == letter;
+        return std::tuple(!isThere, tile->IsBlank, tile->IsBoard());
+    });
+    return best == tiles.end() ? nullptr : *best;
+}
+
+bool Typing::MakesWords(const Word& word) const {
+    auto& rules = _manager.Board.Rules();
+    std::vector<Ref<Tile>> tiles;
+    auto add = [&](const Text& letter, int square) {
+        tiles.push_back(Tile::CreateFromLocaleLetter({_manager.Game->GameLocale, letter}));
+        tiles.back()->BoardIndex = square;
+    };
+    for (auto& [tile, letter, square] : word) add(letter, square);
+    for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) {
+        if (!std::ranges::count(_word, tile, &Letter::tile)) add(tile->Content, tile->Index);
+    }
+    rules.Dictionary->SetupTiles(tiles);
+    return PlaceTiles(*rules.Classic->BoardLayout, *rules.Classic->BoardState, tiles, rules.Dictionary.Get(), false).State == BoardSubmitState::OK;
+}
+
+void Typing::Lay(Word word) {
+    for (auto& typed : _word) {
+        const bool stays = std::ranges::any_of(word, [&](auto& letter) {
+            return letter.tile == typed.tile && letter.square == typed.tile->Index && letter.letter == typed.tile->Content;
+        });
+        if (!stays) typed.tile->RecallToRack(TileAnimationType::RECALL);
+    }
+    _word = std::move(word);
+    for (auto& [tile, letter, square] : _word) {
+        if (tile->IsBoard()) continue;
+        tile->DragStart();
+        if (tile->IsBlank) _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter);
+        tile->Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
+    }
+}
+
+void Typing::Refuse() {
+    _isCutShort = true;
+    for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
+        const auto look = tile->VisualState;
+        tile->SetVisualState(TileVisualState::INVALID);  // it shakes
+        tile->SetVisualState(look);
+    }
+    LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
+}
+
+void Typing::TakeBack() {
+    for (auto& typed : std::exchange(_word, {})) typed.tile->RecallToRack(TileAnimationType::RECALL);
 }
 
 // ---- The cursor ----
@@ -174,13 +237,19 @@ TypingCursor::Place Typing::Next() const {
 void Typing::Aim(int square) {
     if (IsLocked() || !IsFree(square)) return;
     _isTyping = true;
+    _keys.clear();
     if (square == Next().square) _isDown = !Next().isDown;
     else if (_manager.Board.Tiles.GetBoardPlayableTiles().empty()) Begin(square);
 }
 
+void Typing::EndTurn() {
+    _keys.clear();
+    _square = -1;
+    _isDown.reset();
+}
+
 // As it fits, or downwards, where only such a word would meet a tile.
 void Typing::Begin(int square) {
-    _said = {-1, ""};
     _square = square;
     _isDown = !CanBeginAt(square, false) && CanBeginAt(square, true) ? std::optional(true) : std::nullopt;
 }
@@ -188,6 +257,7 @@ void Typing::Begin(int square) {
 void Typing::Turn(EdgeType arrow) {
     const bool isDown = arrow == EdgeType::UP || arrow == EdgeType::DOWN;
     const bool isBegun = !_manager.Board.Tiles.GetBoardPlayableTiles().empty();
+    _keys.clear();
     const auto now = std::exchange(_isTyping, true) ? Next() : TypingCursor::Place();
     if (now.square < 0 && !isBegun) {
         Begin(FirstSquare());
@@ -216,7 +286,7 @@ bool Typing::RunsDownFrom(int square) const {
         const int neighbor = tiles.Squares.GetNeighborIndex(square, edge);
         return neighbor >= 0 && tiles.GetTile(neighbor, TileLayer::BOARD);
     };
-    return !isTaken(EdgeType::LEFT) && !isTaken(EdgeType::RIGHT) && isTaken(EdgeType::UP);
+    return !isTaken(EdgeType::LEFT) && !isTaken(EdgeType::RIGHT) && (isTaken(EdgeType::UP) || isTaken(EdgeType::DOWN));
 }
 
 // ---- Where a word begins by itself ----

@@ -10,25 +10,43 @@ namespace Lexaro {
 // them. The arrows move the cursor while nothing is laid, and turn the word: across first, then down. Without a cursor a word
 // begins under the mouse, where one can begin there, else on the star or beside the last word. While a blank waits for its
 // letter, that is chosen. Tiles that can't be touched can't be typed.
+//
+// Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
+// anew, in both ways. After a letter that he hasn't got, Enter takes the word back instead of playing the rest.
 class Typing : BoardFlow {
 public:
-    explicit Typing(BoardManager& manager);
+    using BoardFlow::BoardFlow;
 
     void Press(const Keystroke& stroke);
     void Aim(int square);  // begins there; on the same one again the word turns
+    void EndTurn();        // what was chosen for its word holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
 
 private:
+    struct Letter {
+        Ref<TileModel> tile;
+        Text letter;  // a blank's is chosen
+        int square;
+    };
+    using Word = std::vector<Letter>;
+
     bool IsLocked() const;
     TypingCursor::Place Next() const;  // of the next letter
     bool IsFree(int square) const;
-    Ref<TileModel> TileFor(std::string_view letter) const;  // of the rack; or null
-    void Type(const Text& typed);
-    bool IsThere(const Text& typed, TypingCursor::Place place);
-    std::string WordBefore(TypingCursor::Place place) const;  // as it lies on the board
-    void Lay(TileModel& tile, const Text& letter, int square);
-    bool JoinLast(const Text& letter);
+    std::map<int, Text> Laid() const;
+
+    void Type(const Text& letter);
+    bool Read(const std::string& keys);
+    bool Spell(std::string_view keys, int square, bool isWhole, Word& word) const;  // from there on
+    Ref<TileModel> TileAt(int square) const;  // one that was there before the word
+    int WordStart() const;
+    Ref<TileModel> TileFor(const Text& letter, int square, const Word& word) const;  // null: he hasn't got one
+    bool MakesWords(const Word& word) const;
+    void Lay(Word word);
+    void Refuse();
+    void TakeBack();
+
     void Turn(EdgeType arrow);
     void Begin(int square);
     int Beyond(int square, bool isDown) const;  // the next free one; -1: none
@@ -40,9 +58,12 @@ private:
     bool _isTyping = false;       // or else a cursor would only be in the way
     int _square = -1;             // where the player wants to begin
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
-    std::pair<int, std::string> _said{-1, ""};  // what was typed before this square, of the word that lies there
-    Connection _takenBack;
-    Text _half;                   // typed last, and the beginning of a letter of two characters
+
+    std::string _keys;            // of the word that is being typed
+    TypingCursor::Place _start;   // of the first tile that it lays
+    Word _word;                   // its tiles
+    bool _isCutShort = false;     // a letter was missing, so what lies there is not what he means
+    std::map<int, Text> _laid;    // after the last key: if the hand has changed something since, a new word begins
 };
 
 }

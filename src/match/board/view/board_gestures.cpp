@@ -26,7 +26,7 @@ void BoardGestures::OnPointerDown(PointerEvent& event) {
 void BoardGestures::OnPointerUp(PointerEvent& event) {
     bool isTap = _longTap.Running() && !event.dragging;
     EndLongTap();
-    if (isTap) Tap(ToWorld(event.position));
+    if (isTap) Tap(ToWorld(event.position), event.pointer != Input::Mouse);
 }
 
 void BoardGestures::EndLongTap() {
@@ -34,8 +34,9 @@ void BoardGestures::EndLongTap() {
     _board->OnLongTapCancel();
 }
 
-void BoardGestures::Tap(Vec2 point) {
-    bool isSecond = Frame::RealNow() - _lastTap.time < DoubleTapSeconds && (point - _lastTap.point).Length() < 48;
+// Two quick ones of a finger zoom; the mouse has its wheel, and turns the word with each click.
+void BoardGestures::Tap(Vec2 point, bool isFinger) {
+    bool isSecond = isFinger && Frame::RealNow() - _lastTap.time < DoubleTapSeconds && (point - _lastTap.point).Length() < 48;
     _lastTap = isSecond ? Moment() : Moment{point, Frame::RealNow()};
     const bool asksForWords = !isSecond && _board->IsOnWord(point);  // and not for one that the tap lays
     if (isSecond) _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);

@@ -23,7 +23,7 @@ public:
 private:
     void OnTick() override;
     void EndLongTap();
-    void Tap(Vec2 point);
+    void Tap(Vec2 point, bool isFinger);
     Vec2 ToWorld(Vec2 screen) const;
 
     struct Moment {

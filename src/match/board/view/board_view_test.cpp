@@ -234,7 +234,7 @@ TEST_F(BoardView, ALongPressAsksForTheWordsThere) {
     EXPECT_EQ(tapped, 17);
 }
 
-TEST_F(BoardView, WheelAndDoubleClickZoomAboutThePointer) {
+TEST_F(BoardView, WheelAndDoubleTapZoomAboutThePointer) {
     Vec2 before = At(BOARD, 32);
     Wheel(before, 1);
     EXPECT_TRUE(view->IsZoomedIn());
@@ -250,6 +250,9 @@ TEST_F(BoardView, WheelAndDoubleClickZoomAboutThePointer) {
 
     view->StopFollowing();
     EXPECT_TRUE(view->IsZoomedIn());
+    Tap(before), Tap(before);  // two clicks are two clicks
+    EXPECT_TRUE(view->IsZoomedIn());
+    pointer = 0;
     Tap(before), Tap(before);
     EXPECT_FALSE(view->IsZoomedIn());
 }
