@@ -206,7 +206,7 @@ bool LexaroGameData::ShouldShowEott() const {
 }
 
 bool LexaroGameData::CanCancel() const {
-    return GameModeExtensions::CanCancel(GameMode()) && !GameModeExtensions::IsRealTime(GameMode()) && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
+    return GameModeExtensions::CanCancel(GameMode()) && !ModeRules::IsForfeitLoss(GameMode()) && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
 }
 
 bool LexaroGameData::IsForfeitLoss() const {

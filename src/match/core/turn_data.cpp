@@ -105,6 +105,7 @@ LexaroTurnData::LexaroTurnData(int index, Ref<LexaroPlayerData> player, const Ti
     auto add = [&](const std::vector<TilePlacedEventArgs>& words, ::Lexaro::PlayWordStatus status) {
         for (auto& word : words) {
             TurnScore += word.WordScore;
+            LaidSquares = word.ActivatedSquares;
             Words.push_back(Make<LexaroWordData>(*word.GetPlayedWord(layout), status, locale));
         }
     };
@@ -140,6 +141,7 @@ void LexaroTurnData::ReadCompleteTurn(const Ref<ActionBase>& action, GameLocale 
     auto play = action.As<PlayTilesAction>();
     if (!play) return;
     TilesPlayed = int(play->Tiles.size());
+    for (auto& tile : play->Tiles) LaidSquares.push_back(tile->BoardIndex.value_or(0));
     for (auto& word : play->WordsPlayed) {
         Bingo |= word->IsBingoWord;
         Words.push_back(Make<LexaroWordData>(*word, ::Lexaro::PlayWordStatus::VALID, locale));
@@ -204,6 +206,12 @@ LexaroTurnData::WordList LexaroTurnData::CalculateWords(WordRequestType type) co
 Ref<LexaroWordData> LexaroTurnData::CalculateMainWord(WordRequestType type) const {
     auto words = CalculateWords(type);
     return words.empty() ? nullptr : *std::ranges::max_element(words, {}, [](auto& word) { return word->Score; });
+}
+
+Ref<LexaroWordData> LexaroTurnData::CalculateLaidWord(WordRequestType type) const {
+    auto words = CalculateWords(type);
+    auto laid = [&](auto& word) { return std::ranges::count_if(LaidSquares, [&](int square) { return word->ContainsTile(square); }); };
+    return words.empty() ? nullptr : *std::ranges::max_element(words, {}, [&](auto& word) { return std::pair(laid(word), word->Score); });
 }
 
 Ref<LexaroWordData> LexaroTurnData::CalculateLongestWord(int longestWordQualifier) const {

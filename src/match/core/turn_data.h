@@ -69,6 +69,7 @@ struct LexaroTurnData : Object {
     int TurnScore = 0;
     int TilesSwapped = 0;
     int TilesPlayed = 0;
+    std::vector<int> LaidSquares;  // of the tiles that are new on the board
     CELEBRATION_STATES CelebrationState{};
     bool Bingo = false;
     bool CloseGame = false;  // of the last turn: the game was won by little
@@ -89,6 +90,7 @@ struct LexaroTurnData : Object {
 
     WordList CalculateWords(WordRequestType type) const;
     Ref<LexaroWordData> CalculateMainWord(WordRequestType type) const;  // the one that scores most, or null
+    Ref<LexaroWordData> CalculateLaidWord(WordRequestType type) const;  // the one with most of the new tiles: it is what was meant
     Ref<LexaroWordData> CalculateLongestWord(int longestWordQualifier) const;  // of more letters than that, or null
     int CalculateWordLength() const;                                           // of the longest; at least 1
     std::vector<int> CalculateTileIndicies(WordRequestType type) const;        // of each tile once

@@ -231,6 +231,9 @@ TEST(OpenGame, WhatThePlayerMayDo) {
     LexaroGameData game(me);
     game.Refresh(match.game);
     EXPECT_TRUE(game.CanCancel() && game.CanZoom() && game.CanTileSwap());
+    const auto mode = std::exchange(match.game->GameMode, Lexaro::GameMode::GAUNTLET);
+    EXPECT_TRUE(game.IsForfeitLoss() && !game.CanCancel());  // from the first turn on
+    match.game->GameMode = mode;
     auto turn = Make<LexaroTurnData>(0, Make<LexaroPlayerData>(true), TurnType::PASS);
     game.CalculateTurnCounts({turn, turn, turn}, false);
     EXPECT_FALSE(game.CanCancel() || game.IsForfeitLoss());

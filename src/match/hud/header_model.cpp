@@ -178,7 +178,7 @@ static Text OfSplitLetter(GameLocale locale, std::string_view word) {
 }
 
 Text LexaroHeaderModel::StringFormattedWord(WordRequestType type) const {
-    auto word = _turn ? _turn->CalculateMainWord(type) : nullptr;
+    auto word = _turn ? _turn->CalculateLaidWord(type) : nullptr;
     if (!word) return "";
     return Concat(Bold(ReadableWord(Game.GameLocale, word->Word)), type == WordRequestType::ERROR ? OfSplitLetter(Game.GameLocale, word->Word) : "");
 }

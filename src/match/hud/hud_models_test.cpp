@@ -67,6 +67,22 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     header.SetPossibleWordCount(0);
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_NO_VALID_MOVES);
 
+    auto suns = Make<PlayTilesAction>();  // its S makes ELKS, which scores more
+    auto word = [&](std::string_view letters, int first, int step, int score) {
+        auto played = suns->WordsPlayed.emplace_back(Make<PlayedWord>());
+        played->Word = letters;
+        played->Score = score;
+        for (char letter : letters) {
+            played->Tiles.push_back(TestGame::Tile(letter));
+            played->Tiles.back()->BoardIndex = uint16_t(std::exchange(first, first + step));
+        }
+        return played->Tiles;
+    };
+    word("elks", 70, 15, 15);
+    suns->Tiles = word("suns", 115, 1, 9);
+    header.SetLexaroTurnData(Make<LexaroTurnData>(0, game->Self(), suns, GameLocale::English_US));
+    EXPECT_EQ(header.TurnInfoArgs.at(1), "<b>SUNS</b>");
+
     header.SetLexaroTurnData(Played(false, TurnType::SWAP));
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::PREVIOUS_TURN_SWAP_PLURAL_OPPONENT);
     EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);

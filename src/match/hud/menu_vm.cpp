@@ -95,6 +95,7 @@ void HamburgerVM::Hydrate() {
     _canForfeit.Set(GameModeExtensions::CanForfeit(game->GameMode()) && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
     _isForfeitLoss.Set(game->IsForfeitLoss());
+    _isTournament.Set(game->IsTournament());
     _isGroup = game->GameDetailDto->Players.size() > 2;
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
     _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
@@ -238,7 +239,7 @@ void HamburgerVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
         _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
 
-    FIELDS(binder, _exchangeObstacle, _passObstacle, _isForfeitLoss, _cameraZoomOn, _wpmVisible,
+    FIELDS(binder, _exchangeObstacle, _passObstacle, _isForfeitLoss, _isTournament, _cameraZoomOn, _wpmVisible,
         _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
     binder.Field("_internetAvailable", _online.IsOnline);
 }

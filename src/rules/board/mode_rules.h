@@ -35,7 +35,7 @@ namespace ModeRules {
 inline constexpr Modes HasPlayerClocks  {"-----------x---"};  // each player has his own, and whose runs out has lost
 inline constexpr Modes OnlyPeopleDraw   {"----x----------"};  // the computer takes no tiles from the bag
 inline constexpr Modes TilesComeBack    {"---------x-----"};  // played letters may be drawn again
-inline constexpr Modes IsForfeitLoss    {"----x-x--x-x---"};  // from the first turn on, not only in a game well under way
+inline constexpr Modes IsForfeitLoss    {"----x-x-xx-x---"};  // from the first turn on, also in the gauntlet: the server counts it so
 inline constexpr Modes IsListedFirst    {"---x-----------"};  // among running games
 inline constexpr Modes AgesFromItsStart {"xxxxx-xxxxxxxxx"};  // a game in which nobody has played yet: or else it is listed last
 

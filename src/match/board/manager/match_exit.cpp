@@ -151,8 +151,10 @@ void MatchExit::LeaveBoard() {
 void MatchExit::AskForfeit() {
     auto config = Make<GenericPromptPopup::Config>();
     config->TitleKey = "MENU_RESIGN_QUESTION";
-    config->DescriptionKey = "MENU_RESIGN_LOSS";
-    config->Buttons = {{"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); }), GameButtonColor::Orange}};
+    const bool isAlone = GameModeExtensions::IsSinglePlayer(_manager.Game->GameMode());
+    config->DescriptionKey = isAlone ? "MENU_RESIGN_ROUND" : "MENU_RESIGN_LOSS";
+    config->Buttons = {{"MENU_KEEP_PLAYING"_text, nullptr, GameButtonColor::Green},
+                       {"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); }), GameButtonColor::Orange}};
     config->OnCancel = [] {};
     Service<IPopupsService>()->OpenPopup(config);
 }

@@ -204,6 +204,7 @@ class ShownSummary final : public IModeSummary {
 public:
     ShownSummary(const DuelsMatchSummaryModel& model, Node& parent) {
         _load = Service<IAssetService>()->CreateGameObjectAsync({"DuelsMatchSummaryVM", "gamemodes/lexaro/prefabs.ab"}, [this, model](Node* made) {
+            _isMissing = !made;
             if (!made) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
             _view = made->Get<DuelsMatchSummaryVM>();
             _view->Show(model);
@@ -218,10 +219,12 @@ public:
     }
     void CloseFromViewBoard() override {
         if (_view) _view->OnCloseButton();
+        else if (_isMissing) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);  // the first time something else was under way
     }
 
 private:
     Weak<DuelsMatchSummaryVM> _view;
+    bool _isMissing = false;
     Connection _load;
 };
 
