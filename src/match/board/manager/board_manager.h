@@ -65,6 +65,7 @@ public:
     void SetBoardDarken(bool enable) override;
     void OnSquish(bool squished);  // while a played word has its moment
 
+    void SetEOTTDisabled(bool disable);  // the way to other games
     void SetUITurnState(bool isSelf);
     void ShowPlayerOnTurn(int userId, bool forceUser = false);
     void SetToastsPaused(bool paused);
@@ -91,7 +92,6 @@ private:
 
     void LockNavigation(bool locked);
     void LockRewardDisplay(bool locked);
-    void SetEOTTDisabled(bool disable);
 
     bool _navigationalButtonsDisabled = false;
     bool _headerLock = false;  // it has sent the counters of currencies away

@@ -16,6 +16,7 @@
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/bot_service.h"
+#include "metagame/api/player_model.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 
@@ -112,15 +113,18 @@ void BoardSync::ShowTurnMessage() {
 // After a breath, in which a quick opponent has answered: then there is no time for other games.
 Routine BoardSync::ShowTray() {
     co_await Dwell(BeforeReplay);
+    if (!_manager.Opponent.AnswersAtOnce()) OfferOtherGames();
+    _manager.Reenter(READY_OPPONENT_PLAYER);
+}
+
+void BoardSync::OfferOtherGames() {
     Service<ITriggerService> triggers;
     bool hasTime = !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.TurnPlayed;
     bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning();
-    if (_showsTray && _manager.Game->ShouldShowEott() && hasTime && isUndisturbed) {
-        _showsTray = !PlaysPracticeBot(_manager);
-        _manager.Views.Footer->ShowTray(true);
-        triggers->CheckTrigger("BOARD_END_OF_TURN_TRAY_TRIGGER");
-    }
-    _manager.Reenter(READY_OPPONENT_PLAYER);
+    if (!_showsTray || !_manager.Game->ShouldShowEott() || !hasTime || !isUndisturbed) return;
+    _showsTray = !PlaysPracticeBot(_manager);
+    _manager.Views.Footer->ShowTray(true);
+    triggers->CheckTrigger("BOARD_END_OF_TURN_TRAY_TRIGGER");
 }
 
 // ---- Asking the server ----
@@ -232,9 +236,27 @@ void OpponentsTurn::GameReadyOpponent() {
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
     _manager.SetBusy(false);
     _manager.GameService->RefreshUI();
-    _manager.Scholar.Offer();
+    if (AnswersAtOnce()) _manager.StartInState(Idle());
+    else _manager.Scholar.Offer();
     if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(Poll());
     _manager.StartInState(Await());
+}
+
+// Where only computers play against him. For the few seconds that they take, nothing under the board changes.
+bool OpponentsTurn::AnswersAtOnce() const {
+    if (Service<ITriggerService>()->FtueGameRunning()) return false;  // a lesson says what is there
+    return std::ranges::all_of(_manager.GameService->Players(), [](auto& player) {
+        return player->IsSelf || (player->LexaroPlayerModel && player->LexaroPlayerModel->IsHiddenBot());
+    });
+}
+
+Routine OpponentsTurn::Idle() {
+    _manager.Scholar.Withdraw();
+    _manager.SetEOTTDisabled(true);
+    co_await Seconds(QuickAnswer);
+    _manager.SetEOTTDisabled(false);
+    _manager.Scholar.Offer();
+    _manager.Sync.OfferOtherGames();
 }
 
 Routine OpponentsTurn::Poll() {

@@ -139,6 +139,7 @@ public:
     void Reset(bool isBusy);
     Routine ResetAfterRefusal();
     void ShowTurnMessage();  // when one is due
+    void OfferOtherGames();  // while the others think
 
     void ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect = nullptr, Action<> onFail = nullptr);
     void CloseConnectionPopup();
@@ -165,8 +166,10 @@ public:
 
     void GameReadyOpponent();
     bool IsReplaying() const { return _replay.Running(); }
+    bool AnswersAtOnce() const;
 
 private:
+    Routine Idle();
     Routine Await();
     Routine Poll();
     Routine Replay(Ref<LexaroTurnData> turn);

@@ -11,10 +11,14 @@ namespace Lexaro {
 
 using enum LexaroScholarModel::VisualState;
 
-void ScholarFlow::Offer() {
-    auto played = _manager.Board.LastProcessedTurn();
+void ScholarFlow::Withdraw() {
     Model->IsWorthAsking = false;
     Model->RaiseChange();
+}
+
+void ScholarFlow::Offer() {
+    auto played = _manager.Board.LastProcessedTurn();
+    Withdraw();
     if (!played || played->CurrentPlayer() != CurrentPlayer::SELF || _manager.Board.HasTurnToShow()) return;
     if (!_manager.GameService->Boosts().GetBoostByType(BoostType::ScholarBoost)) return;
     _manager.Board.Boosts.GetPreviousTurnBestMove(_manager.Guard([this, played](const Ref<LexaroTurnData>& best) {

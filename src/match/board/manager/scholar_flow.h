@@ -12,6 +12,7 @@ public:
     const Ref<LexaroScholarModel> Model = Make<LexaroScholarModel>();
 
     void Offer();  // after the player's turn, if he could have done better
+    void Withdraw();
     void Open();
     bool Close();  // whether it was open
     void Unload() { _panel.Destroy(); }

@@ -20,6 +20,7 @@ inline constexpr double SwapAction = 1.75, SwapOutro = 1, NoMoves = 2;
 inline constexpr double BeforeReplay = 0.5, AfterReplay = 1, AfterPopups = 1;
 inline constexpr double NextOpponent = 0.8;
 inline constexpr double TurnMessage = 1;
+inline constexpr double QuickAnswer = 8;  // a computer's has come by then, as the server has it
 
 // ---- The end ----
 inline constexpr double RoundOver = 2, AfterLeaving = 1;

@@ -5,6 +5,7 @@
 #include "match/board/tiles/tile_touch.h"
 #include "match/board/tiles/tile_vm.h"
 #include "match/board/view/drop_targets.h"
+#include "match/board/view/match_place.h"
 #include "match/board/view/square_vm.h"
 #include "match/board/view/stamp.h"
 #include "match/core/board_model.h"
@@ -35,6 +36,7 @@ void LexaroBoardVM::OnModelBind() {
 void LexaroBoardVM::InitTiles(BoardModel& board) {
     Clear();
     _board = &board;
+    if (auto* place = _boardGrid->node->GetInParents<MatchPlace>()) place->SetSquares(board.Squares.Width);
     _boardGrid->Arrange(board.Squares.Width, board.Squares.Height, TileLayer::BOARD);
     _rackGrid->Arrange(BoardTiles::RackPositions, 1, TileLayer::RACK);
     RefreshSquares();

@@ -6,7 +6,7 @@
 namespace Lexaro {
 
 // As files count, for a screen of 732 × 1300.
-static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32;
+static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32, LargestSquare = 144;
 
 static float BoardSide(const IDisplayService& display) {
     return IsWide(display) ? std::min(display.Height() - 2 * Air, display.Width() - ColumnWidth - 3 * Air) : BoardSize;
@@ -21,12 +21,19 @@ void MatchPlace::OnCreated() {
     _left = Rect()->anchorMin->x, _right = Rect()->anchorMax->x;
 }
 
+void MatchPlace::SetSquares(int across) {
+    _squares = across;
+    if (auto display = CommonServiceFactory::GetServiceIfExists<IDisplayService>()) OnResize(*display);
+}
+
 void MatchPlace::OnResize(const IDisplayService& display) {
     const float width = display.Width();
     const bool isWide = IsWide(display);
     if (_whenWide) _whenWide->SetActive(isWide);
     if (_part == Part::BOARD) {
-        const float scale = BoardSide(display) / BoardSize;
+        float side = BoardSide(display);
+        if (isWide && _squares) side = std::min(side, LargestSquare * float(_squares));
+        const float scale = side / BoardSize;
         const Vec2 middle = isWide ? Vec2{-(ColumnWidth + Air) / 2, 0} : Vec2{0, BoardHeight};
         Rect()->anchoredPosition = middle + (_place - Vec2{0, BoardHeight}) * scale;
         Place()->scale = Vec3(scale, scale, 1);

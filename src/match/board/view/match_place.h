@@ -13,6 +13,7 @@ public:
 
     static void Describe(PartFields& f);
     static float ColumnMiddle(const IDisplayService& display);  // from the screen's
+    void SetSquares(int across);                                // a board of few leaves room around it
 
 private:
     void OnCreated() override;
@@ -20,6 +21,7 @@ private:
 
     Part _part = Part::COLUMN;
     Weak<Node> _whenWide;  // is seen only beside the board
+    int _squares = 0;      // in a row; 0: not known
     Vec2 _place;           // as in a narrow window:
     float _left = 0, _right = 0;
 };
