@@ -23,7 +23,10 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
         player->Scores.clear();
     }
     GetParcelOrFail<GameHeaderDataParcel>(copy.Data)->RandomState = 0;  // the same tiles are drawn again
-    if (auto timer = GetParcel<BlitzTimerDataParcel>(copy.Data)) timer->CurrentTurnExpiration = {};
+    if (auto timer = GetParcel<BlitzTimerDataParcel>(copy.Data)) {
+        timer->CurrentTurnExpiration = {};
+        timer->UserTimeLeft.Clear();
+    }
 
     _classic = GetParcelOrFail<ClassicLexaroDataParcel>(copy.Data);
     _script = std::exchange(_classic->Actions, {});

@@ -12,7 +12,6 @@
 #include "match/hud/messages.h"
 #include "match/hud/meter/word_power_meter.h"
 #include "match/hud/meter/word_power_meter_service.h"
-#include "match/hud/prize_vm.h"
 #include "match/hud/score_pip_vm.h"
 #include "match/hud/target_score_meter.h"
 #include "match/hud/tile_swap.h"
@@ -28,7 +27,7 @@ static void RegisterMatchAids() {
     REGISTER_PARTS(BlankTileVM, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
         DictionaryInfoVM, DuelsHeaderTurnPipVM);
     REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM, LedgerLetterVM,
-        LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM, PrizeVM,
+        LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM,
         ScorePipVM, TargetScoreMeterLoader, TargetScoreMeterVM, TileSwapDropTarget, TileSwapVM);
     Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
     REGISTER_PARTS(WordDefinitionItemVM, WordDefinitionVM, WordPowerMeterVM, WordPowerPipVM);

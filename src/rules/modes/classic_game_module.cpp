@@ -18,9 +18,6 @@ namespace Lexaro {
 
 using Flags = GameModuleProcessFlags;
 
-template <class... Types>
-static bool IsAny(const Ref<ActionBase>& action) { return (action.Is<Types>() || ...); }
-
 void ClassicLexaroGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
     _data = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);

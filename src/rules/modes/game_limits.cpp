@@ -15,9 +15,6 @@ namespace Lexaro {
 using Flags = GameModuleProcessFlags;
 using Constants::UserConstants::IsRealUser;
 
-template <class... Types>
-static bool IsAny(const Ref<ActionBase>& action) { return (action.Is<Types>() || ...); }
-
 template <class A>
 static Ref<A> Last(const GameRulesDataParcel& rules) {
     for (auto action = rules.Actions.rbegin(); action != rules.Actions.rend(); ++action) {

@@ -71,6 +71,7 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
     boosts->MaxRackBlankTiles = 2;
+    boosts->UniqueBoostsFromStart = -2;  // nobody's statistics are asked: client and server could draw unlike
     LimitQuickWords(*boosts);
     for (auto& player : game.Players) {
         boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);

@@ -15,9 +15,6 @@ using Constants::UserConstants::IsRealUser;
 static constexpr int PenaltyPerMinute = 10;
 static constexpr int MostExtraPenalty = 100;  // unless more is needed to put the loser behind
 
-template <class... Types>
-static bool IsAny(const Ref<ActionBase>& action) { return (action.Is<Types>() || ...); }
-
 template <std::derived_from<OverTimeLimitAction> A>
 static Ref<ActionBase> Penalty(int userId, int score, DateTime at) {
     auto penalty = Make<A>();

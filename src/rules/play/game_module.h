@@ -33,6 +33,9 @@ public:
     virtual void AfterAction(const Ref<ActionBase>&, GameModuleProcessFlags) {}
 
 protected:
+    template <class... Actions>
+    static bool IsAny(const Ref<ActionBase>& action) { return (action.Is<Actions>() || ...); }
+
     // The end of the game as the answer to an action; null when another module has ended it already because of that.
     static Ref<GameOverAction> EndGame(ActionBase& processingAction, GameOverReason reason, GameStatus status, int winningPlayer,
         DateTime dateTime, GameModuleProcessFlags flags);

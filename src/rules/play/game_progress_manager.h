@@ -18,7 +18,8 @@ public:
     void Init(Ref<DictionaryManager> dictionary);
     void Init(Ref<DictionaryManager> dictionary, Ref<IRandom> random);  // with draws that somebody has chosen
 
-    // Whether the action, and all that followed from it, went through. What modules throw reaches the caller.
+    // Whether the last of what followed from the action went through; the action itself, if nothing did. What modules throw
+    // reaches the caller.
     bool ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None);
     // What has been applied since the last request.
     Ref<ProcessEventsRequest> GetProcessRequest();

@@ -51,6 +51,7 @@ const AiPhaseData& AiConfig::Of(AiPhaseState phase) const {
 static Value WholePhases(const Value& phases) {
     Value::List all;
     Value::Map whole;
+    if (phases.None()) return all;
     for (auto& phase : phases.As<Value::List>()) {
         for (auto& [name, value] : phase.As<Value::Map>()) whole.Set(name, value);
         all.push_back(whole);

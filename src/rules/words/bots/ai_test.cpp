@@ -64,6 +64,13 @@ protected:
 
 }
 
+TEST(AiTunings, AnOpponentMayHaveNoPhases) {
+    const auto file = std::filesystem::temp_directory_path() / Concat("tunings-", getpid(), ".json").c_str();
+    std::ofstream(file) << R"({"ai-easy": {}})";
+    EXPECT_NO_THROW(AiTunings{file});
+    std::filesystem::remove(file);
+}
+
 TEST(AiPhases, BeginByTilesOrTurns) {
     struct Case {
         TilesRemainingPhases phases;

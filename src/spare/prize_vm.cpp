@@ -1,4 +1,4 @@
-#include "match/hud/prize_vm.h"
+#include "spare/prize_vm.h"
 
 #include "framework/assets/api/asset_service.h"
 #include "metagame/api/commodity_model.h"

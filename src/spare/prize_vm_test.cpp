@@ -1,0 +1,27 @@
+#include "spare/prize_vm.h"
+
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "framework/mvvm/observer.h"
+
+using namespace Lexaro;
+
+struct PrizeViews : testing::Test, RunningGame {};
+
+TEST_F(PrizeViews, ShowTheirPictureAndWhatIsWornCanBePutOn) {
+    Start();
+    auto& view = Await("Lobby").Add<PrizeVM>();
+    auto show = [&](const char* commodityKey) {
+        auto prize = Make<Prize>();
+        prize->CommodityKey = commodityKey;
+        view.Bind(prize);
+    };
+    show("Tile.Woods.Cherry");
+    Until([&] { return Observer(&view, "commodityImage").GetValue<Ref<Sprite>>() != nullptr; });
+    Observer(&view, "OnSelect").InvokeAction();
+    EXPECT_TRUE(view.UseToggled());
+    show("Coins");
+    Observer(&view, "OnSelect").InvokeAction();
+    EXPECT_FALSE(view.UseToggled());
+}
