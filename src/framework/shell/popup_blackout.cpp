@@ -1,6 +1,7 @@
 #include "framework/shell/popup_blackout.h"
 
 #include "engine/blurred_screen.h"
+#include "engine/display.h"
 #include "engine/parts.h"
 #include "framework/binders/touch_manager.h"
 #include "platform/foundation/common_service_factory.h"
@@ -20,7 +21,7 @@ void PopupBlackoutComponent::OnLoaded() {
 
 void PopupBlackoutComponent::ComeUp() {
     node->SetActive(false);  // ends a fade, and keeps it out of its own picture
-    if (!std::exchange(_isVisible, true)) _pictures = {BlurredScreen()};  // without any popup
+    if (!std::exchange(_isVisible, true)) _pictures = {Screen()};  // without any popup
     else _pictures.push_back(_pictures.back());
     _image->texture = _pictures.back();
     node->SetActive(true);
@@ -28,18 +29,22 @@ void PopupBlackoutComponent::ComeUp() {
 
 void PopupBlackoutComponent::Renew() {
     _image->enabled = false;
-    std::ranges::replace(_pictures, Ref(_pictures.front()), BlurredScreen());  // one of a page stays, and is stretched
+    std::ranges::replace(_pictures, Ref(_pictures.front()), Screen());  // one of a page stays, and is stretched
     _image->texture = _pictures.back();
     _image->enabled = true;
 }
 
-void PopupBlackoutComponent::FadeIn(Color start, Color end) {
+Ref<Texture> PopupBlackoutComponent::Screen() const { return _isClear ? Make<Texture>(Bitmap(Display::Picture())) : BlurredScreen(); }
+
+void PopupBlackoutComponent::FadeIn(Color start, Color end, bool isClear) {
     if (_isVisible) return PopupBlackoutFadeCompleteEvent::Raise(true);
+    _isClear = isClear;
     ComeUp();
     Start(Appear(start, end, _fadeIn, 0));
 }
 
 void PopupBlackoutComponent::HiddenBlackout() {
+    _isClear = false;
     ComeUp();
     Start(Appear({0.5f, 0.5f, 0.5f, 0}, {0.5f, 0.5f, 0.5f, 1}, _fadeIn, _hiddenBlurDelay));
 }

@@ -13,7 +13,7 @@ public:
     bool IsVisible() const { return _isVisible; }  // up, or coming up
 
     // The picture is taken when the first popup opens, and anew for one that opens over a page.
-    void FadeIn(Color start, Color end);
+    void FadeIn(Color start, Color end, bool isClear = false);
     void Renew();                               // the screen below has become another one
     void HiddenBlackout();                      // shows it only after a while
     void CoverPopup(Color end, bool isPage);    // a popup opens over another
@@ -25,6 +25,7 @@ public:
 private:
     void OnLoaded() override;
     void ComeUp();
+    Ref<Texture> Screen() const;
     Routine Fade(Color from, Color to, float seconds);
     Routine Appear(Color from, Color to, float seconds, float delay);
     Routine Disappear(Color from, Color to, float seconds);
@@ -32,6 +33,7 @@ private:
     float _fadeIn = 0.3f, _fadeOut = 0.2f, _hiddenBlurDelay = 2;  // seconds
     Weak<RawImage> _image;
     bool _isVisible = false, _isOverPopup = false;
+    bool _isClear = false;  // the lowest popup wants the screen as it is
     std::vector<Ref<Texture>> _pictures;  // from the lowest popup's
     Connection _tapped;
 };

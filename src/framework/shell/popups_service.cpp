@@ -208,7 +208,7 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     }
     if (!popup.enableBlackout) _blackout->HiddenBlackout();
     else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage);
-    else _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor);
+    else _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor, popup.isClear);
 }
 
 // What lay behind a popup has gone, the board for instance.

@@ -1,9 +1,12 @@
 // The end of a match, on the screen and against the real server.
 #include <gtest/gtest.h>
 
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/label.h"
 #include "engine/node.h"
+#include "engine/painter.h"
+#include "engine/pointer.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -135,6 +138,28 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Tap("ToLobby");
     Until([&] { return IsInLobby() && !games->GetGameById(gameId); });
     EXPECT_EQ(reported, std::vector<Text>{"won"});
+}
+
+TEST_F(Summary, InAWideWindowTheBoardStaysInSightBesideItAndBesideTheChat) {
+    const auto size = Screen::Size();
+    Display::OpenHidden(1600, 900);
+    Play({Human}, true);
+    Look();
+    Tap("Skip");
+    Await("Rematch");
+    Wait(1);
+    const Vec2 corner = At(TileLayer::BOARD, 224);
+    const auto isBoardOnTop = [=] { return EventSystem::RaycastAll(corner).at(0).component->node->IsBelow(Hand::Find("Board")); };
+    EXPECT_TRUE(isBoardOnTop());
+    EXPECT_GT(Hand::Middle(Hand::Find("Rematch")).x, corner.x);
+    Tap("OpenChat");
+    Await("LeaveChat");
+    Wait(0.5);
+    EXPECT_FALSE(isBoardOnTop()) << "it takes no moves now";
+    for (auto kind : {Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, corner}), Frame();
+    Until([] { return !Sees("LeaveChat"); });
+    EXPECT_TRUE(Sees("Rematch"));
+    Display::OpenHidden(int(size.x), int(size.y));
 }
 
 TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {

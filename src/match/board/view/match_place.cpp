@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "framework/mvvm/geometry.h"
+#include "framework/shell/api/navigation_service.h"
 
 namespace Lexaro {
 
@@ -14,7 +15,7 @@ static float BoardSide(const IDisplayService& display) {
 
 float MatchPlace::ColumnMiddle(const IDisplayService& display) { return IsWide(display) ? (BoardSide(display) + Air) / 2 : 0; }
 
-void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide); }
+void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide, _ground, _atMatch); }
 
 void MatchPlace::OnCreated() {
     _place = Rect()->anchoredPosition;
@@ -28,7 +29,7 @@ void MatchPlace::SetSquares(int across) {
 
 void MatchPlace::OnResize(const IDisplayService& display) {
     const float width = display.Width();
-    const bool isWide = IsWide(display);
+    const bool isWide = IsWide(display) && (!_atMatch || Service<INavigationService>()->Current()->Route == NavigationRoute::GAME);
     if (_whenWide) _whenWide->SetActive(isWide);
     if (_part == Part::BOARD) {
         float side = BoardSide(display);
@@ -39,7 +40,13 @@ void MatchPlace::OnResize(const IDisplayService& display) {
         Place()->scale = Vec3(scale, scale, 1);
         return;
     }
-    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn), middle = ColumnMiddle(display);
+    if (_part == Part::ROOM) {
+        const float begin = isWide ? 0.5f + (ColumnMiddle(display) - ColumnWidth / 2) / width : 0;
+        SetAxis(Rect()->anchorMin, &Vec2::x, begin);
+        if (_ground) SetAxis(_ground->Rect()->anchorMin, &Vec2::x, -begin / (1 - begin));
+        return;
+    }
+    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn), middle = isWide ? ColumnMiddle(display) : 0;
     auto within = [&](float anchor) { return 0.5f + (middle + (anchor - 0.5f) * column) / width; };
     SetAxis(Rect()->anchorMin, &Vec2::x, within(_left));
     SetAxis(Rect()->anchorMax, &Vec2::x, within(_right));

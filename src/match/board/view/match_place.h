@@ -9,7 +9,8 @@ namespace Lexaro {
 // Its node lies in one that fills the screen.
 class MatchPlace final : public ScreenFollower {
 public:
-    enum class Part : int32_t { COLUMN = 0, BOARD = 1 };
+    // ROOM is all that the board leaves: in a narrow window the whole screen.
+    enum class Part : int32_t { COLUMN = 0, BOARD = 1, ROOM = 2 };
 
     static void Describe(PartFields& f);
     static float ColumnMiddle(const IDisplayService& display);  // from the screen's
@@ -22,9 +23,11 @@ private:
     Part _part = Part::COLUMN;
     Weak<Node> _whenWide;  // is seen only beside the board
     int _squares = 0;      // in a row; 0: not known
+    bool _atMatch = false;  // in a popup that may open elsewhere: only over a match it makes room for the board
+    Weak<Node> _ground;    // of a ROOM: lies over the whole screen all the same
     Vec2 _place;           // as in a narrow window:
     float _left = 0, _right = 0;
 };
-ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD)
+ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD, ROOM)
 
 }
