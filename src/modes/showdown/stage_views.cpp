@@ -6,6 +6,7 @@
 #include "engine/label.h"
 #include "engine/random.h"
 #include "engine/template.h"
+#include "framework/binders/screen_follower.h"
 #include "match/core/api/dictionary_sources.h"
 #include "metagame/api/player_service.h"
 #include "modes/shared/motion.h"
@@ -307,7 +308,8 @@ private:
         }
 
         const bool hasBoard = state == TOP_PLAYERS && Model()->TopPlayersModel->IsLoaded;
-        const float small = _fieldIsSmall.Follow(state == GOAL_PRESENTATION || state == PLAYING, 160, 24);
+        const bool isInTheWay = !IsWide(*_display.Get());  // of what is played
+        const float small = _fieldIsSmall.Follow(isInTheWay && (state == GOAL_PRESENTATION || state == PLAYING), 160, 24);
         Scale(*_matrixVM->node->Parent(), Lerp(1, _fieldInRound.z, small));
         _matrixVM->node->Parent()->Rect()->anchoredPosition = _fieldInRound.Flat() * small;
         _banner.Show(state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
@@ -397,6 +399,7 @@ private:
     bool _hasQualified = false;  // and hears of it now
     bool _isQuitMatchPromptOpen = false;
     Spring _fieldIsSmall;
+    Service<IDisplayService> _display;
     Connection _pulses;
 };
 

@@ -15,7 +15,7 @@ static float BoardSide(const IDisplayService& display) {
 
 float MatchPlace::ColumnMiddle(const IDisplayService& display) { return IsWide(display) ? (BoardSide(display) + Air) / 2 : 0; }
 
-void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide, _ground, _atMatch); }
+void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide, _ground, _atMatch, _span); }
 
 void MatchPlace::OnCreated() {
     _place = Rect()->anchoredPosition;
@@ -37,6 +37,12 @@ void MatchPlace::OnResize(const IDisplayService& display) {
         const float scale = side / BoardSize;
         const Vec2 middle = isWide ? Vec2{-(ColumnWidth + Air) / 2, 0} : Vec2{0, BoardHeight};
         Rect()->anchoredPosition = middle + (_place - Vec2{0, BoardHeight}) * scale;
+        Place()->scale = Vec3(scale, scale, 1);
+        return;
+    }
+    if (_part == Part::PLAY) {
+        const float scale = isWide ? BoardSide(display) / _span : 1;
+        Rect()->anchoredPosition = isWide ? Vec2{-(ColumnWidth + Air) / 2, 0} : _place;
         Place()->scale = Vec3(scale, scale, 1);
         return;
     }

@@ -9,8 +9,8 @@ namespace Lexaro {
 // Its node lies in one that fills the screen.
 class MatchPlace final : public ScreenFollower {
 public:
-    // ROOM is all that the board leaves: in a narrow window the whole screen.
-    enum class Part : int32_t { COLUMN = 0, BOARD = 1, ROOM = 2 };
+    // ROOM is all that the board leaves: in a narrow window the whole screen. PLAY takes the board's place in other games.
+    enum class Part : int32_t { COLUMN = 0, BOARD = 1, ROOM = 2, PLAY = 3 };
 
     static void Describe(PartFields& f);
     static float ColumnMiddle(const IDisplayService& display);  // from the screen's
@@ -21,13 +21,14 @@ private:
     void OnResize(const IDisplayService& display) override;
 
     Part _part = Part::COLUMN;
-    Weak<Node> _whenWide;  // is seen only beside the board
-    int _squares = 0;      // in a row; 0: not known
+    Weak<Node> _whenWide;   // is seen only beside the board
+    int _squares = 0;       // of the BOARD, in a row; 0: not known
+    float _span = 0;        // of a PLAY: so much of it fills the place, with air around it
     bool _atMatch = false;  // in a popup that may open elsewhere: only over a match it makes room for the board
-    Weak<Node> _ground;    // of a ROOM: lies over the whole screen all the same
-    Vec2 _place;           // as in a narrow window:
+    Weak<Node> _ground;     // of a ROOM: lies over the whole screen all the same
+    Vec2 _place;            // as in a narrow window:
     float _left = 0, _right = 0;
 };
-ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD, ROOM)
+ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD, ROOM, PLAY)
 
 }
