@@ -198,7 +198,7 @@ void Run(const Arguments& arguments) {
     if (started && !arguments.test.empty()) return Play(arguments.test);
     for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
     if (!arguments.screenshot.empty()) Display::SaveScreenshot(arguments.screenshot);
-    if (!started) throw InvalidOperation("The start has not come to its end; the picture shows why");
+    if (!started) throw InvalidOperation(Concat("The start has not come to its end", arguments.screenshot.empty() ? "" : "; the picture shows why"));
 }
 
 // The window goes at once. What the services have still to write when they hear of the end is written before the worker goes.

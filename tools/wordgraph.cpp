@@ -11,6 +11,7 @@
 #include <iostream>
 #include <regex>
 
+#include "base/files.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "rules/words/dawg.h"
@@ -255,8 +256,7 @@ int main(int count, char** arguments) try {
         }
     }
 
-    Bytes file = WriteDawg(std::move(words), CharacterMappings::LetterCount(locale) - 1);
-    std::ofstream(arguments[1], std::ios::binary).write(AsChars(file).data(), std::streamsize(file.size())).flush();
+    if (!WriteFile(arguments[1], WriteDawg(std::move(words), CharacterMappings::LetterCount(locale) - 1))) throw IoError(Concat("Can't write ", arguments[1]));
     return 0;
 } catch (const std::exception& e) {
     std::cerr << "wordgraph: " << e.what() << "\n";

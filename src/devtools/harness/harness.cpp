@@ -194,8 +194,12 @@ static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float p
         std::string why;
         for (Sight sight; !(why = WhyNotYet(step, sight)).empty() && Frame::RealNow() < limit;) co_await NextFrame();
         auto done = std::make_shared<Outcome>();
-        if (why.empty()) co_await Do(step, *test, done);
-        else done->failure = why;
+        done->failure = why;
+        try {
+            if (why.empty()) co_await Do(step, *test, done);
+        } catch (const std::exception& fault) {  // a picture that can't be written, an inner test that can't be read
+            if (done->failure.empty()) done->failure = fault.what();
+        }
         if (done->failure.empty()) {
             if (IsAction(step.Type)) co_await RealSeconds(pause);
             continue;
@@ -207,9 +211,9 @@ static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float p
             co_return;
         }
         if (step.IsRequired) {
-            Display::SaveScreenshot(FileOf(test->Name + "-failed").replace_extension(".png"));
             outcome->failure = failure;
             outcome->place = done->place.empty() ? step.Target.OrIfEmpty("").Str() : done->place;
+            Display::SaveScreenshot(FileOf(test->Name + "-failed").replace_extension(".png"));
             co_return;
         }
         outcome->skipped += 1 + step.SkipOnFailure;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/files.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
@@ -78,6 +79,10 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
     EXPECT_EQ(outcome.failure, "Step 3 of rows, AwaitInactive Row[1]: it is still there");
     EXPECT_EQ(outcome.skipped, 2);
     EXPECT_EQ(rows[0]->clicks, 0);
+
+    std::filesystem::create_directories(FileOf("misspelt").parent_path());
+    ASSERT_TRUE(WriteFile(FileOf("misspelt"), AsBytes(R"({"Stepps": []})")));
+    EXPECT_NE(Play({Make_(StepType::RunTest, "", "misspelt")}).failure.find("Stepps"), std::string::npos);
 }
 
 TEST_F(RecordedTests, FindNodesByWhatTheyAre) {

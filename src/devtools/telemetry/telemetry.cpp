@@ -163,6 +163,8 @@ static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Wo
         if (!saved) return Log::Error("There is no such trace", {{"folder", TelemetryRecorder::Folder().string()}});
         spans = TelemetryRecorder::FromTraceEventFormatJson(AsChars(*saved));
     }
+    // Requests that travel together end with the one that carries them: that says how long they took.
+    std::erase_if(spans, [](auto& span) { return span->Label.View().ends_with("BATCHED"); });
     auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : Now()) - span->StartTime; };
     std::ranges::stable_sort(spans, std::greater(), seconds);
     std::string list = "LONGTEXTThe longest steps, in seconds\n";
