@@ -108,10 +108,10 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS answers_by_session ON answers (session, time)",
 };
 
-// What has changed in tables that players have by now, beyond new columns. Entries are added at the end; none is ever changed or
-// taken out.
+// What has changed in tables that players have by now, beyond new columns: these are there when a step runs, whichever version the
+// file is from. Entries are added at the end; none is ever changed or taken out.
 static constexpr const char* steps[] = {
-    "CREATE TABLE sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
+    "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "INSERT INTO sessions SELECT token, id, ifnull(device, '') FROM accounts",
     "CREATE TABLE new_accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB)",
     "INSERT INTO new_accounts SELECT id, device, profile FROM accounts",
@@ -144,9 +144,13 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
     const size_t seen = isNew ? steps.size() : file.Run("PRAGMA user_version")[0][0].To<size_t>();
     if (seen > steps.size()) throw IoError("These games were last played with a newer version of the program. Please use that one.");
     SqliteFile::Change change(file);
+    auto complete = [&] {
+        for (auto* table : tables) file.Run(table);
+        if (!isNew) AddColumns(file, tables);
+    };
+    complete();
     for (auto* step : steps.subspan(seen)) file.Run(step);
-    for (auto* table : tables) file.Run(table);
-    if (!isNew) AddColumns(file, tables);
+    if (seen < steps.size()) complete();  // a step may have made a table anew
     file.Run(Concat("PRAGMA user_version = ", steps.size()).c_str());
     change.Keep();
 }

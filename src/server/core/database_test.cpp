@@ -42,24 +42,30 @@ struct Host {
 }
 
 TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
-    static constexpr const char* tables[] = {"CREATE TABLE IF NOT EXISTS friends (name TEXT, since INTEGER DEFAULT 7)"};
-    static constexpr const char* steps[] = {"ALTER TABLE friends ADD since INTEGER DEFAULT 7", "UPDATE friends SET since = since + 1", "DELETE FROM nowhere"};
-    const std::span all(steps);
-    SqliteFile old(file);
-    old.Run("CREATE TABLE friends (name TEXT)");
-    old.Run("INSERT INTO friends VALUES ('Ada')");
-    auto since = [&] { return old.Run("SELECT since FROM friends")[0][0].To<int>(); };
+    // Each version has a column more, and a step that fills it.
+    static constexpr const char* tables[] = {
+        "CREATE TABLE IF NOT EXISTS friends (name TEXT)",
+        "CREATE TABLE IF NOT EXISTS friends (name TEXT, since INTEGER DEFAULT 7)",
+        "CREATE TABLE IF NOT EXISTS friends (name TEXT, since INTEGER DEFAULT 7, met INTEGER)",
+    };
+    static constexpr const char* steps[] = {"UPDATE friends SET since = since + 1", "UPDATE friends SET met = since + 1", "DELETE FROM nowhere"};
+    auto play = [](SqliteFile& games, size_t version) { Server::Upgrade(games, std::span(tables).subspan(version, 1), std::span(steps).first(version)); };
+    auto state = [](SqliteFile& games) { return ToJson(Value(Value::List{games.Run("SELECT since FROM friends")[0][0], games.Run("SELECT met FROM friends")[0][0]})); };
 
-    Server::Upgrade(old, tables, all.first(1));
-    EXPECT_EQ(since(), 7);
-    for (int again = 0; again < 2; ++again) Server::Upgrade(old, tables, all.first(2));
-    EXPECT_EQ(since(), 8);
-    EXPECT_THROW(Server::Upgrade(old, tables, all), IoError);  // a step that fails changes nothing
-    EXPECT_THROW(Server::Upgrade(old, tables, all.first(1)), IoError);
-    EXPECT_EQ(since(), 8);
+    for (std::vector<size_t> versions : {std::vector<size_t>{0, 1, 2, 2}, {0, 2}}) {
+        SqliteFile games(folder / Concat(versions.size()));
+        for (size_t version : versions) {
+            play(games, version);
+            if (version == 0) games.Run("INSERT INTO friends VALUES ('Ada')");
+        }
+        EXPECT_EQ(state(games), "[8,9]");
+        EXPECT_THROW(Server::Upgrade(games, std::span(tables).last(1), steps), IoError);  // a step that fails changes nothing
+        EXPECT_THROW(play(games, 1), IoError);  // of a newer program
+        EXPECT_EQ(state(games), "[8,9]");
+    }
 
     SqliteFile fresh(folder / "new.db");
-    Server::Upgrade(fresh, tables, all);
+    Server::Upgrade(fresh, std::span(tables).last(1), steps);
     EXPECT_EQ(fresh.Run("PRAGMA user_version")[0][0].To<int>(), 3);
 }
 
