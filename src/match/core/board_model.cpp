@@ -7,6 +7,7 @@
 #include "match/core/api/match_events.h"
 #include "match/core/api/records/settings.h"
 #include "match/core/game_actions.h"
+#include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
