@@ -238,6 +238,7 @@ static Text Legible(const Text& message) {
     auto characters = CodePoints(Trim(message));
     std::erase_if(characters, [](char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); });
     const bool isVisible = std::ranges::any_of(characters, [](char32_t c) {
+        if (std::ranges::count(std::u32string_view(U"\u115F\u1160\u2800\u3164\uFFA0"), c)) return false;  // letters and a pattern without any ink
         const auto kind = ClassOf(c);
         return kind != CharClass::Other && kind != CharClass::Space && kind != CharClass::Mark;
     });

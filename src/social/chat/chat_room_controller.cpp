@@ -3,6 +3,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
+#include "platform/network/api/pusher_service.h"
 #include "social/chat/user_settings.h"
 
 namespace Lexaro {
@@ -61,14 +62,24 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!_wasRead) return;
-        if (e.IsPaused) _core->MarkAsRead(*Room);
+        if (e.IsPaused) MarkAsRead();
         else ReadFirstPage();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
+        _missedNews = TickerTimeout(ChatRoomLexaroService::SecondsToRejoin, [this] {
+            if (_wasRead) ReadFirstPage();
+        });
     });
 }
 
 void ChatRoomController::Leave() {
-    if (std::exchange(_wasRead, false)) _core->MarkAsRead(*Room);
+    MarkAsRead();
+    _wasRead = false;
     _chat->ResetChatRoomModel(*Room);
+}
+
+void ChatRoomController::MarkAsRead() {
+    if (_wasRead && IsInView()) _core->MarkAsRead(*Room, _chat->FirstInBatch(*Room));
 }
 
 bool ChatRoomController::IsOpponentBlocked() const {

@@ -16,7 +16,7 @@ public:
     const Ref<ChatRoomModel> Room;
     const Ref<ChatRoomConfig> Config;
 
-    void Leave();  // all counts as read, and the next visit begins anew
+    void Leave();  // what he has seen counts as read, and the next visit begins anew
 
     // ---- Who is heard ----
 
@@ -54,6 +54,9 @@ public:
     Signal<> ShowCooldownMessage;
 
 protected:
+    virtual bool IsInView() const { return true; }
+    void MarkAsRead();
+
     Service<ChatRoomService> _core;
     Service<ChatRoomLexaroService> _chat;
 
@@ -67,6 +70,7 @@ private:
     int _pageNumber = 0;
     bool _busyRequesting = false, _wasRead = false;
     KeyboardStateEnum _keyboardState{};
+    TickerTimeout _missedNews;
     Connections _connections;
 };
 

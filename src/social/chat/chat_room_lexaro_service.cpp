@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/pusher_service.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/chat_routes.h"
@@ -36,6 +37,9 @@ void Chat::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([](auto& e) { GameChats::CreateChatRooms({e.Game}); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!e.IsPausedByAd && !e.IsPaused) RefreshActiveChatsRooms();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
+        _missedNews = TickerTimeout(SecondsToRejoin, [this] { RefreshActiveChatsRooms(); });
     });
     RefreshActiveChatsRooms();
 }
@@ -94,7 +98,7 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
         if (!line) continue;
         separate(*line);
         if (!room.PendingMessageModel && line->SenderId > 0 && !GetIsSelf(line->SenderId) && line->Timestamp > room.LastReadDateTime) {
-            lines.push_back(room.PendingMessageModel = _factories.PendingMessages(line->Timestamp));
+            lines.push_back(room.PendingMessageModel = _factories.PendingMessages(line->Timestamp, room.PendingMessagesToRead));
         }
         lines.push_back(line);
     }
@@ -221,6 +225,16 @@ void Chat::AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<C
     else waiting->second.push_back(message);
 }
 
+std::optional<DateTime> Chat::FirstInBatch(const ChatRoomModel& room) const {
+    std::optional<DateTime> first;
+    for (auto& [waiting, messages] : _batchOfMessages) {
+        for (auto& message : messages) {
+            if (waiting.Get() == &room && !room.ContainMessage(*message)) first = std::min(first.value_or(message->Timestamp), message->Timestamp);
+        }
+    }
+    return first;
+}
+
 void Chat::LoadBatchedMessages() {
     for (auto& [room, messages] : std::exchange(_batchOfMessages, {})) {
         const int before = room->RealMessagesCount;
@@ -257,7 +271,7 @@ void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
     if (AreQuickReactionsOpen()) return _reactions->ToggleVM();
     auto controller = GameChats::CreateChatRoomController(GameMode::DUEL);
     if (!controller) return;
-    if (_reactions) {  // from an earlier duel, whose board is this one's, too
+    if (_reactions) {  // from earlier in this match
         _reactions->Bind(controller);
         _reactions->CloseAction = onClose;
         _reactions->node->SetSiblingIndex(std::numeric_limits<int>::max());

@@ -13,7 +13,7 @@ enum class MessageType : int32_t;
 
 struct ChatArrivals {
     std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
-    TickerTimeout _messagesBatchTimer;
+    TickerTimeout _messagesBatchTimer, _missedNews;
     Connections _connections;
 };
 
@@ -22,6 +22,7 @@ public:
     static int PageSize();
     static int MaxPages();
     static bool IsEmojiSupportEnabled();
+    static constexpr float SecondsToRejoin = 1;  // the chats' channels, after the player's own
 
     // The page before what the room has. Nothing is answered when the room was reset meanwhile.
     void ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool success)> done);
@@ -32,6 +33,7 @@ public:
     ChatLines SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& reactionId);
 
     void AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message);
+    std::optional<DateTime> FirstInBatch(const ChatRoomModel& room) const;  // what has come, but isn't shown yet
     void HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden);
 
     // ---- For the other rooms ----

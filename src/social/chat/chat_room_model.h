@@ -26,7 +26,7 @@ struct ChatRoomModel : ModelBase {
     int RealMessagesCount = 0;  // those of them that the server has: the next page begins behind so many
     bool IsAtBeginning = false;  // there are no older ones
     int Resets = 0;             // a page that was asked for before the last one no longer fits
-    Ref<ChatRoomMessageModel> PendingMessageModel;  // among them: "New", above the first that was unread
+    Ref<ChatRoomMessageModel> PendingMessageModel;  // among them: "3 new messages", above the first that was unread
 
     DateTime LastReadDateTime;
     int PendingMessagesToRead = 0;

@@ -1,8 +1,10 @@
 #include "social/chat/chat_room_service.h"
 
 #include "app/popups/api/toasts.h"
+#include "base/json.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/metagame_objects.h"
@@ -11,6 +13,7 @@
 #include "platform/foundation/api/records/friends.h"
 #include "platform/network/api/pusher_service.h"
 #include "platform/services/disk_based_cache.h"
+#include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/records/chat_room_ids.h"
@@ -26,7 +29,6 @@ namespace Lexaro {
 static constexpr int CACHE_VERSION = 2;
 static constexpr int CHATROOM_NEED_TO_BE_REMOVED = -1;  // in place of a count
 
-static CacheKey LastReadKey() { return {"LastReadDateTimes", CACHE_VERSION}; }
 static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
 
 // ---- Models ----
@@ -113,17 +115,22 @@ bool ChatRoomService::IsConversationMuted(const std::vector<int>& userIds) const
     return std::ranges::all_of(userIds, [this](int id) { return IsUserMuted(id); });
 }
 
+static void Tell(LocalizableString message, const Text& parameter = {}) {
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::Notification;
+    toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
+    toast->Message = std::move(message);
+    toast->MessageParameters = parameter;
+    Service<IToastService>()->ShowToast(toast);
+}
+
 // The screen is covered until all changes are answered.
 ResponseCallback ChatRoomService::Waiting(Function<void()> agreed) {
     if (_awaitedChanges++ == 0) Service<ILoadingScreenService>()->StartLoading(this);
     return Petition([this, agreed = std::move(agreed)](const Ref<Response>& answer) {
         if (--_awaitedChanges == 0) Service<ILoadingScreenService>()->StopLoading(this);
         if (answer->IsSuccess) return agreed(), RefreshNewMessagesCount();
-        auto toast = Make<LexaroToastModel>();
-        toast->ToastType = ToastType::Notification;
-        toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
-        toast->Message = "CHAT_CHANGE_FAILED"_text;
-        Service<IToastService>()->ShowToast(toast);
+        Tell("CHAT_CHANGE_FAILED"_text);
     });
 }
 
@@ -182,7 +189,10 @@ void ChatRoomService::SetRoomMuted(const Text& roomId, bool muted) {
 
 void ChatRoomService::ReportUser(int userId, bool fromProfile) {
     PublishInteraction("report", userId);
-    Requests->SendNetworkRequest(fromProfile ? Api::ReportProfile(userId) : Api::ReportUser(userId), nullptr);
+    Requests->SendNetworkRequest(fromProfile ? Api::ReportProfile(userId) : Api::ReportUser(userId), Petition([userId](const Ref<Response>& answer) {
+        if (answer->IsSuccess) Tell("CHAT_REPORTED"_text, Service<ILexaroPlayerService>()->GetPlayer(userId)->DisplayName());
+        else Tell("CHAT_CHANGE_FAILED"_text);
+    }));
 }
 
 // ---- Rooms ----
@@ -191,7 +201,7 @@ Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(const Text& roomId,
     auto room = TryGetChatRoomModel(roomId);
     if (!room) {
         _chatRooms.Add(roomId, room = Make<ChatRoomModel>(roomId, members, configuration));
-        room->LastReadDateTime = _lastReadDates.Get(roomId);
+        room->LastReadDateTime = LastReadOf(roomId);
     } else if (members.size() > 1 && members != room->Users) {
         room->Users = members;
         room->RaiseChange();
@@ -220,24 +230,40 @@ void ChatRoomService::UnsubscribeFromPusherChannel(ChatRoomModel& room) {
 
 // On a new device, all that was ever written counts as read.
 void ChatRoomService::LoadLastReadDates() {
-    Service<DiskBasedCache> cache;
-    _lastReadDates = cache->Get<OrderedMap<Text, DateTime>>(LastReadKey());
-    if (_lastReadDates.Count() == 0) {
-        for (auto& [id, room] : _chatRooms) _lastReadDates.Set(id, Clock::Instance()->ServerTime());
-        _lastReadDates.Set("", {});  // from now on the device is known, also without any room
-        cache->Set(LastReadKey(), _lastReadDates);
+    _lastReadKey = OwnKey("chat:last-read");
+    try {
+        _lastReadDates = FromJson<OrderedMap<Text, DateTime>>(PlayerPrefsProxy::GetString(_lastReadKey, "{}").View());
+    } catch (const Exception& unreadable) {
+        Log::Error(unreadable);
     }
-    for (auto& [id, room] : _chatRooms) room->LastReadDateTime = _lastReadDates.Get(id);
+    if (!_lastReadDates.Contains("")) {
+        _lastReadDates = Service<DiskBasedCache>()->Get<OrderedMap<Text, DateTime>>({"LastReadDateTimes", CACHE_VERSION});  // of earlier versions
+        _lastReadDates.Set("", Clock::Instance()->ServerTime());
+        KeepLastReadDates();
+    }
+    for (auto& [id, room] : _chatRooms) room->LastReadDateTime = LastReadOf(id);
     RefreshNewMessagesCount();
 }
 
+void ChatRoomService::KeepLastReadDates() {
+    constexpr size_t MostRooms = 300;  // most are of matches that are long over
+    for (size_t i = 0; _lastReadDates.Count() > MostRooms;) {
+        if (_lastReadDates.Entries(i).first.Empty()) ++i;
+        else _lastReadDates.Remove(Text(_lastReadDates.Entries(i).first));
+    }
+    PlayerPrefsProxy::PutString(_lastReadKey, ToJson(_lastReadDates));
+}
+
 // Up to its last line, even when the server's clock is ahead of what this device makes of it.
-void ChatRoomService::MarkAsRead(ChatRoomModel& room) {
+void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before) {
     room.LastReadDateTime = Clock::Instance()->ServerTime();
     for (auto& line : room.Messages) room.LastReadDateTime = std::max(room.LastReadDateTime, line->Timestamp);
+    if (before) room.LastReadDateTime = *before - TimeSpan(1);
+    _lastReadDates.Remove(room.RoomId);
     _lastReadDates.Set(room.RoomId, room.LastReadDateTime);
-    Service<DiskBasedCache>()->Set(LastReadKey(), _lastReadDates);
+    KeepLastReadDates();
     room.SetPendingMessagesToRead(0);
+    if (before) RefreshNewMessagesCount();
 }
 
 // What is pushed about the time of a count may or may not be in it: then the server has to say.

@@ -27,7 +27,8 @@ struct ChatsOfPlayer {
     Ref<Object> _session = Make<Object>();  // answers to what he has asked reach nobody else
     std::unique_ptr<FeatureEnabledHelper> _gate;
     OrderedMap<Text, Ref<ChatRoomModel>> _chatRooms;
-    OrderedMap<Text, DateTime> _lastReadDates;
+    OrderedMap<Text, DateTime> _lastReadDates;  // the latest last; "" stands for all rooms that he has never opened
+    Text _lastReadKey;  // where they are kept: when a chat is left by a change of accounts, the next player is known already
     KeptList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
     KeptList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // who is still heard when all are muted
     KeptList<Text> _mutedRooms{"MutedRoomsCache"};
@@ -52,7 +53,7 @@ public:
     void SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms);
     void UnsubscribeFromPusherChannel(ChatRoomModel& room);
     void CountArrivals(ChatRoomModel& room, int messages);
-    void MarkAsRead(ChatRoomModel& room);
+    void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});  // or only what was written before that time
 
     // ---- Who is heard. Changes hold once the server has agreed. ----
 
@@ -92,6 +93,8 @@ private:
     void Load(KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::*items, const char* failure);
     void LoadWhiteListedUsers();
     void LoadLastReadDates();
+    void KeepLastReadDates();
+    DateTime LastReadOf(const Text& roomId) const { return _lastReadDates.Get(roomId, _lastReadDates.Get("")); }
     void RefreshNewMessagesCount();  // soon, and once for all who ask until then
     void AskForCounts();
     void TakeCounts(const ChatRoomCountResponse& counts);

@@ -5,6 +5,8 @@
 #include "engine/node.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
+#include "framework/shell/api/teardown_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/records/friends.h"
@@ -126,7 +128,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     EXPECT_TRUE(Sees("Chat/Icon"));
     Tap("ToastCard");
     Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
-    EXPECT_TRUE(Shows("Messages", "New"));
+    EXPECT_TRUE(Shows("Messages", "1 new message"));
     Wait(0.5);
 
     // Enter sends, and the next line can be written at once. The same words twice are two messages.
@@ -200,6 +202,36 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Quit();
     Start();
     EXPECT_TRUE(core->IsUserMuted(ann.id));
+}
+
+TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
+    Start();
+    const Talker ann("Anna"), bob("Bobby");
+    const Text read = Create(Lexaro::GameMode::MODERN, {ann.id})->ChatRoomId();
+    const auto game = Create(Lexaro::GameMode::MODERN, {bob.id});
+    AwaitChannel(read);
+    ann.Say(read, "An old line");
+    Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+    core->MarkAsRead(*core->TryGetChatRoomModel(read));
+    Enter(game->GameId);
+    OpenChat();
+    Service<ITeardownService>()->Teardown("test", true);  // and the cache is empty
+    Wait(1);
+    Until([] { return Service<IStartupService>()->IsComplete(); });
+    AwaitChannel(read);
+    Wait(1);
+    EXPECT_EQ(core->TryGetChatRoomModel(read)->PendingMessagesToRead, 0);
+    ann.Say(read, "A new one");
+    Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+
+    // What is said while nothing is pushed comes afterwards.
+    Enter(game->GameId);
+    OpenChat();
+    for (auto& room : {read, game->ChatRoomId()}) Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
+    ann.Say(read, "Hello?");
+    bob.Say(game->ChatRoomId(), "Are you there?");
+    DomainEvents::Raise(Kindrel::NewsMissedEvent{});
+    Until([&] { return Shows("Messages", "Are you there?") && core->TryGetChatRoomModel(read)->PendingMessagesToRead == 2; });
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {

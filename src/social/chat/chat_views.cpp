@@ -62,9 +62,8 @@ public:
         _chat.Set(ConfigAs<ChatRoomPopupConfig>().Controller);
         _chat.Value()->ChangeStateTo(KeyboardStateEnum::SHOW_KEYBOARD);
     }
-    void OnDestroyed() override {  // also when it was taken away without a word
-        if (_chat.Value()) _chat.Value()->Leave();
-        PopupContent::OnDestroyed();
+    void Settle() override {
+        if (auto chat = _chat.Value()) chat->Leave();
     }
 
 private:
@@ -202,6 +201,10 @@ private:
     void OnModelUnBind() override {
         _connections.Clear();
         QuickReactionsVM::OnModelUnBind();
+    }
+    void OnEnabled() override {  // also when a popup that covered it has gone
+        QuickReactionsVM::OnEnabled();
+        if (Model()) SelectInputField(Model()->CurrentKeyboardState() == SHOW_KEYBOARD);
     }
 
     void OnModelUpdate() override {

@@ -108,6 +108,7 @@ private:
 
     void OnReadMessagesFinished(bool success) {
         if (!success && Model()->PageNumber() > 0) return;  // the next movement asks again
+        if (Model()->PageNumber() <= 1) _hasSeenUnread = false;
         _loadingState.Set(success ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
         _list->OnData(Model()->ShownMessages(), Model()->PageNumber() <= 1 ? CLEAR_AND_ADD_RANGE : INSERT_RANGE);
         UpdateButtons();

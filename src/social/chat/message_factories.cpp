@@ -126,8 +126,9 @@ Line ChatRoomMessageFactories::DaySeparator(const ChatRoomMessageModel* before, 
     return Make<ChatRoomMessageModel>(day.ToString(), View::TIMESTAMP, 0, ReadableChatRoomFormatDatetime(day), day.ToUniversalTime());
 }
 
-Line ChatRoomMessageFactories::PendingMessages(DateTime firstUnread) {
-    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, "CHATROOM_NEW"_text.Localize(), firstUnread);
+Line ChatRoomMessageFactories::PendingMessages(DateTime firstUnread, int count) {
+    const auto text = count == 0 ? "CHATROOM_NEW"_text : count == 1 ? "CHATROOM_NEW_MESSAGE"_text : "CHATROOM_NEW_MESSAGES"_text;
+    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, Format(text.Localize(), count), firstUnread);
 }
 
 Line ChatRoomMessageFactories::Welcome(const ChatRoomModel& room) {

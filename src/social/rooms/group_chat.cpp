@@ -18,14 +18,22 @@ namespace Lexaro {
 
 using enum KeyboardStateEnum;
 
+void GroupChatRoomController::SetPanel(bool foldsAway, bool standsBeside) {
+    if (StandsBeside && !standsBeside) MarkAsRead();
+    FoldsAway = foldsAway;
+    StandsBeside = standsBeside;
+    RaiseChange();
+}
+
 void GroupChatRoomController::SetOpen(bool open) {
-    if (std::exchange(_isOpen, open) == open) return;
-    _backKey = !open || StandsBeside ? Connection() : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
-        if (Service<IPopupsService>()->CurrentPopupName() != _popup) return;
+    if (_isOpen == open) return;
+    if (!open) MarkAsRead();
+    _isOpen = open;
+    _backKey = !open ? Connection() : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
+        if (StandsBeside || Service<IPopupsService>()->CurrentPopupName() != _popup) return;
         e.stopPropagation = true;
         SetOpen(false);
     });
-    _news = 0;
     if (!open) {
         ChangeStateTo(HIDE);
         std::erase(Room->Messages, std::exchange(Room->PendingMessageModel, nullptr));
