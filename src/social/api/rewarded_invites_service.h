@@ -61,7 +61,6 @@ class IRewardedInvitesService : public virtual IBaseService {
 public:
     virtual Ref<RewardedInvitesModel> Model() const = 0;
     virtual void GetLink(ShareApplication, Answer<RewardedInviteData>) = 0;
-    virtual bool IsLinkOnItsWay(ShareApplication) const = 0;
     virtual void Collect(Answer<>) = 0;  // the reward of the current milestone; answers once the player has seen it
     virtual void DismissToasts() = 0;
     virtual bool TryShowFtue() = 0;

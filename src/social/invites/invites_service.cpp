@@ -3,6 +3,7 @@
 
 #include "app/games/api/game_card.h"
 #include "app/popups/api/toasts.h"
+#include "education/api/onboarding_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
@@ -85,7 +86,7 @@ void RewardedInvitesService::Collect(Answer<> callback) {
 }
 
 void RewardedInvitesService::ShowToast() {
-    if (!_model->CurrentMilestone || _model->Progress <= PlayerPrefsProxy::GetInt(ToastProgressSeen)) return;
+    if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected || _model->Progress <= PlayerPrefsProxy::GetInt(ToastProgressSeen)) return;
     DismissToasts();
     const auto& milestone = *_model->CurrentMilestone;
     auto toast = Make<LexaroToastChallengeModel>();
@@ -128,7 +129,8 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
     RewardedInviteData invite{application, ChannelOf(application), Guid::New().ToString()};
     auto request = Api::GetInviteLink().With("invite_id", invite.InviteId).With("channel", invite.Channel);
     if (Service<IFriendsPageService>()->IsFriendsPageOpen()) request.AddParameter("context", "friends_page");
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [this, invite](const auto& answer) mutable {
+    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [this, model = _model, invite](const auto& answer) mutable {
+        if (model != _model) return;  // it was the last player's
         if (answer->IsSuccess && answer->Data) invite.Url = answer->Data->Url.OrIfEmpty("");
         if (invite.HasURL()) _links[invite.ShareApplication] = invite;
         else Log().WithDimension("channel", invite.Channel).Error("The server gave no invitation link");
@@ -139,28 +141,43 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
 
 // ---- Opened by whom it was sent to ----
 
-// "lexaroqz://HOME_LOBBY/invite/CODE"; it is heard of when the client can follow links, and so has a player.
+// "lexaroqz://HOME_LOBBY/invite/CODE". It counts wherever he is, also where a link must not lead him away.
 static Text InvitationIn(const Text& link) {
     const DeepLinkRoute route(link);
     return route.PeekNextParam(1) == "invite" ? route.PeekNextParam(2) : Text();
 }
 
 RewardedInvitesService::RewardedInvitesService() {
-    _opened = DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto& event) {
-        if (Text code = InvitationIn(event.Route->FullRoute); !code.Empty()) Accept(code);
-    });
+    _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) { Hear(event.Route); });
+}
+
+void RewardedInvitesService::Hear(const Ref<DeepLinkRoute>& link) {
+    if (std::exchange(_lastLink, link) == link) return;
+    const Text code = InvitationIn(link->FullRoute);
+    if (code.Empty()) return;
+    if (_isReady) Accept(code);
+    else _codes.push_back(code);
 }
 
 void RewardedInvitesService::Accept(const Text& code) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptInvite(code), [](const auto& answer) {
-        if (answer->IsSuccess && answer->Data) {
-            ClearSocialPlayerCacheEvent::Raise();
-            Service<IPopupsService>()->OpenPopup(Make<InvitationAcceptedConfig>(answer->Data));
-        } else {
-            Service<IPopupsService>()->OpenPopup(Make<InvitationAcceptedConfig>(answer->Error));
-        }
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptInvite(code), [this, model = _model](const auto& answer) {
+        if (model != _model) return;
+        if (!answer->IsSuccess || !answer->Data) return Tell(Make<InvitationAcceptedConfig>(answer->Error));
+        ClearSocialPlayerCacheEvent::Raise();
+        Tell(Make<InvitationAcceptedConfig>(answer->Data));
     });
 }
+
+// Not over a match, nor while the guide speaks.
+static Routine TellInTheLobby(Ref<PopupConfig> news) {
+    co_await Until([] {
+        Service<INavigationService> navigation;
+        return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy() && !Service<ITriggerService>()->FtueRunning() &&
+               !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    });
+    Service<IPopupsService>()->OpenPopup(news);
+}
+void RewardedInvitesService::Tell(Ref<PopupConfig> news) { _news.Start(TellInTheLobby(std::move(news))); }
 
 // ---- Life ----
 
@@ -187,6 +204,10 @@ void RewardedInvitesService::Init() {
         }));
     });
     Refresh();
+
+    _isReady = true;
+    if (auto link = Service<IDeepLinkService>()->PeekQueue()) Hear(link);  // it may have come before this service
+    for (auto& code : std::exchange(_codes, {})) Accept(code);
 }
 
 // The introduction is seen once: in the form for one new friend, or in that for several.

@@ -1,7 +1,13 @@
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/of_player.h"
+#include "platform/games/api/deep_link_route.h"
 #include "social/api/rewarded_invites_service.h"
+
+namespace Harbix {
+class PopupConfig;
+}
 
 namespace Lexaro {
 
@@ -10,6 +16,8 @@ struct InvitesOfPlayer {
     std::map<ShareApplication, RewardedInviteData> _links;
     std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _waiting;
     int _newGames = 0;  // that friends have begun who came by a link
+    bool _isReady = false;  // somebody is signed in
+    Routines _news;  // wait for a moment in which he can be told
     Connections _commands, _connections;
 };
 
@@ -19,7 +27,6 @@ public:
 
     Ref<RewardedInvitesModel> Model() const override { return _model; }
     void GetLink(ShareApplication application, Answer<RewardedInviteData> callback) override;
-    bool IsLinkOnItsWay(ShareApplication application) const override { return _waiting.contains(application); }
     void Collect(Answer<> callback) override;
     void DismissToasts() override;
     bool TryShowFtue() override;
@@ -28,9 +35,13 @@ private:
     void Init() override;
     void Refresh();
     void ShowToast();
+    void Hear(const Ref<DeepLinkRoute>& link);
     void Accept(const Text& code);
+    void Tell(Ref<PopupConfig> news);
 
-    Connection _opened;
+    std::vector<Text> _codes;  // of invitations that have come before anybody was signed in
+    Ref<DeepLinkRoute> _lastLink;
+    Connection _activated;
 };
 
 }

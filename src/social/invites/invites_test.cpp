@@ -8,6 +8,7 @@
 #include "engine/texture.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/teardown_events.h"
 #include "match/board/testing.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
@@ -119,6 +120,37 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
 
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
     Until([] { return Sees("InvitationAcceptedPopupContentPopup") && Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos; });
+}
+
+struct Invited : testing::Test, RunningMatch {};
+
+TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
+    Open(Lexaro::GameMode::BLITZ);  // which no link interrupts
+    Guest alma("Alma");
+    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link->Url, true)});
+    Until([&] { return !alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty(); });  // their first one
+    Wait(1);
+    EXPECT_TRUE(IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Await("InvitationAcceptedPopupContentPopup");
+    Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
+}
+
+TEST_F(Invites, ALinkIsGivenToWhoAskedForIt) {
+    troubled = purseDiffers = true;
+    StartAtHome();
+    Service<IRewardedInvitesService> invites;
+    std::vector<Text> links;
+    auto take = [&](const RewardedInviteData& invite) { links.push_back(invite.InviteId); };
+    TellServer("hold=on");
+    invites->GetLink(ShareApplication::Share, take);
+    TeardownStartEvent::Raise();
+    EXPECT_EQ(links, std::vector<Text>{""});  // there is none for the last player
+    invites->GetLink(ShareApplication::Share, take);
+    TellServer("hold=off");
+    Until([&] { return links.size() == 2; });
+    EXPECT_NE(links[1], "");
 }
 
 struct WeeklyBoards : testing::Test, RunningMatch {};

@@ -7,6 +7,7 @@
 #include "engine/texture.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/assets/api/tokenization_service.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
@@ -15,6 +16,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/score/score_models.h"
 #include "platform/foundation/clock.h"
+#include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
 
@@ -23,14 +25,29 @@ static Text FormatList(const Text& pattern, const std::vector<Text>& arguments) 
     return Culture::Current().Format(pattern, values);
 }
 
+static void ShareWithLink(ShareRequest request, const RewardedInviteData& invite) {
+    request.Parameters.push_back(invite.Url);
+    Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
+    Service<INativeShareService>()->Share({"SOCIAL_GENERIC_INVITE_CONTENT_TITLE"_text.Localize(),
+                                           FormatList(request.Message.Localize(), request.Parameters), request.Picture});
+}
+
+// He waits for a link that isn't known yet. Once he has given up, or the client starts anew, nothing opens any more.
 void SendShare(ShareRequest request) {
-    if (Service<IRewardedInvitesService>()->IsLinkOnItsWay(request.Application)) return;  // a second tap
-    Service<IRewardedInvitesService>()->GetLink(request.Application, [request = std::move(request)](const RewardedInviteData& invite) mutable {
-        request.Parameters.push_back(invite.Url);
-        Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
-        Service<INativeShareService>()->Share({"SOCIAL_GENERIC_INVITE_CONTENT_TITLE"_text.Localize(),
-                                               FormatList(request.Message.Localize(), request.Parameters), request.Picture});
-    });
+    struct Wait : Object {
+        std::optional<ShareRequest> request;
+    };
+    Service<IRewardedInvitesService> invites;
+    auto wait = Make<Wait>();
+    wait->request = std::move(request);
+    auto end = [wait, model = invites->Model()](const RewardedInviteData& invite) {
+        Service<ILoadingScreenService>()->StopLoading(wait.Get());
+        auto request = std::exchange(wait->request, std::nullopt);
+        if (!request || model != Service<IRewardedInvitesService>()->Model()) return;
+        invite.HasURL() ? ShareWithLink(std::move(*request), invite) : NetworkHealthHelper::ShowNetworkTimeoutPopup();
+    };
+    invites->GetLink(wait->request->Application, end);
+    if (wait->request) Service<ILoadingScreenService>()->StartLoading(wait.Get(), [end] { end({}); }, LoadingScreenType::SERVER);
 }
 
 // ---- What can be shared ----
