@@ -127,7 +127,7 @@ private:
         _isSIWAActive.Set(Service<AppleSigninService>()->IsServiceAvailable());
         _isSIWASignedIn.Set(_isSIWAActive && _account->IsSignInWithAppleAttached());
         _isAddressBookEnabled.Set(_addressBook->IsEnabled());
-        _isAddressBookConnected.Set(_addressBook->IsEnabled() && _addressBook->IsConnected());
+        _isAddressBookConnected.Set(_addressBook->IsEnabled() && Service<ILexaroProfileService>()->Self()->IsPhoneNumberVerified);  // others find him
         _hasHelp.Set(Service<ICustomerSupportApi>()->IsAvailable());
         _hasPurchases.Set(!Service<IIAPService>()->ErrorAtInitialize());
     }

@@ -17,17 +17,22 @@
 namespace Lexaro::Server {
 
 static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"}, WrongNumber{500001, 400, "This is no phone number"},
-    ExpiredCode{500002, 400, "The code is too old"};
+    ExpiredCode{500002, 400, "The code is too old"}, TakenNumber{500003, 400, "Another account has this number"};
 static constexpr int MinutesOfCode = 10, MostTries = 5;
-static constexpr size_t ShortestNumber = 6, ComparedDigits = 9, MostContacts = 20'000;
+static constexpr size_t ShortestNumber = 6, ComparedDigits = 9, LongestCountry = 7;  // "44-1624"
+
+static std::string DigitsOf(std::string_view text) {
+    std::string digits;
+    for (char c : text) digits += c >= '0' && c <= '9' ? std::string(1, c) : "";
+    return digits;
+}
 
 // One writes numbers in many ways, with and without the country: it is that of whoever writes them. The last digits tell them apart.
 static Text KeyOf(std::string_view number, const Text& country) {
-    std::string digits;
-    for (char c : number) digits += c >= '0' && c <= '9' ? std::string(1, c) : "";
+    std::string digits = DigitsOf(number);
     if (digits.size() < ShortestNumber) return "";
     const bool isWhole = number.starts_with('+') || digits.starts_with("00");
-    if (!isWhole) digits = Concat(country, digits.substr(digits.starts_with('0')));
+    if (!isWhole) digits = DigitsOf(country.View().substr(0, LongestCountry)) + digits.substr(digits.starts_with('0'));
     return digits.size() > ComparedDigits ? digits.substr(digits.size() - ComparedDigits) : digits;
 }
 
@@ -48,7 +53,8 @@ static bool IsAnothers(Call& call, const Text& number) {
 static Ref<Response> Authenticate(Call& call) {
     const auto request = call.Body<AuthenticateRequest>();
     const Text number = KeyOf(request->PhoneNumber.View(), request->CountryCode);
-    if (number.Empty() || IsAnothers(call, number)) return Response::Failure(WrongNumber);
+    if (number.Empty()) return Response::Failure(WrongNumber);
+    if (IsAnothers(call, number)) return Response::Failure(TakenNumber);
     Text code;
     for (int i = 0; i < 4; ++i) code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
@@ -65,7 +71,7 @@ static Ref<Response> Verify(Call& call) {
     if (rows.empty()) return Response::Failure(WrongCode);
     if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || ++tries[call.userId] > MostTries) return Response::Failure(ExpiredCode);
     if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);
-    if (IsAnothers(call, rows[0][2].ToText())) return Response::Failure(WrongNumber);  // by now
+    if (IsAnothers(call, rows[0][2].ToText())) return Response::Failure(TakenNumber);  // by now
     call.database.Run("UPDATE phones SET verified = 1 WHERE user = ?", {call.userId});
     WithdrawFromInbox(call.database, call.userId, "phone-" + rows[0][0].ToText());
     SetFlags(call, true, false);
@@ -85,8 +91,9 @@ static Ref<Response> Synchronize(Call& call) {
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
     const auto contacts = call.Body<SynchronizeRequest>();
     std::multimap<Text, Text> numbers;  // as he writes them
-    const Text country = call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId}).at(0)[0].ToText();
-    for (auto& number : contacts->PhoneNumbers | std::views::take(MostContacts)) {
+    const auto own = call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId});
+    const Text country = own.empty() ? Text("") : own[0][0].ToText();
+    for (auto& number : contacts->PhoneNumbers | std::views::take(Api::MostContacts)) {
         const Text key = KeyOf(number.View(), country);
         if (key.Empty()) continue;
         call.database.Run("INSERT OR IGNORE INTO contacts VALUES (?, ?)", {call.userId, key});

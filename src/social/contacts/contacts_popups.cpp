@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "engine/scroll_rect.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/binders/auto_scroll.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/observer.h"
@@ -104,12 +105,12 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _countryCodes, _selectedCountryScrollPercentage, _searchKey, _onTextChange);
+        FIELDS(binder, _countryCodes, _selectedCountryScrollPercentage, _searchKey);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        Fill();
+        _typed = _searchKey.AddListener([this](const Text&) { Fill(); });
     }
     void Settle() override { ConfigAs<PhoneCodeConfig>().Chosen.Forget(); }
     void Fill() {
@@ -132,7 +133,7 @@ private:
     ObservableList<Ref<PhoneCodeModel>> _countryCodes;
     Observable<float> _selectedCountryScrollPercentage;
     Observable<Text> _searchKey{""};
-    Observable<Action<>> _onTextChange{{this, &PhoneCodePopupContent::Fill}};
+    Connection _typed;
 };
 
 class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
@@ -155,7 +156,7 @@ class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
 
 class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _isBusy, _showCountryCodeSelector);
+        FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _problem, _isBusy, _showCountryCodeSelector);
         ContactStepPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -169,9 +170,12 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
         _contacts->SendNumber(_countryCode, _phoneNumber, [self = Weak(this)](Outcome outcome) {
             if (!self) return;
             self->_isBusy.Set(false);
-            if (outcome == Outcome::Done) self->ContactStepPopupContent::Accept();
-            else if (outcome == Outcome::Failed) NetworkHealthHelper::ShowNetworkTimeoutPopup();
-            else self->_isInvalidPhoneNumber.Set(true);
+            const bool hasCode = outcome == Outcome::Done || (outcome == Outcome::TooSoon && self->_contacts->HasCodeForNumber());
+            if (hasCode) return self->ContactStepPopupContent::Accept();
+            if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+            self->_problem.Set(outcome == Outcome::TooSoon ? "CONTACTS_NUMBER_TOO_SOON"_text
+                               : outcome == Outcome::Taken ? "CONTACTS_NUMBER_TAKEN"_text : "CONTACTS_NUMBER_WRONG"_text);
+            self->_isInvalidPhoneNumber.Set(true);
         });
     }
     void ChooseCode() {
@@ -182,13 +186,14 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
 
     Observable<Text> _countryCode, _phoneNumber{""};
     Observable<bool> _isInvalidPhoneNumber, _isBusy;
+    Observable<LocalizableString> _problem;
     Observable<Action<>> _showCountryCodeSelector{{this, &PhoneNumberInputPopupContent::ChooseCode}};
 };
 
 // ---- The code that proves it ----
 
 class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
-    enum class PhoneVerificationResult : int32_t { None = 0, Mismatch = 1, CodeExpired = 2, Success = 3 };
+    enum class PhoneVerificationResult : int32_t { None = 0, Mismatch = 1, CodeExpired = 2, Success = 3, NumberTaken = 4 };
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _verificationCode, _verificationResult, _fullPhoneNumberDisplayText, _resendTimerEndTime, _canResend, _resend,
@@ -209,7 +214,7 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
             self->_isBusy = false;
             if (outcome == Outcome::Done) return self->ContactStepPopupContent::Accept();
             if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
-            self->_verificationResult.Set(outcome == Outcome::Expired ? CodeExpired : Mismatch, true);
+            self->_verificationResult.Set(outcome == Outcome::Expired ? CodeExpired : outcome == Outcome::Taken ? NumberTaken : Mismatch, true);
         });
     }
     void Resend() {
@@ -306,7 +311,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _players, _others, _hasPlayers, _hasOthers, _searchKey, _onTextChange, _isEmpty);
+        FIELDS(binder, _players, _others, _hasPlayers, _hasOthers, _searchKey, _isEmpty);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -318,7 +323,7 @@ private:
         });
         const auto from = ConfigAs<ContactListConfig>().From;
         _isToInvite = from == INVITE_FRIENDS || from == PLAY_WITH_FRIENDS;
-        Fill();
+        _connections += _searchKey.AddListener([this](const Text&) { Fill(); });
         ReportContactList(InviteStep::NextFlow);
     }
     void Cancel() override {
@@ -353,7 +358,6 @@ private:
     ObservableList<Ref<ContactRowModel>> _players, _others;
     Observable<Text> _searchKey{""};
     Observable<bool> _hasPlayers, _hasOthers, _isEmpty;
-    Observable<Action<>> _onTextChange{{this, &AddressBookContactListPopupContent::Fill}};
     bool _isToInvite = false;
     Connections _connections;
 };

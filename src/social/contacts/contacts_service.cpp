@@ -7,6 +7,7 @@
 #include "engine/device.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/profile_service.h"
@@ -41,7 +42,7 @@ static Awaited<bool> Ask(const char* step) {
 
 void ContactsService::StartAddressBookUIFlow(AddressBookIntegrationPoint from) {
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
-    if (IsConnected() && from == AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS) {
+    if (Self()->IsPhoneNumberVerified && from == AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS) {  // others find him by it already
         return Service<IPopupsService>()->OpenPopup(Make<ContactStepConfig>("AddressBookDisconnectPopupContent", nullptr));
     }
     if (!_flow.Running()) _flow = _routines.Start(Connect(from));
@@ -70,11 +71,13 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
         else if (!co_await Ask("AddressBookNoCardsPopupContent")) co_return;
     }
     const Awaited<bool> found;
+    Service<ILoadingScreenService>()->StartLoading(this, [giveUp = found.Taker()] { giveUp(false); }, LoadingScreenType::SERVER);
     Sync(found.Taker());
-    const bool isForTile = from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN;
-    if (!isForTile) Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));  // it fills itself when they are known
-    if (!co_await found) NetworkHealthHelper::ShowNetworkTimeoutPopup();
-    else if (isForTile) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
+    const bool areKnown = co_await found;
+    Service<ILoadingScreenService>()->StopLoading(this);
+    if (!areKnown) NetworkHealthHelper::ShowNetworkTimeoutPopup();
+    else if (from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
+    else Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
 }
 
 void ContactsService::Read(const std::filesystem::path& file) {
@@ -90,10 +93,11 @@ void ContactsService::Read(const std::filesystem::path& file) {
 // ---- The server ----
 
 static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
-    constexpr int wrongCode = 500000, wrongNumber = 500001, expiredCode = 500002;
+    constexpr int wrongCode = 500000, wrongNumber = 500001, expiredCode = 500002, takenNumber = 500003;
     if (answer->IsSuccess) return ContactsService::Outcome::Done;
     const int code = answer->Error ? answer->Error->ErrorCode : 0;
-    return code == expiredCode ? ContactsService::Outcome::Expired
+    return code == expiredCode   ? ContactsService::Outcome::Expired
+           : code == takenNumber ? ContactsService::Outcome::Taken
            : code == wrongCode || code == wrongNumber ? ContactsService::Outcome::Wrong
                                                       : ContactsService::Outcome::Failed;
 }
@@ -102,7 +106,7 @@ void ContactsService::SendNumber(const Text& countryCode, const Text& number, An
     _countryCode = Text(Trim(countryCode.View())), _number = number;
     if (Frame::RealNow() - _lastCode <= Settings::AddressBookSecondsForEnableResendSms()) return callback(Outcome::TooSoon);
     SendAnotherCode([this, callback = std::move(callback)](Outcome outcome) {
-        if (outcome == Outcome::Done) _lastCode = Frame::RealNow();
+        if (outcome == Outcome::Done) _lastCode = Frame::RealNow(), _numberWithCode = _countryCode + _number;
         callback(outcome);
     });
 }
@@ -129,7 +133,7 @@ void ContactsService::Sync(Answer<bool> callback) {
     for (auto& contact : _contacts) {
         contact.UserId = 0;
         for (auto& phone : contact.Phones) {
-            if (known.insert(phone).second) request->PhoneNumbers.push_back(phone);
+            if (known.size() < Api::MostContacts && known.insert(phone).second) request->PhoneNumbers.push_back(phone);
         }
     }
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SyncContacts(request), [this, callback = std::move(callback)](const auto& answer) {
@@ -166,7 +170,6 @@ Text ContactsService::ContactName(int userId) const {
 }
 
 void ContactsService::Init() {
-    _connections.Clear();
     const Text file = IsConnected() ? PlayerPrefsProxy::GetString(CardsFile()) : Text();
     if (file.Empty()) return;
     Read(file.Str());

@@ -11,10 +11,10 @@ struct KnownContact : Contact {
 
 struct ContactsOfPlayer {
     Text _countryCode, _number;
+    Text _numberWithCode;  // to which the last code went
     std::vector<KnownContact> _contacts;
     RoutineHandle _flow;
     Routines _routines;
-    Connections _connections;
 };
 
 // Verifies the player's number, so that others find him by it, and looks for his contacts among the players.
@@ -27,9 +27,10 @@ public:
 
     // ---- For the popups ----
 
-    enum class Outcome { Done, Wrong, Expired, TooSoon, Failed };
+    enum class Outcome { Done, Wrong, Taken, Expired, TooSoon, Failed };
     void SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback);  // a code comes to the inbox
     void SendAnotherCode(Answer<Outcome> callback);                                          // for the same number
+    bool HasCodeForNumber() const { return _numberWithCode == _countryCode + _number; }
     void SendCode(const Text& code, Answer<Outcome> callback);
     const Text& CountryCode() const { return _countryCode; }
     const Text& Number() const { return _number; }

@@ -85,6 +85,12 @@ TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
     claim(bobby, "98765432");
     EXPECT_EQ(prove(bobby, CodeOf(bobby)), 0);
 
+    AuthenticateRequest hers;
+    hers.CountryCode = "+47", hers.PhoneNumber = "912 34 567";
+    const auto taken = bobby.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(hers));
+    ASSERT_TRUE(taken);
+    EXPECT_EQ(taken->ErrorCode, 500003);
+
     SynchronizeRequest cards;
     cards.PhoneNumbers = {"912 34 567", "+46 912 34 567"};
     const auto found = bobby.Post<SynchronizeResponse>("address-book/sync", cards)->PhoneNumbersToUserIds;
@@ -129,6 +135,19 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
     Await("PhoneNumberVerifySMSPopupContentPopup");
     Shot("contacts-code");
+    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/Close");
+    Until([] { return !Sees("PhoneNumberVerifySMSPopupContentPopup"); });
+    Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
+    Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
+    Await("PhoneNumberInputPopupContentPopup");
+    for (const char* number : {"99", "\b\b123456789"}) {  // only the latter has a code
+        for (const char* key = number; *key; ++key) *key == '\b' ? Hand::Press(Key::Backspace) : Hand::Type(std::string(1, *key));
+        Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
+        if (number[0] != '9') continue;
+        Until([] { return Sees("Wrong") && Reads("Wrong").starts_with("A code was sent just now"); });
+        Tap("Number/Digits");
+    }
+    Await("PhoneNumberVerifySMSPopupContentPopup");
     Tap("PhoneNumberVerifySMSPopupContentPopup/Card/container/Content/Inbox");
     Until([] { return Sees("Messages") && Reads("Messages").find("Lexaro: ") != std::string::npos; });
     Shot("contacts-inbox");
