@@ -221,7 +221,7 @@ Ref<Response> ListRooms(Call& call) {
         const Room room(call.database, *listing);
         const bool isOffered = ToIsoString(listing->Locale) == call.query.Get("locale") && !room.banned.contains(call.userId);
         const bool fits = filter == "user" ? room.Has(call.userId)
-                        : filter == "q" ? isOffered && (Mentions(call, listing->Name) || Mentions(call, listing->Description))
+                        : filter == "q" ? isOffered && (Mentions(call, room.listing->Name) || Mentions(call, room.listing->Description))
                         : isOffered && !room.Has(call.userId);
         if (fits) found.push_back(Describe(call, room));
     }
@@ -268,6 +268,7 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
         member.LastSeen = player->LastSeen;
         member.IsOnline = IsOnline(*player);
         member.IsFriend = member.IsFavorite = player->IsFavorite;
+        member.IsAddressBookFriend = player->IsAddressBookFriend;
         if (const int average = ProfileStats(*StatisticsOf(call.database, *profile)).WordAverageScore()) member.AvgWordScore = average;
     }
     std::ranges::stable_sort(found, std::greater(), [](auto& member) { return std::pair(member->IsOnline, member->Role); });
@@ -318,7 +319,9 @@ Ref<Response> Invite(Call& call, const Room& room) {
         room.SetRole(call.database, guest, int(Member));
         return Response::Success();
     }
-    PostToInbox(call.database, guest, EntryAbout(room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name));
+    auto entry = EntryAbout(room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name);
+    entry.ReferenceId = Concat(call.userId);
+    PostToInbox(call.database, guest, entry);
     GameRoomInvitationReceivedDomainEvent invitation;
     invitation.GameRoomId = room.Id();
     call.push.Send(guest, invitation);

@@ -121,7 +121,7 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
     item->IsMessage = entry.ItemType && entry.ItemType->InternalValue == "Message";
     if (entry.LexaroLedgerEntryType) item->LedgerType = FromJson<LedgerEntryType>(ToJson(entry.LexaroLedgerEntryType));
 
-    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR || item->IsMessage ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0) : details->AvatarId;
+    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR || item->IsMessage || item->IsInvite ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0) : details->AvatarId;
     item->ArenaInstanceId = details->RoomId;
     item->ArenaTierId = details->TierId;
     item->ArenaTrophyQuantity = details->TrophyQuantity;
@@ -149,7 +149,11 @@ void InboxDataModule::HydrateInbox() {
 
 InboxDataModule::Items InboxDataModule::GetInbox() {
     auto lacksPicture = [](auto& reward) { return reward->IsThemedCoin() && !reward->CompressedImageDto; };
-    if (std::ranges::any_of(_items, [&](auto& item) { return std::ranges::any_of(item->Rewards, lacksPicture); })) HydrateInbox();
+    for (auto& item : _items) {
+        if (std::ranges::none_of(item->Rewards, lacksPicture)) continue;
+        auto entry = std::ranges::find_if(_dto->UnclaimedRewards, [&](auto& entry) { return entry && entry->RewardId == item->Id; });
+        if (entry != _dto->UnclaimedRewards.end()) item = Hydrate(**entry);
+    }
     return _items;
 }
 

@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_events.h"
@@ -19,9 +20,9 @@
 #include "social/api/records/settings.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
+#include "social/rooms/room_popup.h"
 
 namespace Lexaro {
-
 
 // ---- The model ----
 
@@ -97,7 +98,7 @@ void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref
     if (answer->IsMember || !_isViewOpened) return;
     rooms->Lobby()->OnLeft(*this);  // he has come by a link, or was put out while he was away
     rooms->NavigateToGameRoomsLobby();
-    rooms->Lobby()->OpenGameRoomDetails(Model, SearchSectionRoomDetails);
+    Service<IPopupsService>()->OpenPopup(Make<JoinRoomConfig>(rooms->GetOrCreateController(Model->Id), SearchSectionRoomDetails));
 }
 
 Ref<ChatRoomModel> GameRoomController::ChatRoom() const {

@@ -33,6 +33,7 @@ public:
 
     // ---- Members. Changes hold once the server has agreed. ----
 
+    std::set<int> Invited;  // by this player, since the start
     void SetAdmin(int userId, bool isAdmin);
     void Kick(int userId);
     Signal<int> MemberKicked;

@@ -79,6 +79,7 @@ void GameRoomsService::Init() {
     AddConsoleCommands();
     if (!IsInFooter()) Service<IFtueService>()->AddWhitelisted(TutorialsInLobby);
     _gate->RefreshAndNotify();
+    UpdateTurnCounters();
 }
 
 void GameRoomsService::AddConsoleCommands() {

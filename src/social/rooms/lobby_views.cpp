@@ -31,7 +31,7 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _featuredRooms, _moreRooms, _searchedRooms, _myRooms, _hasFeaturedRoom, _hasMoreRooms,
             _emptiness, _selectedTab, _gameLanguage, _searchText, _myRoomCount, _roomsScrollPosition, _findGameRoom, _showMyRooms,
-            _onSearchTextChange, _submitSearch, _onSelectLanguageButtonPressed);
+            _submitSearch, _onSelectLanguageButtonPressed);
         ViewModel::Fields(binder);
     }
 
@@ -43,6 +43,10 @@ private:
         Service<GameRoomsService>()->MarkTournamentsSeen();
     }
 
+    void OnModelBind() override {
+        ViewModel::OnModelBind();
+        _typed = _searchText.AddListener([this](const Text&) { OnSearchTextChange(); });
+    }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (_selectedTab.Value() != Model()->SelectedTab) {
@@ -88,6 +92,7 @@ private:
 
     Text _lastSearchText = "";
     TickerTimeout _pendingSearch;
+    Connection _typed;
 
     ObservableList<Ref<GameRoomModel>> _featuredRooms{true}, _moreRooms{true}, _searchedRooms{true}, _myRooms;
     Observable<bool> _hasFeaturedRoom, _hasMoreRooms;
@@ -98,7 +103,6 @@ private:
     Observable<int> _myRoomCount;
     Observable<float> _roomsScrollPosition;
     Observable<Action<>> _findGameRoom{[this] { Model()->SelectTab(NEW_ROOMS); }}, _showMyRooms{[this] { Model()->SelectTab(MY_ROOMS); }};
-    Observable<Action<>> _onSearchTextChange{{this, &GameRoomsFooterLobbyVM::OnSearchTextChange}};
     Observable<Action<>> _submitSearch{{this, &GameRoomsFooterLobbyVM::SubmitSearch}};
     Observable<Action<>> _onSelectLanguageButtonPressed{[this] { Model()->OpenLanguagePopup(); }};
 };

@@ -71,13 +71,21 @@ public:
     virtual void StartGame(const GameRoomMemberModel& member) = 0;
     virtual void LastItemReached(const GameRoomMemberModel& /*member*/) {}
 
+    void ProcessConfig() override {
+        RoomPopup::ProcessConfig();
+        _connections += _searchText.AddListener([this](const Text&) { OnSearchTextChange(); });
+    }
+
     void Invite(const Ref<GameRoomMemberModel>& member) {
-        auto mark = [member](bool invited) {
+        const auto room = ConfigAs<Config>().Controller;
+        auto mark = [member, room](bool invited) {
+            if (invited) room->Invited.insert(member->PlayerModel->UserId);
+            else room->Invited.erase(member->PlayerModel->UserId);
             member->Invited = invited;
             member->RaiseChange();
         };
         mark(true);
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::InviteToRoom(Room().Id, member->PlayerModel->UserId), [mark, room = ConfigAs<Config>().Controller](const Ref<Response>& answer) {
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::InviteToRoom(Room().Id, member->PlayerModel->UserId), [mark, room](const Ref<Response>& answer) {
             if (answer->IsSuccess) return room->Sync();
             Log::Error("Error when trying to invite", {{"gameroom_id", room->Model->Id}, {"error", answer->Error ? answer->Error->Message : Text()}});
             mark(false);
@@ -86,7 +94,7 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText, _onSearchTextChange, _onSearch);
+        FIELDS(binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText, _onSearch);
         RoomPopup::Fields(binder);
     }
     virtual bool IsInFirstSection(const GameRoomMemberModel& member) const = 0;
@@ -114,7 +122,7 @@ protected:
 private:
     ObservableList<Ref<GameRoomMemberModel>> _first, _second;
     Observable<bool> _hasFirst, _hasSecond, _isLoading, _noResults;
-    Observable<Action<>> _onSearchTextChange{{this, &PeoplePopup::OnSearchTextChange}}, _onSearch{{this, &PeoplePopup::OnSearch}};
+    Observable<Action<>> _onSearch{{this, &PeoplePopup::OnSearch}};
 };
 
 // Who is online, and who is not.
@@ -233,7 +241,8 @@ private:
     void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "InviteFriend"); }
 
     void GetFriends(FriendFilters filter) {
-        const FriendsQuery query(_order, PLAYERS_LIST_SIZE, filter, {}, ExpirationCacheType::LONG_EXPIRATION);
+        FriendsQuery query(_order, PLAYERS_LIST_SIZE, filter, {}, ExpirationCacheType::LONG_EXPIRATION);
+        if (_order != FriendSortOrder::AVG_WORD_SCORE) query.Request->SortOptions = FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
         Service<ISocialPlayerService>()->Get(query, [self = Weak(this), filter, order = _order](const ISocialPlayerService::Friends& friends) {
             if (!self || self->_order != order) return;
             if (!friends.IsSuccess()) Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
@@ -246,8 +255,9 @@ private:
         for (auto& user : friends) {
             const int id = user->User->UserId;
             const Role role = std::ranges::count(_roomFriendIds, id) ? Room().GetMemberRole(id) : Role::NONE;
-            _people.push_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), role));
-            _people.back()->Place = int(_people.size());
+            auto& member = *_people.emplace_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), role));
+            member.Invited = Controller().Invited.contains(id);
+            if (_order != FriendSortOrder::ALPHABETICALLY) member.Place = int(_people.size());
         }
         _awaited = 0;
         ShowPeople();

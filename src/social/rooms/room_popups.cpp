@@ -90,21 +90,28 @@ public:
         if (!Room().IsReady) AwaitRoom();
     }
     void OnIntroComplete() override {
+        _isToBeExplained = true;
+        Explain();
+    }
+    void OnFocus() override { _scrollPercentage.Set(0, true); }
+    void OnClick(const TournamentSummaryMessageModel& message) override { Service<GameRoomsService>()->OpenTournament(message.TournamentId); }
+    void Settle() override {
+        _connections.Clear();
+        Service<ILoadingScreenService>()->StopLoading(this);
+        Controller().OnClose();
+    }
+
+private:
+    // Once it is known to be one of his: a link may have led him into any.
+    void Explain() {
+        if (!_isToBeExplained || !Room().IsReady) return;
+        if (!std::ranges::count(Service<GameRoomsService>()->Lobby()->UserRooms, Controller().Model)) return;
+        _isToBeExplained = false;
         std::vector<Text> triggers{"GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING"};
         if (Room().SelfRole() == GameRoomMemberRole::LEADER) triggers.push_back("FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP");
         if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back("FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP");
         Service<ITriggerService>()->CheckTriggers(triggers);
     }
-    void OnFocus() override { _scrollPercentage.Set(0, true); }
-    void OnClick(const TournamentSummaryMessageModel& message) override { Service<GameRoomsService>()->OpenTournament(message.TournamentId); }
-    void OnDestroyed() override {
-        _connections.Clear();
-        Service<ILoadingScreenService>()->StopLoading(this);
-        if (popupConfig) Controller().OnClose();
-        RoomPopup::OnDestroyed();
-    }
-
-private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
             _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed, _leaderboardEndDate, _isWeekKnown, _scrollPercentage, _players);
@@ -140,6 +147,7 @@ private:
     void OnRoomChanged() override {
         RoomPopup::OnRoomChanged();
         if (Room().IsReady) Service<ILoadingScreenService>()->StopLoading(this);
+        Explain();
         _isSelfTheLeader.Set(Room().SelfRole() == GameRoomMemberRole::LEADER);
         _isMatchOfTheDay.Set(Controller().IsMatchOfTheDayAvailable());
         if (!_isMatchOfTheDay && Room().MatchOfTheDayExpirationTime != DateTime::Max()) _nextMatchOfTheDay.Start(*Room().MatchOfTheDayExpirationTime);
@@ -150,6 +158,7 @@ private:
     }
     void Navigate(NavigationViews view) { Service<INavigationService>()->Navigate(view, Room().Id); }
 
+    bool _isToBeExplained = false;
     DelayedCallback _nextMatchOfTheDay{[this] { OnRoomChanged(); }};
     Observable<Ref<RoomTournaments>> _tournaments;
     Observable<Ref<GroupChatRoomController>> _chat;

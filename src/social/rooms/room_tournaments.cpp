@@ -6,7 +6,6 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/player_service.h"
 #include "modes/api/records/room_tournament_routes.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/tournaments/tournament_form.h"
@@ -112,7 +111,7 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _openTournaments, _activeTournaments, _hasActiveTournaments, _showOpenTournamentSection, _hasRunning, _noResults,
-            _isLoadingTournaments, _canCreateTournament, _tournamentsLeft, _createTournament, _selectedTournamentTab, _showAll, _showMine, _players, _hasPlayers);
+            _isLoadingTournaments, _canCreateTournament, _tournamentsLeft, _createTournament, _selectedTournamentTab, _showAll, _showMine);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -150,33 +149,14 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
         _isLoadingTournaments.Set(none && loading);
         _noResults.Set(none && !loading && !_canCreateTournament);
         _showOpenTournamentSection.Set(!none || (!loading && _canCreateTournament));
-        ShowPlayers();
-    }
-    // Who has a seat in any of them, each once.
-    void ShowPlayers() {
-        std::vector<Ref<LexaroPlayerModel>> players;
-        for (auto& tournament : Model()->All()) {
-            for (auto& match : tournament->Model->Matches()) {
-                for (auto& seat : match->Positions) {
-                    const bool isShown = std::ranges::find(players, seat->UserId, &LexaroPlayerModel::UserId) != players.end();
-                    if (seat->UserId > 0 && !isShown && players.size() < MostFaces) players.push_back(Service<ILexaroPlayerService>()->GetPlayer(seat->UserId));
-                }
-            }
-        }
-        _players.Update(players, false);
-        _hasPlayers.Set(!players.empty());
     }
     void Select(TournamentSectionTab tab) {
         _selectedTournamentTab.Set(tab);
         ShowLists();
     }
 
-    static constexpr size_t MostFaces = 7;
-
     Connection _roomChanges;
     Connections _following;
-    ObservableList<Ref<LexaroPlayerModel>> _players;
-    Observable<bool> _hasPlayers;
     Observable<int> _tournamentsLeft;  // that may still be made
     ObservableList<Ref<TournamentModel>> _openTournaments, _activeTournaments;
     Observable<bool> _hasActiveTournaments, _hasRunning, _showOpenTournamentSection, _noResults, _isLoadingTournaments, _canCreateTournament;

@@ -95,6 +95,9 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), leader.Paint("\x89PNG"), admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
         EXPECT_EQ(answer, Allowed);
     }
+    const auto found = stranger.Get<GameRoomsResponse>("game_room/game_room?filter=q&q=lark&locale=en_us");
+    ASSERT_TRUE(found && found->GameRooms.size() == 1u);
+    EXPECT_EQ(found->GameRooms[0]->Id, "night-owls");
     EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him
     EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
     EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
@@ -106,6 +109,11 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Tap("RoomsButton");
     Await("Featured/Room-coffee-table");
     Look("rooms-discover");
+    Tap("Search");
+    Hand::Type("xyz");
+    Until([] { return !Sees("Room-coffee-table"); });
+    Hand::Press(Key::Back);  // takes it back
+    Until([] { return Sees("Room-coffee-table"); });
     Tap("Search");
     Write("beginners");
     Until([] { return Shows("Found", "First Words") && !Sees("Room-summit"); });
