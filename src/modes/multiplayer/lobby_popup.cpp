@@ -107,7 +107,7 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         binder.Field("_opponent3", _slots.players[2]);
         FIELDS(binder, _friendsAndFavourites, _otherSuggestedPlayers, _searchFriendsPlayers, _searchResultPlayerList,
             _availableLocales, _hasFriends, _hasSuggestions, _showSearchList, _searchStarted, _noPlayersFound,
-            _searchKey, _onTextChange, _submitSearch, _onFindPlayer, _onPlayerRemove);
+            _searchKey, _submitSearch, _onFindPlayer, _onPlayerRemove);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -116,6 +116,7 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         for (GameLocale locale : Service<ILexaroProfileService>()->GameLanguages() | std::views::take(MAX_FLAGS_ALLOWED)) {
             _availableLocales.Add(locale);
         }
+        _typed = _searchKey.AddListener([this](const Text&) { OnTextChange(); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -157,11 +158,12 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
     ObservableList<GameLocale> _availableLocales{true};
     Observable<bool> _hasFriends, _hasSuggestions, _showSearchList, _searchStarted, _noPlayersFound;
     Observable<Text> _searchKey;
-    Observable<Action<>> _onTextChange{{this, &Self::OnTextChange}}, _submitSearch{{this, &Self::SubmitSearch}};
+    Observable<Action<>> _submitSearch{{this, &Self::SubmitSearch}};
     Observable<Action<>> _onFindPlayer{[this] { Controller()->TrySelectRandomPlayer(); }};
     Observable<Action<Player>> _onPlayerRemove{[this](Player player) { Controller()->RemoveSelectedPlayer(std::move(player)); }};
     Text _lastSearchKey = "";
     RoutineHandle _typing;
+    Connection _typed;
 };
 
 class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {

@@ -41,7 +41,7 @@ void ExplainThatFriendsFailed() {
 }
 
 void UserSearch::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _searchKey, _onTextChange, _submitSearch, _friendPlayers, _nonFriendPlayers);
+    FIELDS(binder, _searchKey, _submitSearch, _friendPlayers, _nonFriendPlayers);
     binder.Field("_connectWithFriends", _connectWithFriends.Shown);
     FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList, _isClassic,
         _showMatchMeCard, _randomOpponent, _randomStartMatchData);
@@ -59,6 +59,7 @@ void UserSearch::ProcessConfig() {
     _searchStarted.Set(true);
     LoadDefaults();
     ShowWaysToConnect();
+    _typed = _searchKey.AddListener([this](const Text&) { OnTextChange(); });
 }
 
 // ---- Without a name ----

@@ -43,9 +43,10 @@ private:
     std::optional<Players> _friendsRequestResult, _searchRequestResult;  // none while it is awaited
     Players _addressBookFriends;
     RoutineHandle _typing;
+    Connection _typed;
 
     Observable<Text> _searchKey;
-    Observable<Action<>> _onTextChange{{this, &UserSearchPopupContent::OnTextChange}}, _submitSearch{{this, &UserSearchPopupContent::SubmitSearch}};
+    Observable<Action<>> _submitSearch{{this, &UserSearchPopupContent::SubmitSearch}};
     Invitations _friendPlayers, _nonFriendPlayers;
     HomeLobbySections _connectWithFriends;
     Observable<bool> _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList;
