@@ -5,6 +5,8 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "social/api/records/invite_routes.h"
 
 using namespace Lexaro;
 
@@ -36,6 +38,14 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Tap("Button0");
     Until([&] { return !popups->IsPopupOpen(); });
     Look("streamline-home");
+
+    // Prizes are taken by themselves here, but what is written to him waits to be read.
+    auto number = Make<AuthenticateRequest>();
+    number->CountryCode = "49", number->PhoneNumber = "30 1234567";  // the code comes to the inbox
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(number), nullptr);
+    Wait(2);
+    Tap("InboxButton");
+    Until([] { return Sees("Messages") && Reads("Messages").find("Lexaro: ") != std::string::npos; });
 
     Quit();
     Skip(TimeSpan::FromDays(15));  // the settings that the device keeps are too old

@@ -77,10 +77,12 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
     _data->Refresh([this, data = Weak(_data.get()), before = GetInbox().size(), callback = std::move(callback)] {
         if (!data) return;
         Items items = Dressed();
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // where there is no inbox to open
-            std::erase_if(items, [](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK; });
-            if (!items.empty()) ClaimAll(items, nullptr);
-            return callback(Items());
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // prizes are taken by themselves; the rest is to be read
+            const auto prizes = std::ranges::stable_partition(items, [](auto& item) { return item->Rewards.empty(); });
+            Items taken(prizes.begin(), prizes.end());
+            std::erase_if(taken, [](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK; });
+            if (!taken.empty()) ClaimAll(taken, nullptr);
+            items.erase(prizes.begin(), prizes.end());
         }
         if (items.size() != before) InboxUpdatedEvent::Raise();
         callback(items);
@@ -168,8 +170,11 @@ bool InboxService::BeginClaim(Answer<>& callback) {
 }
 
 Answer<> InboxService::EndOfClaim() {
-    return [this, claiming = Weak<Claiming>(_claiming)] {
-        if (claiming) ClaimComplete();
+    return [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get())] {
+        if (claiming) return ClaimComplete();
+        if (!data || _claiming) return;  // the next claim ends it, too
+        _data->EndClaim();  // he has given up waiting, and a chest may not have been opened
+        InboxUpdatedEvent::Raise();
     };
 }
 
@@ -210,12 +215,12 @@ void InboxService::Claim(const Ref<InboxModel>& item, Answer<> callback) {
 void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly) {
     Service<IRewardService>()->SetDisplayLayer("BlackoutLoading");
     _claiming->raisedHeader = true;
-    if (item->HasChest()) {
-        auto styled = std::ranges::find(item->Rewards, false, [](auto& reward) { return reward->StyleId.Empty(); });
-        Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER_CHEST,
-                                                       styled == item->Rewards.end() ? Text() : (*styled)->StyleId);
-    }
-    _data->Claim(item, [chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
+    const bool hasChest = item->HasChest();
+    auto styled = std::ranges::find(item->Rewards, false, [](auto& reward) { return reward->StyleId.Empty(); });
+    Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, hasChest ? LoadingScreenType::SERVER_CHEST : LoadingScreenType::SERVER,
+                                                   !hasChest || styled == item->Rewards.end() ? Text() : (*styled)->StyleId);
+    _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
+        if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);  // else until the box is there
         if (chestsAndCardpacksOnly) std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
         rewards.empty() ? end() : Show(std::move(rewards), std::move(end));
     });

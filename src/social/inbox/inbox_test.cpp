@@ -167,18 +167,18 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     Await("Entry HOLDER/Entry");
     Look("inbox-4-prizes");
     Testing::HeardLog log;
-    const int coins = Owns("Coins");
     bool done = false, refused = false;
     inbox->Claim(inbox->GetInbox()[1], [&] { done = true; });  // the chest
     inbox->ClaimAll([&] { refused = true; });
     EXPECT_TRUE(refused);
     TapThroughPrizes(done);
     EXPECT_EQ(Titles().size(), titles.size() - 1);
+    const int coins = Owns("Coins");  // with what was in the chest
     done = false;
     inbox->ClaimAll([&] { done = true; });
     TapThroughPrizes(done);
     Await("Content/Nothing");
-    EXPECT_GE(Owns("Coins"), coins + 300);
+    EXPECT_EQ(Owns("Coins"), coins + 300);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
