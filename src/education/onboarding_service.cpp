@@ -17,6 +17,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/random.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/services/api/account_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
@@ -76,7 +77,10 @@ void LexaroOnboardingService::Init() {
     _hasSeenEott = _isDoneWithEott = false;
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& board) {
-        if (board.IsLoadingFinished()) _boardManager = board.BoardManager;
+        if (board.IsLoadingFinished()) {
+            _boardManager = board.BoardManager;
+            if (!std::exchange(_navigationEnabled, true)) DisableNavigationOutsideBoard();  // it was another one that was locked
+        }
         if (board.IsUnloading()) _boardManager = nullptr;
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _isDoneWithEott |= _hasSeenEott; });
@@ -158,7 +162,10 @@ void LexaroOnboardingService::Enter(const Ref<GameDetailDto>& game, Answer<bool>
 void LexaroOnboardingService::TryShowPlayButton() {
     if (!IsPlayingOnboardingTurns() || !IsPlayingFirstTurn()) return;
     Service<ITriggerService> triggers;
-    if (ShowAuthGate()) return void(triggers->CheckTrigger("ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED"));
+    if (ShowAuthGate()) {
+        if (triggers->CheckTrigger("ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED")) triggers->FtueCompleteSequence(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME);
+        return;
+    }
     if (!triggers->CheckTrigger("ENTER_FIRST_MATCH_ONBOARDING")) return;
     static const AssetConfig button{"ONBOARDING_play_button", "ftue/welcometolexaro.ab"};
     _connections += Service<IAssetService>()->CreateGameObjectAsync(button, [](Node*) {}, Main::Instance()->ftueCanvas.Get(), "Other");
@@ -190,6 +197,7 @@ void LexaroOnboardingService::EnableNavigationOutsideBoard() {
     if (_boardManager) _boardManager->EnableNavigationalButtons();
     Service<IToastService>()->SetPaused(false);
     Service<IPopupsService>()->Unpause();
+    Service<IDeepLinkService>()->SetPaused(false);  // else only the lobby follows links
 }
 
 // After the last of these turns another game is to be begun, so that there is something to come back for.

@@ -90,7 +90,7 @@ void FtueVM::TryUnblockSequence(const Text& trigger) {
 
 void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
-    if (HasLostItsObject()) return NextStep(true);  // or it isn't there today
+    if (HasLostItsObject()) return _hasFoundObject ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
     // Who taps what a hint shows has understood it, and the tap counts there.
     if (Input::PrimaryDown()) _isWindowPressed = !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
     if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) return NextStep(false);
@@ -125,6 +125,7 @@ void FtueVM::Show(const FtueScriptStep& step) {
         if (size_t(step.HighlightNumber) < _highlightVM.size()) {
             auto& highlight = *_highlightVM[size_t(step.HighlightNumber)];
             highlight.Hydrate(step);
+            _hasFoundObject |= highlight.HasTarget();
             _explainsObject = !step.LookupObject.Empty() && (!_model->Entry.Explains.empty() || highlight.HasTarget());
             return;
         }

@@ -54,6 +54,7 @@ private:
     bool _blocksNavigation = true;
     bool _isWindowPressed = false;
     bool _explainsObject = false;  // rather than something that can't be pointed at
+    bool _hasFoundObject = false;  // any of those that it explains
 
     struct {
         Weak<ScrollRect> list;

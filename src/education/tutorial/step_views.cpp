@@ -123,17 +123,28 @@ Vec2 FtuePlacedVM::Place() {
     constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
     const auto target = Target(), &screen = node->Parent()->Rect()->LocalRect();
     if (!_beside) return target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset;
-    const float half = Rect()->Size().y / 2, lowest = screen.y + Gap + half, highest = screen.Max().y - Gap - GuidesHead - half;
-    const float above = target.Max().y + Gap + half, below = target.y - Gap - GuidesHead - half;
-    if (auto* popup = _target->GetInParents<Popup>(); popup && popup->Content && !popup->Content->overrideDefaultSkeleton) {
-        // Below the whole card, so that what it explains is to be seen.
-        const float card = SeenFrom(*popup->container->Parent(), *node->Parent()).y, place = std::max(lowest, card - Gap - GuidesHead - half);
-        if (place + half + GuidesHead <= target.y) return {screen.Center().x, place};
+    const auto* popup = _target->GetInParents<Popup>();
+    const bool isOnCard = popup && popup->Content && !popup->Content->overrideDefaultSkeleton;
+    const auto card = isOnCard ? SeenFrom(*popup->container->Parent(), *node->Parent()) : target;  // all of it stays to be seen
+    auto within = [](float place, float from, float to) { return std::max(from, std::min(place, to)); };
+    const Vec2 half = Rect()->Size() * 0.5f;
+    const float lowest = screen.y + Gap + half.y, highest = screen.Max().y - Gap - GuidesHead - half.y;
+    const float leftmost = screen.x + Gap + half.x, rightmost = screen.Max().x - Gap - half.x;
+
+    const float level = within(target.Center().y, lowest, highest), right = card.Max().x + Gap + half.x, left = card.x - Gap - half.x;
+    if (right <= rightmost) return {right, level};
+    if (left >= leftmost) return {left, level};
+
+    const float x = within(target.Center().x, leftmost, rightmost);
+    const float above = target.Max().y + Gap + half.y, below = target.y - Gap - GuidesHead - half.y;
+    if (isOnCard) {
+        const float place = std::max(lowest, card.y - Gap - GuidesHead - half.y);
+        if (place + half.y + GuidesHead <= target.y) return {x, place};
     }
     const bool hasRoomAbove = above <= highest, hasRoomBelow = below >= lowest;
     const bool isLow = target.Center().y < screen.Center().y;
-    if (!hasRoomAbove && !hasRoomBelow) return {screen.Center().x, isLow ? highest : lowest};  // it covers the screen: at its edge
-    return {screen.Center().x, hasRoomAbove && (isLow || !hasRoomBelow) ? above : below};
+    if (!hasRoomAbove && !hasRoomBelow) return {x, isLow ? highest : lowest};  // it covers the screen: at its edge
+    return {x, hasRoomAbove && (isLow || !hasRoomBelow) ? above : below};
 }
 
 // One that is seen already glides to its next place.

@@ -8,6 +8,7 @@
 #include "education/api/ftue_step.h"
 #include "education/api/records/settings.h"
 #include "education/onboarding_service.h"
+#include "education/tutorial/step_views.h"
 #include "education/welcome/gdpr_service.h"
 #include "education/welcome/register.h"
 #include "education/welcome/terms_of_service.h"
@@ -51,7 +52,7 @@ private:
         _showFacebookButton.Set(Service<IFacebookService>()->IsAvailable());
         _showSIWAButton.Set(Settings::AuthGateSignInOptionsEnabled() && Service<AppleSigninService>()->IsServiceAvailable());
         TellOfGdpr();
-        Step("AUTH_GATE", "AUTH_GATE_IMPRESSION");
+        Step("", "AUTH_GATE_IMPRESSION");
     }
     void TellOfGdpr() {
         Service<GdprService> gdpr;
@@ -105,7 +106,7 @@ private:
     }
     void Outro(const char* step) {
         _blockButtons.Set(true);
-        Step("AUTH_GATE_RESOLUTION", step);
+        Step("_RESOLUTION", step);
         PlayerPrefsProxy::PutBool(FirstLoginKey, false);
         Service<GameLoaderService>()->CompleteAuthGate();
     }
@@ -124,7 +125,7 @@ private:
         Service<ILexaroOnboardingService> onboarding;
         if (onboarding->IsPlayingOnboardingTurns()) (*onboarding->AnalyticsController().*(_isConfirmationPopupOpen ? sure : atFirst))();
     }
-    static void Step(const char* trigger, const char* name) { Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, trigger, name, FTUE_ID); }
+    static void Step(const char* suffix, const char* name) { Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, suffix, name, FTUE_ID); }
 
     Observable<bool> _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen;
     Observable<bool> _hasConsented{true};
@@ -145,12 +146,18 @@ class OnboardingPlayButtonVM final : public ObservableBehaviour {
         });
     }
     void OnTick() override {
-        if (!Service<ITriggerService>()->FtueRunning()) node->Destroy();
+        if (!Service<ITriggerService>()->FtueRunning()) return node->Destroy();
+        if (!_greeting) _greeting = SearchPaths("Ftue_VM|FullScreen");
+        if (!_greeting) return;
+        constexpr float Gap = 28;
+        const auto greeting = SeenFrom(*_greeting, *node->Parent());
+        Rect()->anchoredPosition = Vec2{greeting.Center().x, greeting.y - Gap - Rect()->Size().y / 2};
     }
 
     // It stays until the greeting has gone: who was too quick for that presses it once more.
     Observable<Action<>> _play{[] { Service<ITriggerService>()->FtueNextStep(); }};
     Connection _following;
+    Weak<Node> _greeting;  // it stands below
 };
 
 // The main button turns its pages.

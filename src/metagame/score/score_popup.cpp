@@ -158,11 +158,6 @@ public:
         _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
         LoadProfile();
         Start(Fly(true));
-
-        Service<ITriggerService> triggers;
-        if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() && !triggers->HintRunning()) {
-            triggers->CheckTrigger("SCORE", nullptr, false);
-        }
     }
 
     void Cancel() override {
@@ -266,6 +261,11 @@ private:
         meter->IsNew = isNew;
         (_isComparison ? _hasComparedMeter : _hasMeter).Set(true);
         (_isComparison ? _comparedMeterModel : _scoreMeterModel).Set(meter);
+
+        Service<ITriggerService> triggers;
+        if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() && !triggers->HintRunning()) {
+            triggers->CheckTrigger("SCORE", nullptr, false);
+        }
     }
 
     Observable<Ref<LexaroPlayerModel>> _shownPlayer;
