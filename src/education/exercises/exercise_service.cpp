@@ -5,7 +5,7 @@
 #include "education/api/records/settings.h"
 #include "education/exercises/exercise_model.h"
 #include "education/exercises/register.h"
-#include "framework/mvvm/client_events.h"
+#include "framework/mvvm/of_player.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -99,13 +99,20 @@ Ref<HarbixRewardModel> FirstOf(const std::vector<Ref<Prize>>& prizes) {
 
 bool Hold(const std::vector<Ref<RuleDto>>& rules) { return rules.empty() || RulesHold(rules); }
 
-class ExerciseService final : public BaseService, public IExerciseService, public ILobbyEvent, public Tracked {
+struct ExerciseOfPlayer {
+    Ref<ExerciseModel> _exercise = Make<ExerciseModel>();
+    ILexaroPurchaseService::Products _listings;
+    bool _isLoadingListings = false;
+    DateTime _reminder;
+    Connections _connections;
+};
+
+class ExerciseService final : public BaseService, OfPlayer<ExerciseOfPlayer>, public IExerciseService, public ILobbyEvent, public Tracked {
 public:
     void Init() override {
         Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
         _connections.Clear();
         _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) { Remind(event.IsPaused); });
         HydrateData();
     }
 
@@ -177,6 +184,7 @@ private:
             Service<IIngameBadgesService>()->AddPending(EXERCISE_BADGE_CATEGORY, _exercise->Id);
         }
         UpdateExercise();
+        Remind();
         if (!_exercise->IsDisabled && _listings.empty()) LoadListings();
     }
 
@@ -260,8 +268,8 @@ private:
 
     void LoadListings() {
         if (std::exchange(_isLoadingListings, true)) return;
-        _store->GetProducts("ChallengeProgressPurchase", [self = Weak(this)](const ILexaroPurchaseService::Products& products) {
-            if (!self) return;
+        _store->GetProducts("ChallengeProgressPurchase", [self = Weak(this), exercise = _exercise](const ILexaroPurchaseService::Products& products) {
+            if (!self || self->_exercise != exercise) return;
             self->_isLoadingListings = false;
             self->_listings = products;
             self->UpdateExercise();
@@ -275,24 +283,22 @@ private:
         Service<ITriggerService>()->CheckTrigger("NO_ACTIVE_EXERCISE");
     }
 
-    void Remind(bool isPaused) const {
+    // Of the next one. It is shown only while he does something else.
+    void Remind() {
         Service<ILocalNotificationService> notes;
-        for (auto* key : {NEW_WEEK_NOTE, "local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) notes->Clear(key);
+        for (auto* key : {"local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) notes->Clear(key);  // of earlier versions
         const auto end = _exercise->TimerModel->ExpireTime();
-        if (!isPaused || !end || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return notes->Clear(NEW_WEEK_NOTE);
+        if (!end || _reminder > TimerModel::GetCurrentTime()) return;  // the last one has yet to come
         const auto values = Settings::ExercisesPushValues();
         const int minutes = ParseNumber<int>(values.Get("minutesAfterNewWeek")).value_or(0);
-        notes->Set(NEW_WEEK_NOTE, end->AddMinutes(minutes), "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
+        notes->Set(NEW_WEEK_NOTE, _reminder = end->AddMinutes(minutes), "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
                    IDeepLinkService::FormatDeepLink("5b0e7c1a-92d4-4f36-8a57-c3e1d06f24b9", TopLevelRoute::EXERCISES));
     }
 
-    const Ref<ExerciseModel> _exercise = Make<ExerciseModel>();
-    ILexaroPurchaseService::Products _listings;
-    bool _isLoadingListings = false;
     DateTime _nextNoExerciseEvent;
     Service<ChallengesService> _challenges;
     Service<ILexaroPurchaseService> _store;
-    Connections _connections;
 };
 
 }

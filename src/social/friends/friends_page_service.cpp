@@ -117,13 +117,13 @@ void FriendsPageService::TellNewFriends(int count) {
 }
 
 void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
+    if (_totalNewFriends > 0) return;  // these are still to be seen
     const DateTime now = Clock::Instance()->ServerTime();
     if (!PlayerPrefsProxy::HasKey(LastCheckKey)) PlayerPrefsProxy::PutDateTime(LastCheckKey, now);  // a new device has missed nobody
     _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey, now);
     const int pause = Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes();
     if (_lastDateNewFriendsRequest.AddMinutes(pause) > now) return;
 
-    _totalNewFriends = 0;
     auto query = *SectionQuery(GameModuleType::NEW_AND_RECENTLY_RETURNED, 0);
     query.Request->Order = FriendSortOrder::DEFAULT;
     Service<ISocialPlayerService> social;

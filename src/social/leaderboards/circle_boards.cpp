@@ -12,7 +12,6 @@
 namespace Lexaro {
 
 static constexpr const char* DotKey = "Social.Leaderboards.LastDailyPipTimeShown";
-static constexpr int DefaultSecondsToRefresh = 1800;
 
 void CircleBoardsService::Init() {
     _connections.Clear();
@@ -35,7 +34,7 @@ void CircleBoardsService::Init() {
 
 void CircleBoardsService::Refresh() {
     _boards->Refresh();
-    _next.Start(_boards->StaleSeconds);
+    _next.Start(_boards->StaleSeconds + 5);  // by then they are too old
 }
 
 void CircleBoardsService::Dot() {
@@ -49,6 +48,7 @@ void CircleBoardsService::Dot() {
 }
 
 void CircleBoardsService::MarkSeen() {
+    PlayerPrefsProxy::PutDateTime(DotKey, Clock::Instance()->DeviceTime());
     if (std::exchange(_isDotted, false)) LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 0);
 }
 

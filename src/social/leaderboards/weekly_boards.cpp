@@ -8,6 +8,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/delayed_callback.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -115,25 +116,31 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _isPrimaryStatistic.Set(Model()->OpensWithMain);
-        Refresh();
+        Ask();
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         Show();
     }
-    void Refresh() {
+    void Ask() {
         _patience.Start(Patience);
         Model()->Refresh();
+    }
+    void Refresh() {
+        Ask();
         Show();
     }
 
     const SocialLeaderBoard& BoardOf(const WeeklyBoards& boards) const { return *(_isPrimaryStatistic ? boards->Main : boards->LiveOps); }
 
-    // Who has as much as another has his place.
-    static int PlaceOf(const SocialLeaderBoard& board, int userId) {
-        auto item = std::ranges::find(board.Items, userId, [](auto& entry) { return entry->User->UserId; });
-        if (item == board.Items.end()) return 0;
-        return 1 + int(std::ranges::count_if(board.Items, [&](auto& other) { return other->Score > (*item)->Score; }));
+    // Of each player. The best come first, and who has as much as another has his place.
+    static std::map<int, int> PlacesOn(const SocialLeaderBoard& board) {
+        std::map<int, int> places;
+        for (size_t i = 0, first = 0; i < board.Items.size(); ++i) {
+            if (board.Items[i]->Score != board.Items[first]->Score) first = i;
+            places[board.Items[i]->User->UserId] = int(first) + 1;
+        }
+        return places;
     }
 
     void Show() {
@@ -153,14 +160,17 @@ private:
         _actionText.Set({board.ActionText.OrIfEmpty("GENERIC_CTA_PLAYNOW"), "Play now!"});
         _isPlayerAlone.Set(board.Items.size() == 1);
 
+        const bool isComparable = last && last->End == boards->End;
+        const auto now = PlacesOn(board), earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
+        const auto self = Service<ILexaroProfileService>()->Self();
         std::vector<Ref<WeeklyBoardRow>> rows;
         for (auto& item : board.Items) {
             auto& row = *rows.emplace_back(Make<WeeklyBoardRow>());
-            row.Player = Make<LexaroPlayerModel>(*item->User);
-            row.Place = PlaceOf(board, item->User->UserId);
+            const int id = item->User->UserId;
+            row.Player = id == self->UserId ? Ref<LexaroPlayerModel>(self) : Make<LexaroPlayerModel>(*item->User);  // as he is now
+            row.Place = now.at(id);
             row.Score = item->Score;
-            const bool isComparable = last && last->End == boards->End;
-            const int before = isComparable ? PlaceOf(BoardOf(last), item->User->UserId) : 0;
+            const int before = earlier.contains(id) ? earlier.at(id) : 0;
             row.IsNew = isComparable && !before;
             row.Movement = before ? before - row.Place : 0;
         }
