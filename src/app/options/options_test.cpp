@@ -185,7 +185,7 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
     Open();
     Press("Facebook");
     Show("FacebookDisconnectPopupContent", "disconnect");
-    Press("Accept");
+    Press("Content/Leave");
     EXPECT_FALSE(facebook->connected);
 }
 

@@ -145,7 +145,7 @@ TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
     Look("friends");
     ToggleFavorite(Service<ILexaroPlayerService>()->GetPlayer(12));
     Look("unfavourite");
-    Tap("Card/Accept");
+    Tap("Content/Remove");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
     Tap("ByActivity");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");  // people come before the computer's players, who are always there

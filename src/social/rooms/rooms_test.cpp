@@ -156,7 +156,7 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Look("rooms-options");
     Tap("LeaveRoom");
     Look("rooms-leave");
-    Tap("LeaveRoomConfirmationPopupPopup/Card/Accept");
+    Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
     Until([] { return Shows("More", "First Words"); });
 }
 
@@ -190,7 +190,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Tap(row);
     Tap("KickRow");
     Look("rooms-kick");
-    Tap("GameRooms_KickOutPopupPopup/Card/Accept");
+    Tap("GameRooms_KickOutPopupPopup/Card/container/Content/Remove");
     Until([&] { return !Sees(row); });
     EXPECT_EQ(ann.Join(), Banned);
     Look("rooms-members");
