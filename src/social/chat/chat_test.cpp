@@ -213,16 +213,6 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     ann.Say(read, "An old line");
     Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
     core->MarkAsRead(*core->TryGetChatRoomModel(read));
-    Enter(game->GameId);
-    OpenChat();
-    Service<ITeardownService>()->Teardown("test", true);  // and the cache is empty
-    Wait(1);
-    Until([] { return Service<IStartupService>()->IsComplete(); });
-    AwaitChannel(read);
-    Wait(1);
-    EXPECT_EQ(core->TryGetChatRoomModel(read)->PendingMessagesToRead, 0);
-    ann.Say(read, "A new one");
-    Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
 
     // What is said while nothing is pushed comes afterwards.
     Enter(game->GameId);
@@ -231,7 +221,17 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     ann.Say(read, "Hello?");
     bob.Say(game->ChatRoomId(), "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
-    Until([&] { return Shows("Messages", "Are you there?") && core->TryGetChatRoomModel(read)->PendingMessagesToRead == 2; });
+    Until([&] { return Shows("Messages", "Are you there?") && core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+
+    core->MarkAsRead(*core->TryGetChatRoomModel(read));
+    Service<ITeardownService>()->Teardown("test", true);  // and the cache is empty
+    Wait(1);
+    Until([] { return Service<IStartupService>()->IsComplete(); });
+    AwaitChannel(read);
+    Wait(1);
+    EXPECT_EQ(core->TryGetChatRoomModel(read)->PendingMessagesToRead, 0);
+    ann.Say(read, "A new one");
+    Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {

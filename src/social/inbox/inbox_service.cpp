@@ -77,6 +77,7 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
     _data->Refresh([this, data = Weak(_data.get()), before = GetInbox().size(), callback = std::move(callback)] {
         if (!data) return;
         Items items = Dressed();
+        const bool hasChanged = items.size() != before;
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // prizes are taken by themselves; the rest is to be read
             const auto prizes = std::ranges::stable_partition(items, [](auto& item) { return item->Rewards.empty(); });
             Items taken(prizes.begin(), prizes.end());
@@ -84,7 +85,7 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
             if (!taken.empty()) ClaimAll(taken, nullptr);
             items.erase(prizes.begin(), prizes.end());
         }
-        if (items.size() != before) InboxUpdatedEvent::Raise();
+        if (hasChanged) InboxUpdatedEvent::Raise();
         callback(items);
     });
 }

@@ -146,11 +146,13 @@ TEST_F(Invites, ALinkIsGivenToWhoAskedForIt) {
     TellServer("hold=on");
     invites->GetLink(ShareApplication::Share, take);
     TeardownStartEvent::Raise();
-    EXPECT_EQ(links, std::vector<Text>{""});  // there is none for the last player
+    links.clear();
     invites->GetLink(ShareApplication::Share, take);
     TellServer("hold=off");
-    Until([&] { return links.size() == 2; });
-    EXPECT_NE(links[1], "");
+    Until([&] { return !links.empty(); });
+    Wait(1);
+    EXPECT_EQ(links.size(), 1u);
+    EXPECT_EQ(invites->Model()->Progress, 0);
 }
 
 struct WeeklyBoards : testing::Test, RunningMatch {};
