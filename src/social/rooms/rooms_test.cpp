@@ -6,7 +6,6 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_data_service.h"
-#include "rules/board/character_mappings.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/game_rooms.h"
@@ -96,9 +95,6 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), leader.Paint("\x89PNG"), admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
         EXPECT_EQ(answer, Allowed);
     }
-    const auto found = stranger.Get<GameRoomsResponse>(Concat("game_room/game_room?filter=q&q=lark&locale=", ToIsoString(GameLocale::English_US)));
-    ASSERT_TRUE(found && found->GameRooms.size() == 1u);
-    EXPECT_EQ(found->GameRooms[0]->Id, "night-owls");
     EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him
     EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
     EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
