@@ -4,6 +4,8 @@
 
 #include "app/startup/testing.h"
 #include "framework/mvvm/observer.h"
+#include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_service.h"
 
 using namespace Lexaro;
 
@@ -17,11 +19,12 @@ TEST_F(PrizeViews, ShowTheirPictureAndWhatIsWornCanBePutOn) {
         prize->CommodityKey = commodityKey;
         view.Bind(prize);
     };
-    show("Tile.Woods.Cherry");
+    Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset = Make<AssetConfig>("coin", "ui/common.ab");
+    show("Gems");
     Until([&] { return Observer(&view, "commodityImage").GetValue<Ref<Sprite>>() != nullptr; });
     Observer(&view, "OnSelect").InvokeAction();
-    EXPECT_TRUE(view.UseToggled());
-    show("Coins");
-    Observer(&view, "OnSelect").InvokeAction();
     EXPECT_FALSE(view.UseToggled());
+    show("Tile.Woods.Cherry");
+    Observer(&view, "OnSelect").InvokeAction();
+    EXPECT_TRUE(view.UseToggled());
 }

@@ -184,6 +184,7 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     };
     click(97);
     EXPECT_TRUE(Sees("Cursor/Mark"));
+    Shot("cursor");
     EXPECT_EQ(typed(), std::pair(97, 15));  // across it would miss the star
     click(97);
     EXPECT_EQ(typed(), std::pair(97, 1));
@@ -272,7 +273,7 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     Hand::Press(Key::Backspace), Wait(0.5);
     Hand::Press(Key::Enter), Wait(0.5);
     EXPECT_EQ(laidLetters(), "l");  // LE is judged as it lies
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Backspace), Wait(0.5);
 
     for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
     Wait(1);

@@ -4,6 +4,7 @@
 
 #include "engine/device.h"
 #include "framework/assets/api/testing.h"
+#include "match/core/game_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -50,6 +51,7 @@ struct GameData : testing::Test {
         CommonServiceFactory::Register<ILocalizationService, PlainTexts>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
         CommonServiceFactory::Register<IBotService, NoBots>();
+        CommonServiceFactory::Register<ILexaroGameService, LexaroGameService>();
         clock->Update();
         auto user = Make<DeviceUserDto>();
         user->Id = me;
