@@ -114,7 +114,8 @@ void DrawWindow() {
     if (!waiting.empty()) Show();
 }
 
-constexpr const char *keptWidth = "window-width", *keptHeight = "window-height", *keptMaximized = "window-maximized";
+constexpr const char *keptWidth = "window-width", *keptHeight = "window-height", *keptMaximized = "window-maximized",
+                     *keptWhole = "window-whole-screen";
 
 // Wide on a wide display, and always with room around it.
 SDL_Point SizeFor(const SDL_Rect& room) {
@@ -125,6 +126,9 @@ SDL_Point SizeFor(const SDL_Rect& room) {
 // For the next start.
 void KeepSize() {
     auto& kept = Preferences::Shared();
+    const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    kept.Set(keptWhole, int(whole));
+    if (whole) return;
     bool maximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
     kept.Set(keptMaximized, int(maximized));
     if (maximized) return;
@@ -136,6 +140,17 @@ void KeepSize() {
 Function<bool()>& MayClose() {
     static auto& mayClose = *new Function<bool()>;
     return mayClose;
+}
+
+// F11 and Alt+Enter fill the whole screen, and give it back. True: the game need not hear of this key.
+bool TogglesWholeScreen(const SDL_Event& event) {
+    if (event.type != SDL_KEYDOWN || !window) return false;
+    auto& key = event.key.keysym;
+    const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
+    if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_ALT))) return false;
+    const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    if (!event.key.repeat) SDL_SetWindowFullscreen(window, whole ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    return true;
 }
 
 void Handle(const SDL_Event& event) {
@@ -172,7 +187,8 @@ void Display::OpenWindow(const Text& title) {
     const SDL_Point usual = SizeFor(room);
     const int width = std::clamp(kept.GetInt(keptWidth, usual.x), smallestWidth, std::max(smallestWidth, room.w));
     const int height = std::clamp(kept.GetInt(keptHeight, usual.y), smallestHeight, std::max(smallestHeight, room.h));
-    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (kept.GetInt(keptMaximized) ? SDL_WINDOW_MAXIMIZED : 0);
+    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (kept.GetInt(keptMaximized) ? SDL_WINDOW_MAXIMIZED : 0) |
+                     (kept.GetInt(keptWhole) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window = SDL_CreateWindow(title.CStr(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (!window || !SDL_GetWindowSurface(window)) {
         std::string why = SDL_GetError();
@@ -255,6 +271,7 @@ void Display::Run() {
         if (isWoken.exchange(false)) busyUntil = last + afterWork;
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
+            if (TogglesWholeScreen(event)) continue;
             Handle(event);
             try {
                 Events().Raise(event);

@@ -290,6 +290,35 @@ TEST_F(Drawing, AMereStripGoesOnInTheColoursOfTheScreen) {
     unsetenv("SDL_VIDEODRIVER");
 }
 
+TEST_F(Drawing, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    Display::OpenWindow("Test");
+    std::string heard;
+    auto events = Display::Events().Connect([&](auto& event) {
+        const bool isWhole = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_FULLSCREEN;
+        if (event.type == SDL_USEREVENT) heard += isWhole ? "whole " : "window ";
+        if (event.type == SDL_KEYDOWN) heard += "key ";
+    });
+    auto press = [](SDL_Keycode key, uint16_t modifiers) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = key, event.key.keysym.mod = modifiers;
+        SDL_PushEvent(&event);
+        event = {};
+        event.type = SDL_USEREVENT;
+        SDL_PushEvent(&event);
+    };
+    press(SDLK_F11, 0), press(SDLK_RETURN, KMOD_LALT), press(SDLK_RETURN, 0);
+    SDL_Event quit{};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+    Display::Run();
+    EXPECT_EQ(heard, "whole window key window ");
+    App::End();
+    Display::Close();
+    unsetenv("SDL_VIDEODRIVER");
+}
+
 TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
     auto sprite = Make<Sprite>(Make<Texture>(Bitmap(30, 30, {255, 255, 255, 255})));
     sprite->border = {10, 10, 10, 10};

@@ -1,5 +1,6 @@
 // Binders that make what a view model says heard.
 #include "engine/random.h"
+#include "engine/slider.h"
 #include "framework/assets/api/audio_service.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/assets/register.h"
@@ -274,6 +275,32 @@ private:
     Connection _touched;
 };
 
+// A slider for the loudness of the whole program. Once it rests, a click tells how loud that is.
+class LoudnessVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, LoudnessVM, _slider); }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _soundsEnabled); }
+    void OnEnabled() override {
+        OnTick();
+        _slider->value = _sounds->Loudness();
+        _changed = _slider->changed.Connect([this](float loudness) {
+            _sounds->SetLoudness(loudness);
+            _rests.Stop();
+            _rests = After(0.2, [] { Lexaro::LexaroAudioConfig::PlayButtonSound(Lexaro::LexaroButtonAudioType::ButtonClick); });
+        });
+    }
+    void OnDisabled() override { _changed = {}; }
+    void OnTick() override { _soundsEnabled.Set(_sounds->SoundsEnabled()); }  // there may be a switch beside it
+
+    Weak<Slider> _slider;
+    Observable<bool> _soundsEnabled;
+    Connection _changed;
+    RoutineHandle _rests;
+    Sounds _sounds;
+};
+
 }
 
 void RegisterAudioBinders() {
@@ -281,7 +308,7 @@ void RegisterAudioBinders() {
         MultipleAudioFileStateBinder, MultipleAudioFilePercentBinder, MusicFileStateBinder);
     Parts::Register<PlayLexaroAudio<&TouchManager::TouchDown>>("PlayLexaroAudioOnPress");
     Parts::Register<PlayLexaroAudio<&TouchManager::TouchUp>>("PlayLexaroAudioOnClick");
-    REGISTER_PARTS(RandomAudioFileStateBinder);
+    REGISTER_PARTS(RandomAudioFileStateBinder, LoudnessVM);
 }
 
 }

@@ -7,11 +7,12 @@
 
 namespace Harbix {
 
-static constexpr const char* enabledKey = "SoundsEnabled";
+static constexpr const char *enabledKey = "SoundsEnabled", *loudnessKey = "Loudness";
 
 void AudioFile::Describe(PartFields& f) { PART_FIELDS(f, AudioFile, Name); }
 
-AudioService::AudioService() : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledKey, true)) {
+AudioService::AudioService()
+    : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledKey, true)), _loudness(PlayerPrefsProxy::GetFloat(loudnessKey, 1)) {
     Node& node = Node::New("Sounds", Scene::Lasting(), false);
     for (auto& voice : _oneShots) voice.source = &node.Add<AudioSource>();
     for (auto& voice : _loops) voice.source = &node.Add<AudioSource>();
@@ -27,6 +28,12 @@ void AudioService::SetSoundsEnabled(bool enabled) {
     SetVolumes();
 }
 
+void AudioService::SetLoudness(float loudness) {
+    _loudness = std::clamp(loudness, 0.f, 1.f);
+    PlayerPrefsProxy::PutFloat(loudnessKey, _loudness);
+    SetVolumes();
+}
+
 void AudioService::SetVolumes() {
     for (auto& voice : _oneShots) SetVolume(voice, voice.volume);
     for (auto& voice : _loops) SetVolume(voice, voice.volume);
@@ -34,7 +41,7 @@ void AudioService::SetVolumes() {
 
 void AudioService::SetVolume(Voice& voice, float volume) {
     voice.volume = volume;
-    voice.source->volume = _soundsEnabled && !_isUnderAdvert ? volume : 0;
+    voice.source->volume = _soundsEnabled && !_isUnderAdvert ? volume * _loudness : 0;
 }
 
 void AudioService::PlayCachedSound(const Text& name, const PlayOptions& how) {

@@ -13,6 +13,8 @@ public:
 
     bool SoundsEnabled() const override { return _soundsEnabled; }
     void SetSoundsEnabled(bool enabled) override;
+    float Loudness() const override { return _loudness; }
+    void SetLoudness(float loudness) override;
     void PlayCachedSound(const Text& name, const PlayOptions& how) override;
     void PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how) override;
     void StopContinuousCachedSound(const Text& name, int invoker) override;
@@ -22,7 +24,7 @@ private:
     struct Voice {
         Weak<AudioSource> source;
         int priority = 0;
-        float volume = 1;  // while sounds are on
+        float volume = 1;  // while sounds are on, and as loud as can be
         int invoker = 0;
     };
     struct Sound {
@@ -36,6 +38,7 @@ private:
     std::vector<Voice*> Looping(const Text& name, int invoker);
 
     bool _soundsEnabled, _isUnderAdvert = false;
+    float _loudness;
     std::map<Text, Sound> _sounds;
     std::array<Voice, 7> _oneShots;
     std::array<Voice, 4> _loops;

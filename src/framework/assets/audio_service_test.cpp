@@ -1,6 +1,7 @@
 #include "framework/assets/audio_service.h"
 
 #include "engine/parts.h"
+#include "engine/slider.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/binders/testing.h"
 #include "framework/binders/touch_manager.h"
@@ -17,7 +18,9 @@ struct AudioServices : BinderTest {
         sounds = Make<AudioService>();
         CommonServiceFactory::Register<IAudioService>(sounds);
     }
-    ~AudioServices() override { PlayerPrefsProxy::DeleteKey("SoundsEnabled"); }
+    ~AudioServices() override {
+        for (const char* key : {"SoundsEnabled", "Loudness"}) PlayerPrefsProxy::DeleteKey(key);
+    }
 
     // What the voices play, in their order: those for single sounds, then those for loops.
     std::string Heard() {
@@ -67,6 +70,17 @@ TEST_F(AudioServices, LoopsTakeTurnsAndOutliveSilence) {
     EXPECT_EQ(Heard(), ".......eg..");
 }
 
+TEST_F(AudioServices, AreAsLoudAsTheSliderSaysAlsoNextTime) {
+    Show(R"("LoudnessVM": {"_slider": "Slider"}, "children": [{"name": "Slider", "Slider": {}}])");
+    auto& slider = Part<Slider>("Slider");
+    App::Step(0);
+    EXPECT_EQ(*slider.value, 1);
+    sounds->PlaySound(Clip("a"), {.Volume = 0.5f});
+    slider.value = 0.5f;
+    EXPECT_EQ(*Scene::Lasting().Find("Sounds")->GetAll<AudioSource>()[0]->volume, 0.25f);
+    EXPECT_EQ(AudioService().Loudness(), 0.5f);
+}
+
 TEST_F(AudioServices, EverythingHasItsSound) {
     Testing::HeardLog log;
     for (auto type : EnumValues<Lexaro::LexaroAudioType>()) Lexaro::LexaroAudioConfig::PlaySound(type);
@@ -86,6 +100,8 @@ struct Score : IAudioService {
     const double begun = Frame::Now();
     bool SoundsEnabled() const override { return true; }
     void SetSoundsEnabled(bool) override {}
+    float Loudness() const override { return 1; }
+    void SetLoudness(float) override {}
     void PlayCachedSound(const Text& name, const PlayOptions& how) override { Write(how.Loop ? "loop " : "play ", name); }
     void PlaySound(const Ref<AudioClip>&, const PlayOptions&) override {}
     void StopContinuousCachedSound(const Text& name, int) override { Write("stop ", name); }
