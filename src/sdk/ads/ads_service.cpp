@@ -139,6 +139,8 @@ static AdsOverlay::Length LengthOf(AdMediator mediator, AdType type) {
     return {.Seconds = int(std::min(std::max(double(AdsOverlay::Length().Seconds), least), most)), .CloseAfter = float(closeAfter)};
 }
 
+int AdsService::SecondsOfVideo() { return LengthOf(AdAuction::IsOpen() ? AdMediator::NIMBUS : AdMediator::MAX, AdType::REWARDED).Seconds; }
+
 // Videos need none. What the server said last holds for some days, should it not answer.
 void AdsService::RequestConfig() {
     static const CacheKey lastOne("AdsConfig", 1);

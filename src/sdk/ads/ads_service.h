@@ -17,6 +17,7 @@ public:
     std::optional<DateTime> NextRewardedVideo(const Placement& placement) const override { return _rules->NextVideo(placement.Primary); }
     void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
     void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
+    static int SecondsOfVideo();  // that the player chooses to watch; while there are auctions, at most
     void CountOpportunity(Lexaro::AdsOpportunityId id) override { ++_rules->Opportunities[id]; }
 
     bool IsBannerEligible() const override { return _rules->WhyNoBanner(AdsPlacement::BANNER).Empty(); }

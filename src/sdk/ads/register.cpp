@@ -12,9 +12,24 @@
 
 namespace Lexaro {
 
+namespace {
+
+// How long a video takes, said on the button that begins it.
+class VideoLengthVM final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _seconds); }
+    void OnEnabled() override { _seconds.Set(AdsService::SecondsOfVideo()); }
+    Observable<int> _seconds;
+};
+
+}
+
 static void RegisterAds() {
     Assets::RegisterData<HouseAdverts>("HouseAdverts");
-    REGISTER_PARTS(AdsBanner, AdsOverlay);
+    REGISTER_PARTS(AdsBanner, AdsOverlay, VideoLengthVM);
 }
 
 const Feature AdsFeature{
