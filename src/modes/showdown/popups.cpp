@@ -140,7 +140,7 @@ void ShowdownBuybackPopup::OnTick() {
 }
 
 void ShowdownDisconnectionPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _message);
+    FIELDS(binder, _message, _mayReturn);
     PopupContent::Fields(binder);
 }
 
@@ -148,7 +148,8 @@ void ShowdownDisconnectionPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     const bool isOut = ConfigAs<Config>().Type == ConnectionIssueType::ConnectionLost;
     _message.Set(isOut ? "SHOWDOWN_KICKED_TEXT"_text : "SHOWDOWN_OFFLINE_TEXT"_text);
-    if (!isOut) acceptButtonLocalizationKey = "SHOWDOWN_QUIT";
+    isAcceptButtonVisible = isOut;
+    _mayReturn.Set(!isOut);
 }
 
 void ShowdownDisconnectionPopup::Accept() {

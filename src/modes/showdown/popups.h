@@ -81,6 +81,7 @@ private:
     void Fields(ObservableBinder& binder) override;
 
     Observable<LocalizableString> _message;
+    Observable<bool> _mayReturn;  // the Showdown waits a little: leaving is his choice
 };
 
 class ShowdownPlayerEliminatedPopup final : public PopupContent {
