@@ -182,6 +182,41 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
     }
 }
 
+// From the match home: the arrow, the new level, and what it opens. Its chest waits in the inbox.
+TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomethingOpens) {
+    hasRealEconomy = true;
+    settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
+    settings["terms-of-service-feature-enabled"] = settings["tutorials-enabled"] = "false";
+    Start();
+    TakePrizes();
+    std::string way;
+    auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
+        if (e.Opening) way += Concat(' ', popups->CurrentPopupName());
+    });
+    for (int level = 2; level <= 8; ++level) {
+        Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+        way.clear();
+        Tap("Back");
+        int clicks = 1;
+        for (double quiet = 0; quiet < 3; quiet += 0.5) {
+            Wait(0.5);
+            for (const char* button : {"Collect", "Card/Close"}) {
+                if (!Sees(button) || !Hand::Obstacle(button).empty()) continue;
+                Look(Concat("home-", level, '-', clicks));
+                Tap(button);
+                ++clicks, quiet = 0;
+                break;
+            }
+        }
+        const bool opens = way.find(" unlocked") != std::string::npos;
+        EXPECT_EQ(clicks, opens ? 3 : 2) << level << way;
+        EXPECT_EQ(std::ranges::count(way, ' '), clicks - 1) << level << way;
+        EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
+        EXPECT_EQ(navigation->Current()->View, NavigationViews::LOBBY_HOME);
+    }
+}
+
 // He plays his first match, comes back every evening, a level further each time, looks round, and closes whatever greets him.
 TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
     hasRealEconomy = true;

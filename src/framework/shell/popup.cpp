@@ -102,7 +102,7 @@ void DynamicGamePopupContent::OnDestroyed() {
 // ---- Skeleton ----
 
 void Popup::Describe(PartFields& f) {
-    PART_FIELDS(f, Popup, container, enableBlackout, isPage, isClear);
+    PART_FIELDS(f, Popup, container, enableBlackout, isPage, isClear, showsBelow);
     f.Field("_blackoutStartColor", &Popup::BlackoutStartColor);
     f.Field("_blackoutEndColor", &Popup::BlackoutEndColor);
     PART_FIELDS(f, Popup, _introTween, _outroTweenOnAccept, _outroTweenOnCancel, introUsesAnimationClip, _medallion,

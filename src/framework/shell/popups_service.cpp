@@ -207,7 +207,7 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
         else if (other != &popup) isOverPage = other->isPage;
     }
     if (!popup.enableBlackout) _blackout->HiddenBlackout();
-    else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage);
+    else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage && !popup.showsBelow);
     else _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor, popup.isClear);
 }
 
@@ -226,7 +226,8 @@ Routine PopupsService::RenewBackgroundWhenItRests() {
     RenewBackground();
 }
 
-// Of those that stay only the topmost is active, with the blackout right behind it. Those that close play their outros.
+// Of those that stay only the topmost is active, and whatever it adds to, with the blackout right behind. Those that close
+// play their outros.
 void PopupsService::Restack(const Popup* leaving) {
     auto staying = Stack();
     std::erase_if(staying, [&](Popup* popup) { return popup == leaving || popup->IsClosing(); });
@@ -235,7 +236,11 @@ void PopupsService::Restack(const Popup* leaving) {
         return;
     }
     Popup& top = *staying.back();
-    for (Popup* popup : staying) popup->node->SetActive(popup == &top);
+    bool isSeen = true;
+    for (Popup* popup : staying | std::views::reverse) {
+        popup->node->SetActive(isSeen);
+        isSeen &= popup->showsBelow;
+    }
     _blackoutStartColor = top.BlackoutStartColor, _blackoutEndColor = top.BlackoutEndColor;
     if (!_blackout) return;
     _blackout->node->SetSiblingIndex(0);

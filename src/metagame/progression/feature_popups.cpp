@@ -1,6 +1,5 @@
 #include "metagame/progression/feature_popups.h"
 
-#include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -14,34 +13,9 @@ namespace Lexaro {
 
 // ---- It has opened ----
 
-static constexpr double SecondsToRead = 8;  // then it goes by itself: nobody has to click it away
-
-void FeaturePopupContent::Describe(PartFields& f) {
-    PopupContent::Describe(f);
-    PART_FIELDS(f, FeaturePopupContent, _cancelButtonAvailableDelay);
-}
-
-void FeaturePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _onDismiss);
-    PopupContent::Fields(binder);
-}
-
 void FeaturePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    _cancelAvailableTime = Time::Now() + _cancelButtonAvailableDelay;
-    OnEnabled();
     if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger("ENTER_EXERCISE_UNLOCKED");
-}
-
-// Also when another popup has covered it.
-void FeaturePopupContent::OnEnabled() {
-    if (popupConfig) After(SecondsToRead, [this] {
-        if (!IsBeingClosed()) Cancel();
-    });
-}
-
-void FeaturePopupContent::Dismiss() {
-    if (Time::Now() > _cancelAvailableTime) Cancel();
 }
 
 void FeaturePopupContent::OnOutroAfterAcceptComplete() {

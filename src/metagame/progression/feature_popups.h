@@ -24,19 +24,9 @@ public:
               Callback(std::move(callback)) {}
     };
 
-    static void Describe(PartFields& f);
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;
     void OnOutroAfterCancelComplete() override { ConfigAs<Config>().Callback(false); }
-
-private:
-    void Fields(ObservableBinder& binder) override;
-    void OnEnabled() override;
-    void Dismiss();
-
-    float _cancelButtonAvailableDelay = 3;  // so long a tap anywhere does not close it
-    double _cancelAvailableTime = 0;
-    Observable<Action<>> _onDismiss{{this, &FeaturePopupContent::Dismiss}};
 };
 
 // Its file says of which feature it speaks; ui/common/LockedFeature is what they have in common.

@@ -50,7 +50,7 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _isBusy, _isOnline, _canBoostRewardsWithAd,
+    FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _chestWaits, _isBusy, _isOnline, _canBoostRewardsWithAd,
         _isRewardedVideoLoaded, _canClaimBoostedRewards, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
@@ -64,6 +64,7 @@ void LevelUpPopupContent::ProcessConfig() {
     _rewards.AddRange(SumUp(model.Rewards));
     AddBoxes(model.Rewards, _boxes);
     _hasBoxes.Set(!_boxes.empty());
+    for (auto reward : _rewards) _chestWaits.Set(_chestWaits || (!_hasBoxes && reward->IsChest()));
     _isAlone.Set(_rewards.Count() < 2);
     _isOnline.Set(NetworkHealthHelper::IsInternetReachable());
     if (!model.BoostedRewards.empty()) CheckRewardedVideoAvailability();

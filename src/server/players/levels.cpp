@@ -36,6 +36,7 @@ struct Ladder : Record {
     double StarsPerPoint = 0;
     OrderedMap<Text, int> FriendRewards;
     std::vector<Ref<Level>> Levels;
+    int ChestsWaitUntil = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -49,6 +50,7 @@ const RecordType Ladder::record = RecordType::Of<Ladder>("Ladder", nullptr, {
     {1, "StarsPerPoint", &Ladder::StarsPerPoint},
     {2, "Levels", &Ladder::Levels},
     {3, "FriendRewards", &Ladder::FriendRewards},
+    {4, "ChestsWaitUntil", &Ladder::ChestsWaitUntil},
 });
 
 const Content<Ladder> levelLadder{"levels.json"};
@@ -143,7 +145,10 @@ static Ref<Response> Claim(Call& call) {
         if (profile->Xp < level.Stars) break;
         profile->Level = next;
         answer->CompletedAchievements.push_back(next);
-        for (auto& [key, quantity] : level.Rewards) answer->RewardsReceived.push_back(trade.Give(key, quantity));
+        for (auto& [key, quantity] : level.Rewards) {
+            auto& line = *answer->RewardsReceived.emplace_back(trade.Give(key, quantity));
+            if (next <= levelLadder->ChestsWaitUntil) line.CommodityInstanceIds.clear();  // nobody opens what has no id: the inbox lists it
+        }
     }
     SaveProfile(call.database, *profile);
     if (answer->CompletedAchievements.empty()) return Response::Success<CompleteAchievementsResponse>(answer);

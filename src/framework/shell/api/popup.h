@@ -20,6 +20,7 @@ public:
     bool enableBlackout = true;  // else the screen stays to be seen for the first seconds
     bool isPage = false;         // fills the screen: what opens over it has it in the background
     bool isClear = false;        // it leaves a part of the screen, which stays sharp
+    bool showsBelow = false;     // adds something to the popup below, which stays in sight
     Color BlackoutStartColor{1, 1, 1, 0}, BlackoutEndColor{0.4f, 0.4f, 0.4f, 1};
 
     Weak<PopupContent> Content;
