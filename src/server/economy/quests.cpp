@@ -94,6 +94,7 @@ private:
     Challenges Round(const Quest& quest, int firstDay);  // the quest, then its tasks
     Prizes Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss);
     void Post(const ChallengeDto& dto, const Prizes& prizes);
+    void Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes);
     void Save(const Text& id, const char* column, int value);
 
     Database& _database;
@@ -206,20 +207,26 @@ void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     auto entry = InboxEntry("challenge-" + dto.Id, isChest ? Text("DPC_TITLE") : dto.Label,
                             isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted");
     entry.StyleId = dto.StyleId;
+    Post(std::move(entry), prizes);
+}
+
+void QuestLog::Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
     for (auto& [key, quantity] : sums) entry.Rewards.push_back(LineOf(key, quantity));
-    PostToInbox(_database, _userId, entry);
+    PostToInbox(_database, _userId, std::move(entry));
 }
 
 Text PostDoubledChest(Database& database, int userId, const Text& id);
 
-// Once a day, for the rounds in which he has played and which were not over the last time.
+// Once a day, for the rounds in which he has played and which were not over the last time. Those of several quests come in one entry.
 void QuestLog::PostUncollected() {
     const Text mark = "posted";  // a row that only keeps the day
     const int last = _database.Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?", {_userId, mark})[0][0].To<int>();
     if (last == Today()) return;
     Save(mark, "dismissed", Today());
+    std::vector<Ref<ChallengeDto>> ended;
+    Prizes all;
     for (auto& quest : _quests) {
         std::set<int> firstDays;
         for (auto& row : _database.Run("SELECT DISTINCT day FROM tallies WHERE user = ? AND day >= ? AND count > 0", {_userId, FirstDay(*quest, last)})) {
@@ -228,10 +235,18 @@ void QuestLog::PostUncollected() {
         for (int firstDay : firstDays) {
             auto dto = Round(*quest, firstDay)[0];
             if (dto->RedeemedDate || !IsOver(*dto)) continue;
-            Post(*dto, Take(*dto, std::nullopt, true));
+            const auto prizes = Take(*dto, std::nullopt, true);
+            if (dto->Type == ChallengeType::POINTS_IN_PERIOD) {
+                Post(*dto, prizes);
+            } else if (!prizes.empty()) {
+                ended.push_back(dto);
+                all.insert(all.end(), prizes.begin(), prizes.end());
+            }
             if (dto->IsComplete()) PostDoubledChest(_database, _userId, dto->Id);
         }
     }
+    if (ended.size() == 1) Post(*ended[0], all);
+    else if (!ended.empty()) Post(InboxEntry(Concat("challenges-", Today()), "FOOTER_QUESTS", "ChallengeCompleted"), all);
 }
 
 template <class Grant>
