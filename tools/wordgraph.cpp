@@ -6,8 +6,9 @@
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. A line "/ ending..." has what a spelling dictionary hangs on words, but games don't. A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a
-// list in which only names are capitalised: it tells German names from nouns.
+// exactly those. "-s name..." refuses names with their genitives. A line "/ ending..." has what a spelling dictionary hangs
+// on words, but games don't. A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away
+// from it. NAMES is a list in which only names are capitalised: it tells German names from nouns.
 #include <iostream>
 #include <regex>
 
@@ -41,6 +42,7 @@ struct CharacterSet {
 struct Ending {
     std::u32string cut, add;
     std::vector<CharacterSet> after;  // what the stem must end with
+    std::string flags;                // of endings that it takes itself: "torta" makes "tortilla", and that "tortillas"
 
     bool Fits(std::u32string_view stem) const {
         if (stem.size() < after.size() || !stem.ends_with(cut)) return false;
@@ -49,32 +51,41 @@ struct Ending {
     }
 };
 
+// "posible" makes "imposible".
+struct Beginning {
+    std::u32string add;
+    std::vector<CharacterSet> before;  // what the stem must begin with
+
+    bool Fits(std::u32string_view stem) const {
+        auto character = stem.begin();
+        return stem.size() >= before.size() && std::ranges::all_of(before, [&](auto& set) { return set.Has(*character++); });
+    }
+};
+
 class Endings {
 public:
-    Endings(const std::string& path, const std::vector<Text>& unwanted) {
+    Endings(const std::string& path, const std::vector<Text>& unwanted, bool hasBeginnings) {
         for (auto& line : ReadLines(path)) {
             auto fields = Split(line, " ", true);
             if (fields.size() == 2 && fields[0] == "FLAG") _numbered = fields[1] == "num";
-            if (fields.size() < 5 || fields[0] != "SFX") continue;
-            if (std::ranges::any_of(unwanted, [&](auto& ending) { return Split(fields[3], "/")[0].View().ends_with(ending); })) continue;
-            _endings[fields[1].Str()].push_back({Part(fields[2]), Part(Split(fields[3], "/")[0]), Sets(CodePoints(fields[4]))});
+            if (fields.size() < 5) continue;
+            const auto added = Split(fields[3], "/");
+            if (hasBeginnings && fields[0] == "PFX") _beginnings[fields[1].Str()].push_back({Part(added[0]), Sets(CodePoints(fields[4]))});
+            if (fields[0] != "SFX") continue;
+            if (std::ranges::any_of(unwanted, [&](auto& ending) { return added[0].View().ends_with(ending); })) continue;
+            _endings[fields[1].Str()].push_back({Part(fields[2]), Part(added[0]), Sets(CodePoints(fields[4])), added.size() > 1 ? added[1].Str() : ""});
         }
     }
 
     template <class Take>
     void Inflect(std::string_view entry, const Take& take) const {
-        size_t slash = entry.find('/');
-        std::u32string stem = CodePoints(entry.substr(0, slash));
-        take(stem);
-        if (slash == std::string_view::npos) return;
-        std::string_view flags = entry.substr(slash + 1);
-        while (!flags.empty()) {
-            auto endings = _endings.find(TakeFlag(flags));
-            if (endings == _endings.end()) continue;
-            for (auto& ending : endings->second) {
-                if (ending.Fits(stem)) take(stem.substr(0, stem.size() - ending.cut.size()) + ending.add);
-            }
-        }
+        const size_t slash = entry.find('/');
+        const std::u32string stem = CodePoints(entry.substr(0, slash));
+        const std::string_view flags = slash == entry.npos ? "" : entry.substr(slash + 1);
+        TakeForms(stem, flags, true, take);
+        ForEach(_beginnings, flags, [&](const Beginning& beginning) {
+            if (beginning.Fits(stem)) TakeForms(beginning.add + stem, flags, true, take);
+        });
     }
 
 private:
@@ -98,6 +109,22 @@ private:
         return sets;
     }
 
+    template <class Take>
+    void TakeForms(const std::u32string& stem, std::string_view flags, bool canGrowOn, const Take& take) const {
+        take(stem);
+        ForEach(_endings, flags, [&](const Ending& ending) {
+            if (ending.Fits(stem)) TakeForms(stem.substr(0, stem.size() - ending.cut.size()) + ending.add, canGrowOn ? ending.flags : "", false, take);
+        });
+    }
+
+    template <class Affix, class Do>
+    void ForEach(const std::map<std::string, std::vector<Affix>>& affixes, std::string_view flags, const Do& act) const {
+        while (!flags.empty()) {
+            auto named = affixes.find(TakeFlag(flags));
+            if (named != affixes.end()) std::ranges::for_each(named->second, act);
+        }
+    }
+
     std::string TakeFlag(std::string_view& flags) const {
         std::string_view all = flags;
         if (_numbered) {
@@ -111,6 +138,7 @@ private:
 
     bool _numbered = false;
     std::map<std::string, std::vector<Ending>> _endings;
+    std::map<std::string, std::vector<Beginning>> _beginnings;
 };
 
 // ---- What counts as a word ----
@@ -174,9 +202,10 @@ struct Corrections {
     Corrections(const std::string& path, const Speller& speller, const std::string& localeName) {
         for (auto& line : ReadLines(path)) {
             if (line.starts_with("/ ")) unwantedEndings = Split(line.substr(2), " ", true);
-            if (!line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
+            const bool isName = line.starts_with("-s ");
+            if (!isName && !line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
             bool isForUs = line[0] != '=';
-            for (auto& word : Split(line.substr(2), " ", true)) {
+            for (auto& word : Split(line.substr(line.find(' ')), " ", true)) {
                 if (word.View().find('-') != std::string_view::npos) {
                     isForUs |= word == localeName;
                     continue;
@@ -186,6 +215,7 @@ struct Corrections {
                 if (!isForUs) continue;
                 if (line[0] == '=') exactly[letters->size()].insert(*letters);
                 else (line[0] == '+' ? missing : wrong).insert(*letters);
+                if (isName) wrong.insert(*speller.Spell(CodePoints(Concat(word, 's'))));
             }
         }
         std::erase_if(missing, [this](auto& word) { return exactly.contains(word.size()) && !exactly[word.size()].contains(word); });
@@ -216,6 +246,32 @@ private:
     Words _names, _german;
 };
 
+// The German list has hundreds of compounds in the plural only. What the last part has without its n, they have, too:
+// "Blumen" and "Blume" make "Sonnenblume" of "Sonnenblumen".
+std::vector<std::string> MissingSingulars(const std::vector<std::string>& german) {
+    const Words known(german.begin(), german.end());
+    auto isKnown = [&](std::u32string part, bool isNoun) {
+        part[0] = isNoun ? ToUpper(part[0]) : ToLower(part[0]);
+        return known.contains(FromCodePoints(part));
+    };
+    std::vector<std::string> missing;
+    for (auto& line : german) {
+        auto ends = [&](auto ending) { return line.ends_with(ending); };
+        // "Handlungen" are no lungs, "Freundschaften" no shafts, "Motoren" no gates.
+        if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) || std::ranges::any_of(std::array{"ungen", "schaften", "toren"}, ends)) continue;
+        const std::u32string plural = CodePoints(line), singular = plural.substr(0, plural.size() - 1);
+        if (ToLower(plural[0]) == plural[0] || isKnown(singular, true)) continue;
+        for (size_t head = 3; head + 5 <= plural.size(); ++head) {
+            if (!isKnown(plural.substr(head), true)) continue;
+            const std::u32string first = plural.substr(0, head);
+            const bool isCompound = isKnown(first, true) || isKnown(first, false) || (first.ends_with(U's') && isKnown(first.substr(0, head - 1), true));
+            if (isCompound && isKnown(singular.substr(head), true)) missing.push_back(FromCodePoints(singular));
+            break;
+        }
+    }
+    return missing;
+}
+
 }
 
 int main(int count, char** arguments) try {
@@ -241,10 +297,12 @@ int main(int count, char** arguments) try {
     for (std::string path : std::span(arguments + 5, arguments + count)) {
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
-            Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings);
+            const bool hasBeginnings = locale == GameLocale::Spanish;  // in Portuguese they would make two million forms
+            Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             for (auto& line : lines) endings.Inflect(line, take);
         } else if (locale == GameLocale::German) {
             GermanNames isName(arguments[4], lines);
+            std::ranges::copy(MissingSingulars(lines), std::back_inserter(lines));
             for (auto& line : lines) {
                 std::u32string word = CodePoints(line);
                 if (word.empty() || isName(line)) continue;

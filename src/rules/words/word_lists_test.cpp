@@ -101,7 +101,9 @@ const Language languages[] = {
      "zehn elf zwölf hundert tausend und oder aber auch nicht nur sehr ich du er sie es wir ihr mein dein sein unser euer "
      "wer was wo wie wann warum hier dort in an auf aus bei mit von zu vor nach unter über neben zwischen durch für gegen "
      "ohne um bis ja nein danke bitte hallo tschüss servus moin bio chili iglu ah as app kap blog internet handy radio "
-     "film ",
+     "film "
+     "sonnenblume sonnenblumen zahnbürste hausaufgabe geheimakte hausschuhe bratkartoffel pink pfui igitt tja nix "
+     "rauf münster apfelsaft ",
      "peter paul anna otto fritz sabine hans klaus jürgen monika ursula petra karin heike andrea stefan thomas michael "
      "martin andreas wolfgang helmut gerhard dieter manfred uwe jens sven kathrin susanne christine helga ingrid renate "
      "brigitte gisela erika günter heinz karl lukas felix jonas finn emma mia hannah lena lea sophie laura julia lisa "
@@ -116,7 +118,8 @@ const Language languages[] = {
      "inkl evtl fahrad nehmlich vieleicht standart wiederspruch rythmus maschiene geschein gegangt gekommt gebringt the "
      "with house you ludwig friedrich wilhelm siegfried gertrud hildegard elfriede ingeborg waltraud annette cornelia "
      "claudia bettina silke anja katja tanja sonja svenja carsten torsten thorsten jörg rainer volker norbert hubert "
-     "herbert kurt walter bernd ralf dirk oliver niklas leon "},
+     "herbert kurt walter bernd ralf dirk oliver niklas leon "
+     "aldi edeka neckermann passau augsburgs sylt kopenhagen pakistan schröder motore "},
     {GameLocale::French,
      "maison appartement chambre cuisine salon bain cave toit jardin porte fenetre mur sol escalier couloir balcon "
      "terrasse garage clef cle table chaise fauteuil lit armoire lampe miroir tapis rideau coussin couverture horloge "
@@ -205,13 +208,15 @@ const Language languages[] = {
      "seis siete ocho nueve diez once doce veinte cien mil pero porque yo tu el ella nosotros ellos mi su nuestro quien "
      "que como cuando donde aqui alli con sin para por sobre en entre hacia desde contra si no gracias hola adios blog "
      "internet radio foto barra guerra tierra torre mucho yoga quiz pub judo surf tablet peli tenis futbol equipo fiesta "
-     "regalo maleta hotel musica piano guitarra ",
+     "regalo maleta hotel musica piano guitarra "
+     "anillos tortillas bolsillos abrazos antebrazo contratos ensaladas imposibles rocio noruega serbia gatito "
+     "flipar autovia ñoquis ",
      "alvaro antonio francisco juan miguel rafael carlos alejandro fernando sergio alberto pablo jorge enrique diego "
-     "javier isabel laura cristina elena raquel beatriz nuria rocio begoña montserrat ines irene silvia garcia gonzalez "
+     "javier isabel laura cristina elena raquel beatriz nuria begoña montserrat ines irene silvia garcia gonzalez "
      "rodriguez fernandez martinez sanchez perez gomez ruiz hernandez diaz muñoz cervantes velazquez dali madrid barcelona "
      "zaragoza murcia bilbao valladolid vigo gijon cadiz toledo salamanca burgos españa francia italia portugal inglaterra "
-     "alemania belgica polonia rusia grecia noruega suecia dinamarca finlandia islandia hungria rumania bulgaria croacia "
-     "serbia albania turquia japon vietnam tailandia mexico colombia venezuela bolivia paraguay uruguay egipto marruecos "
+     "alemania belgica polonia rusia grecia suecia dinamarca finlandia islandia hungria rumania bulgaria croacia "
+     "albania turquia japon vietnam tailandia mexico colombia venezuela bolivia paraguay uruguay egipto marruecos "
      "tunez argelia kenia africa america europa australia londres paris lisboa moscu praga varsovia budapest atenas oslo "
      "tokio berlin viena bruselas galicia asturias cataluña aragon etc haiga nadien hacido ponido the with house you which "
      "street adrian ruben ivan oscar victor hector julian gonzalo ignacio agustin ricardo roberto eduardo gabriel joaquin "
@@ -220,7 +225,8 @@ const Language languages[] = {
      "copenhague dublin manchester liverpool napoles venecia munich frankfurt hamburgo guadalajara monterrey bogota "
      "santiago medellin leonor eusebio nicolas ernesto alfonso fermin lorenzo felix jaime guillermo emilio alfredo mario "
      "eva noelia vanesa sonia lorca unamuno quevedo buñuel almodovar badajoz caceres albacete huelva lugo pontevedra "
-     "teruel soria segovia lerida gerona pamplona logroño santander "},
+     "teruel soria segovia lerida gerona pamplona logroño santander "
+     "jesucristo mahoma lopez canada sevilla tarragona "},
     {GameLocale::Italian,
      "casa appartamento camera cucina bagno salotto cantina tetto giardino porta finestra muro pavimento scala corridoio "
      "balcone terrazza garage chiave tavolo sedia poltrona divano letto armadio lampada specchio tappeto tenda cuscino "
@@ -304,12 +310,12 @@ const Language languages[] = {
      "radio foto filme musica piano violao tambor flauta estadio partida equipe festa presente ferias mala hotel samba "
      "futebol celular ",
      "jose joao antonio francisco carlos pedro lucas luiz rafael daniel marcelo eduardo felipe rodrigo manoel mateus andre "
-     "maria ana francisca antonia adriana juliana fernanda aline sandra camila amanda jessica leticia julia luciana "
+     "maria francisca antonia adriana juliana fernanda aline sandra camila amanda jessica leticia julia luciana "
      "vanessa mariana silveira rodrigues alves gomes bolsonaro brasilia curitiba manaus goiania teresina maceio "
      "florianopolis cuiaba aracaju niteroi portugal espanha italia inglaterra irlanda escocia alemanha belgica polonia "
      "grecia noruega suecia dinamarca finlandia islandia hungria romenia bulgaria croacia albania turquia japao coreia "
      "vietna tailandia mexico venezuela bolivia paraguai uruguai egito marrocos tunisia argelia quenia africa america "
-     "europa australia londres paris lisboa varsovia budapeste atenas oslo toquio berlim bruxelas ceara pernambuco "
+     "europa australia londres paris lisboa varsovia budapeste atenas oslo toquio berlim bruxelas pernambuco "
      "tocantins etc iorgute serumano fazido sombrancelha the with house you which street gustavo gabriel leonardo thiago "
      "tiago diego vinicius fabio sergio roberto ricardo fernando rogerio renato anderson wellington wesley igor hugo "
      "sebastiao raimundo geraldo beatriz larissa isabela rafaela carolina gabriela claudia cristina monica simone renata "
@@ -318,7 +324,7 @@ const Language languages[] = {
      "hamburgo barcelona sevilha coimbra uberlandia sorocaba londrina joinville blumenau otavio danilo douglas edson "
      "emerson fabricio jorge julio leandro mauricio murilo nelson osvaldo renan robson samuel saulo valter wagner adriano "
      "alexandre alberto arnaldo cecilia denise eliane elisa flavia gisele heloisa ingrid isadora joana karina lorena "
-     "natalia olivia priscila raquel sabrina silvia suzana valeria viviane yasmin maringa petropolis salamanca "},
+     "natalia olivia priscila raquel sabrina silvia suzana viviane yasmin maringa petropolis salamanca "},
     {GameLocale::Turkish,
      "internet ev evler oda mutfak banyo salon çatı bahçe kapı pencere duvar zemin merdiven koridor balkon teras garaj anahtar masa "
      "sandalye koltuk yatak dolap lamba ayna halı perde yastık battaniye saat resim vazo mum fırın buzdolabı duş tencere "
