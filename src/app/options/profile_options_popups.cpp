@@ -36,7 +36,7 @@ static const char* NameErrorKey(LexaroUsernameResultCodes result) {
 LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) { return {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_MESSAGE"), {}}; }
 
 Text NameOffer(const Text& name) {
-    const Text plain = PlainName(Trim(name));
+    const Text plain = PlainName(Trim(name), Service<ILocalizationService>()->Locale() == GameLocale::German);
     return plain != name && Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK ? plain : nullptr;
 }
 

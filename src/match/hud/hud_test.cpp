@@ -79,15 +79,22 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     EXPECT_THAT(Reads("WordDefinition"), HasSubstr(word.Str()));
 }
 
-TEST(Definitions, TheServerExplainsEnglishWordsInAllTheirForms) {
+TEST(Definitions, TheServerExplainsWordsInAllTheirForms) {
     RunningGame game;
     game.Start();
-    std::vector<Text> said;
-    Service<IDictionaryService>()->DefineWords(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff"}, [&](const auto& response) {
-        for (auto& word : response->Definitions) said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
-    });
-    game.Until([&] { return !said.empty(); });
-    EXPECT_THAT(said, testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": ", ": "));
+    auto explain = [&](GameLocale locale, const std::vector<Text>& words) {
+        std::vector<std::string> said;
+        Service<IDictionaryService>()->DefineWords(locale, words, [&](const auto& response) {
+            for (auto& word : response->Definitions) said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
+        });
+        game.Until([&] { return !said.empty(); });
+        return said;
+    };
+    EXPECT_THAT(explain(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff", "he"}),
+                testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": ", ": ", "pronoun: the man, boy o"));
+    EXPECT_THAT(explain(GameLocale::English_US, {"hale"})[0], testing::Not(testing::HasSubstr("\"")));
+    EXPECT_THAT(explain(GameLocale::Spanish, {"casas", "sarten", "qqq"}), testing::ElementsAre("casa: apartamento, ha", testing::StartsWith("sartén: "), ": "));
+    EXPECT_THAT(explain(GameLocale::Turkish, {"ev"}), testing::ElementsAre(": "));
 }
 
 TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {

@@ -58,9 +58,7 @@ void GameLedgerVM::OnModelUpdate() {
     _gameLedgerItems.Clear(false);
     _gameLedgerItems.AddRange({items.rbegin(), items.rend()});
     if (auto game = Service<ILexaroGameService>()->Game()) {
-        using enum GameLocale;
-        static constexpr GameLocale explained[] = {English_US, English_GB, English_NORVEX};
-        _hasDefinitions.Set(!items.empty() && std::ranges::count(explained, game->GameLocale) > 0);
+        _hasDefinitions.Set(!items.empty() && game->GameLocale != GameLocale::Turkish);  // there is no Turkish thesaurus
         ShowDictionaries(_ledgerDictionaries, game->GameLocale);
     }
 }

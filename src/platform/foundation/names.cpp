@@ -58,11 +58,17 @@ bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_vie
     return !isBadWord(name) && !isBadWord(FromCodePoints(characters));
 }
 
-std::string PlainName(std::string_view name) {
+std::string PlainName(std::string_view name, bool isGerman) {
     static constexpr std::pair<char32_t, std::string_view> others[] = {
-        {U'-', " "}, {U'ß', "ss"}, {U'ı', "i"}, {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"}, {U'Ø', "O"}};
+        {U'-', " "}, {U'ß', "ss"}, {U'ı', "i"}, {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"}, {U'Ø', "O"},
+        {U'ł', "l"}, {U'Ł', "L"}, {U'đ', "d"}, {U'Đ', "D"}, {U'ð', "d"}, {U'Ð', "D"}, {U'þ', "th"}, {U'Þ', "Th"}, {U'ħ', "h"}, {U'Ħ', "H"}};
     std::string plain;
     for (char32_t c : CodePoints(name)) {
+        if (isGerman && std::u32string_view(U"äöüÄÖÜ").find(c) != std::u32string_view::npos) {
+            AppendCodePoint(plain, WithoutAccent(c));
+            plain += 'e';
+            continue;
+        }
         auto other = std::ranges::find(others, c, &std::pair<char32_t, std::string_view>::first);
         if (other != std::end(others)) plain += other->second;
         else if (IsNameCharacter(c)) AppendCodePoint(plain, c);

@@ -12,8 +12,8 @@ constexpr int DisplayNameMinLength = 4, DisplayNameMaxLength = 20;
 // Latin without accents, Greek or Cyrillic letters, digits, commas, full stops and blanks; no bad word, spaced out or not.
 bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_view word));
 
-// What comes nearest to a name in the characters that names may have: "Jurgen" for "Jürgen".
-std::string PlainName(std::string_view name);
+// What comes nearest to a name in the characters that names may have: "Jurgen" for "Jürgen", and "Juergen" for Germans.
+std::string PlainName(std::string_view name, bool isGerman = false);
 
 // Letters as above, signs of ASCII and punctuation.
 bool IsValidCharSet(std::string_view name);

@@ -22,9 +22,10 @@ TEST(Names, DisplayNames) {
 
 TEST(Names, AnyNameHasAPlainOne) {
     for (auto [name, plain] : {std::pair{"Jürgen", "Jurgen"}, {"Işıl", "Isil"}, {"İpek", "Ipek"}, {"Jean-Luc", "Jean Luc"}, {"João", "Joao"},
-                               {"Strauß", "Strauss"}, {"Anna😀", "Anna"}}) {
+                               {"Strauß", "Strauss"}, {"Anna😀", "Anna"}, {"Łukasz", "Lukasz"}, {"Đorđe", "Dorde"}, {"Þór", "Thor"}}) {
         EXPECT_EQ(PlainName(name), plain);
     }
+    EXPECT_EQ(PlainName("Jürgen Strauß", true), "Juergen Strauss");
 }
 
 TEST(Names, OfTournaments) {

@@ -1,5 +1,5 @@
-// What English words mean, from the WordNet files that Debian installs. Other languages have no definitions. And which words
-// some letters spell, in every language.
+// What words mean: English ones from the WordNet files that Debian installs, others from a thesaurus, if their language has
+// one. And which words some letters spell, in every language.
 #include <fstream>
 
 #include "base/numbers.h"
@@ -13,6 +13,8 @@
 #include "rules/words/anagram_finder.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/call.h"
+#include "server/games/small_words.h"
+#include "server/games/thesaurus.h"
 
 namespace Lexaro::Server {
 
@@ -74,6 +76,15 @@ bool IsForEverybody(std::string_view gloss) {
     return std::ranges::none_of(beginnings, [&](auto beginning) { return gloss.find(beginning) != gloss.npos; });
 }
 
+// A gloss ends where its examples begin: `cause to do; "She forced him"`, sometimes with a colon, or without the blank.
+std::string_view WithoutExamples(std::string_view gloss) {
+    for (size_t quote = gloss.find('"'); quote != gloss.npos; quote = gloss.find('"', quote + 1)) {
+        const std::string_view before = Trim(gloss.substr(0, quote));
+        if (before.ends_with(';') || before.ends_with(':')) return before.substr(0, before.size() - 1);
+    }
+    return gloss;
+}
+
 // The most common sense in which the word is written small: names and abbreviations can't be played.
 std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
     auto entry = FindLine(Concat("index.", part.file), base);  // word, kind, senses, …, how many were met, where each stands
@@ -88,16 +99,28 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
         if (bar == line.npos || (words.find(Concat(' ', base, ' ')) == words.npos && words.find(Concat(' ', base, '(')) == words.npos)) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
         if (!IsForEverybody(gloss)) continue;
-        return Meaning{Trim(gloss.substr(0, gloss.find("; \""))), ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0)};
+        return Meaning{Trim(WithoutExamples(gloss)), ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0)};
     }
     return {};
 }
 
-Ref<WordDefinition> Define(const Text& word, bool isEnglish) {
+Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     auto found = Make<WordDefinition>();
     found->Word = word;
-    if (!isEnglish || word.Empty() || !std::ranges::all_of(word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return found;
+    auto explain = [&](const Text& function, const Text& meaning) {
+        found->Exists = true;
+        found->Function = function;
+        found->Definition = meaning;
+        return found;
+    };
+    if (!ToIsoString(locale).View().starts_with("en")) {
+        const auto entry = LookUp(locale, word);
+        return entry && IsForEverybody(entry->meaning) ? explain(entry->word, entry->meaning) : found;
+    }
+    if (word.Empty() || !std::ranges::all_of(word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return found;
     Text small = ToLower(word);
+    const auto known = std::ranges::find(smallWords, small.View(), &SmallWord::word);
+    if (known != std::end(smallWords)) return explain(Concat(known->function), Concat(known->meaning));
     int best = -1;
     for (auto& part : partsOfSpeech) {
         for (auto& base : BasesOf(small, part)) {
@@ -120,7 +143,7 @@ Ref<Response> DefineWords(Call& call) {
     auto response = Make<WordDefinitionResponse>();
     auto words = Split(call.names[1], ",", true);
     words.resize(std::min(words.size(), mostWords));
-    for (auto& word : words) response->Definitions.push_back(Define(word, call.names[0].View().starts_with("en")));
+    for (auto& word : words) response->Definitions.push_back(Define(word, ToGameLocale(call.names[0])));
     return Response::Success<WordDefinitionResponse>(response);
 }
 

@@ -1,0 +1,133 @@
+#include "server/games/thesaurus.h"
+
+#include <fstream>
+#include <mutex>
+
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "rules/board/character_mappings.h"
+
+namespace Lexaro::Server {
+
+namespace {
+
+constexpr size_t MostSenses = 2, MostWords = 5;  // of a sense
+
+// The files NAME.idx (where each word stands) and NAME.dat (a line a sense: its kind, then the words, between bars).
+struct Thesaurus {
+    GameLocale locale;
+    std::string name;
+    std::vector<std::pair<std::string_view, std::string_view>> endings;  // of a regular form, and of its base
+
+    std::once_flag isRead{};
+    bool isLatin1 = false;
+    std::unordered_map<std::string, std::streamoff> places{};  // by the word as tiles spell it
+
+    std::ifstream Open(const char* ending) const { return std::ifstream(Concat("/usr/share/mythes/", name, ending)); }
+
+    std::string ReadLine(std::ifstream& file) const {
+        std::string line, text;
+        std::getline(file, line);
+        if (!isLatin1) return line;
+        for (char c : line) AppendCodePoint(text, uint8_t(c));
+        return text;
+    }
+
+    // Accents that the alphabet lacks are dropped, as on tiles.
+    std::string Spell(std::string_view word) const {
+        const auto letters = CharacterMappings::CharacterMap(locale);
+        std::string spelled;
+        for (char32_t c : CodePoints(ToLower(word))) {
+            const std::string letter = FromCodePoints(std::u32string(1, c));
+            if (c == U'ß') spelled += "ss";
+            else if (c == U'œ') spelled += "oe";
+            else if (std::ranges::find(letters, letter) != letters.end()) spelled += letter;
+            else AppendCodePoint(spelled, WithoutAccent(c));
+        }
+        return spelled;
+    }
+
+    void Read() {
+        auto file = Open(".idx");
+        std::string line;
+        std::getline(file, line);
+        isLatin1 = line.starts_with("ISO8859-1");
+        while (file) {
+            line = ReadLine(file);
+            const size_t bar = line.find('|');
+            if (bar == line.npos || line.find(' ') < bar) continue;
+            if (auto place = ParseNumber<int>(std::string_view(line).substr(bar + 1))) places.try_emplace(Spell(line.substr(0, bar)), *place);
+        }
+    }
+
+    // Words with a remark are rare or coarse.
+    bool KeepUseful(std::vector<Text>& words, const std::string& spelled) const {
+        std::erase_if(words, [&](const Text& word) {
+            const std::string_view text = word;
+            return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos || Spell(text) == spelled;
+        });
+        words.resize(std::min(words.size(), MostWords));
+        return !words.empty();
+    }
+
+    std::optional<ThesaurusEntry> FindBase(const std::string& form) const {
+        for (auto& [ending, instead] : endings) {
+            if (form.size() < ending.size() + 3 || !form.ends_with(ending)) continue;
+            if (auto found = Find(Concat(form.substr(0, form.size() - ending.size()), instead))) return found;
+        }
+        return {};
+    }
+
+    std::optional<ThesaurusEntry> Find(const std::string& spelled) const {
+        const auto place = places.find(spelled);
+        if (place == places.end()) return {};
+        auto file = Open(".dat");
+        file.seekg(place->second);
+        const auto head = Split(ReadLine(file), "|");
+        std::vector<Text> senses;
+        for (int left = head.size() > 1 ? ParseNumber<int>(head[1]).value_or(0) : 0; left > 0 && senses.size() < MostSenses; --left) {
+            std::vector<Text> words, wider;
+            for (auto& word : Split(ReadLine(file), "|")) {
+                static constexpr std::string_view isWider = " (Oberbegriff)";
+                if (word.View().ends_with(isWider)) wider.push_back(word.View().substr(0, word.Size() - isWider.size()));
+                else words.push_back(word);
+            }
+            if (!words.empty()) words.erase(words.begin());
+            if (!KeepUseful(words, spelled) && !KeepUseful(wider, spelled)) continue;
+            senses.push_back(Join(words.empty() ? wider : words, ", "));
+        }
+        if (senses.empty()) return {};
+        return ThesaurusEntry{head[0], Join(senses, "; ")};
+    }
+};
+
+Thesaurus thesauri[] = {
+    {GameLocale::German, "th_de_DE_v2", {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""},
+                                         {"t", "en"}, {"st", "en"}, {"e", "en"}, {"te", "en"}}},
+    {GameLocale::Spanish, "th_es_ES_v2", {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"},
+                                          {"an", "ar"}, {"o", "ar"}, {"e", "er"}, {"en", "er"}}},
+    {GameLocale::French, "thes_fr", {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},
+                                     {"ent", "er"}, {"ez", "er"}}},
+    {GameLocale::Italian, "th_it_IT_v2", {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"},
+                                          {"hi", "o"}, {"a", "are"}, {"o", "are"}, {"e", "ere"}}},
+    {GameLocale::Portuguese, "th_pt_BR", {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"},
+                                          {"as", "o"}, {"a", "ar"}, {"o", "ar"}, {"e", "er"}}},
+};
+
+}
+
+std::optional<ThesaurusEntry> LookUp(GameLocale locale, std::string_view word) {
+    auto thesaurus = std::ranges::find(thesauri, locale, &Thesaurus::locale);
+    if (thesaurus == std::end(thesauri)) return {};
+    std::call_once(thesaurus->isRead, [&] { thesaurus->Read(); });
+    const std::string spelled = thesaurus->Spell(word);
+    if (auto found = thesaurus->Find(spelled)) return found;
+    if (auto found = thesaurus->FindBase(spelled)) return found;
+    if (locale != GameLocale::German) return {};
+    std::u32string plain = CodePoints(spelled);  // "Häuser"
+    std::ranges::transform(plain, plain.begin(), WithoutAccent);
+    return thesaurus->FindBase(FromCodePoints(plain));
+}
+
+}
