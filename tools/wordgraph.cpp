@@ -2,7 +2,8 @@
 //
 //   wordgraph OUT LOCALE CORRECTIONS NAMES LIST...
 //
-// A list has one word a line; one that ends in .dic is a spelling dictionary, whose endings stand in the .aff beside it.
+// A list has one word a line; one that ends in .dic is a spelling dictionary, whose endings stand in the .aff beside it, and one
+// that ends in .idx a German thesaurus, which follows the list that its words are made of.
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
@@ -246,31 +247,80 @@ private:
     Words _names, _german;
 };
 
-// The German list has hundreds of compounds in the plural only. What the last part has without its n, they have, too:
-// "Blumen" and "Blume" make "Sonnenblume" of "Sonnenblumen".
-std::vector<std::string> MissingSingulars(const std::vector<std::string>& german) {
-    const Words known(german.begin(), german.end());
-    auto isKnown = [&](std::u32string part, bool isNoun) {
-        part[0] = isNoun ? ToUpper(part[0]) : ToLower(part[0]);
-        return known.contains(FromCodePoints(part));
-    };
-    std::vector<std::string> missing;
-    for (auto& line : german) {
-        auto ends = [&](auto ending) { return line.ends_with(ending); };
-        // "Handlungen" are no lungs, "Freundschaften" no shafts, "Motoren" no gates.
-        if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) || std::ranges::any_of(std::array{"ungen", "schaften", "toren"}, ends)) continue;
-        const std::u32string plural = CodePoints(line), singular = plural.substr(0, plural.size() - 1);
-        if (ToLower(plural[0]) == plural[0] || isKnown(singular, true)) continue;
-        for (size_t head = 3; head + 5 <= plural.size(); ++head) {
-            if (!isKnown(plural.substr(head), true)) continue;
-            const std::u32string first = plural.substr(0, head);
-            const bool isCompound = isKnown(first, true) || isKnown(first, false) || (first.ends_with(U's') && isKnown(first.substr(0, head - 1), true));
-            if (isCompound && isKnown(singular.substr(head), true)) missing.push_back(FromCodePoints(singular));
-            break;
+// German makes one word of two, and no list has them all.
+class GermanCompounds {
+public:
+    explicit GermanCompounds(const std::vector<std::string>& german) : _german(german.begin(), german.end()) {}
+
+    // Some stand in the plural only. What the last part has without its n, they have, too: "Blumen" and "Blume" make
+    // "Sonnenblume" of "Sonnenblumen".
+    std::vector<std::string> MissingSingulars() const {
+        std::vector<std::string> missing;
+        for (auto& line : _german) {
+            auto ends = [&](auto ending) { return line.ends_with(ending); };
+            // "Handlungen" are no lungs, "Freundschaften" no shafts, "Motoren" no gates.
+            if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) || std::ranges::any_of(std::array{"ungen", "schaften", "toren"}, ends)) continue;
+            const std::u32string plural = CodePoints(line), singular = plural.substr(0, plural.size() - 1);
+            if (ToLower(plural[0]) == plural[0] || IsNoun(singular)) continue;
+            const size_t last = LastPart(plural, 5);
+            if (last < plural.size() && IsNoun(singular.substr(last))) missing.push_back(FromCodePoints(singular));
+        }
+        return missing;
+    }
+
+    // What a thesaurus has beyond the list, in the forms of the last part. Its lines are "sitzbank|123", all in small letters.
+    std::vector<std::string> FromThesaurus(const std::vector<std::string>& lines) const {
+        static constexpr const char* places[] = {"burg", "stadt", "dorf", "berg", "bach", "heim", "feld", "land", "furt", "see", "tal", "hausen", "hof",
+                                                 "ingen", "kirchen", "brück", "brücken", "insel", "inseln", "meer", "gebirge", "au", "ufer", "alb"};
+        std::vector<std::string> found;
+        for (auto& line : lines) {
+            const std::string entry = line.substr(0, line.find('|'));
+            const std::u32string word = CodePoints(entry);
+            if (word.size() < 7 || !std::ranges::all_of(word, IsLetterOrDigit) || _german.contains(entry) || IsNoun(word)) continue;
+            if (std::ranges::any_of(places, [&](auto ending) { return entry.ends_with(ending); })) continue;
+            const size_t last = LastPart(word, 3);
+            if (last == word.size()) continue;
+            AddForms(word, last, {U"", U"n", U"en", U"s", U"e", U"es", U"er", U"ern"}, found);
+            for (size_t i = last; i < word.size(); ++i) {  // "Müllmann", "Müllmänner"
+                const size_t vowel = std::u32string_view(U"aou").find(word[i]);
+                if (vowel == std::u32string_view::npos) continue;
+                std::u32string plural = word;
+                plural[i] = U"äöü"[vowel];
+                AddForms(plural, last, {U"", U"n", U"e", U"en", U"er", U"ern"}, found);
+            }
+        }
+        return found;
+    }
+
+private:
+    bool IsNoun(std::u32string word) const {
+        word[0] = ToUpper(word[0]);
+        return _german.contains(FromCodePoints(word));
+    }
+
+    // "Sonnen", "Arbeits", "rot", "sitz(en)"
+    bool IsFirstPart(std::u32string part) const {
+        part[0] = ToLower(part[0]);
+        return IsNoun(part) || (part.ends_with(U's') && IsNoun(part.substr(0, part.size() - 1))) || _german.contains(FromCodePoints(part)) ||
+               _german.contains(FromCodePoints(part + U"en"));
+    }
+
+    // Where the longest noun begins that ends this word; its size, if the rest is no word.
+    size_t LastPart(const std::u32string& word, size_t least) const {
+        size_t last = 3;
+        while (last + least <= word.size() && !IsNoun(word.substr(last))) ++last;
+        return last + least <= word.size() && IsFirstPart(word.substr(0, last)) ? last : word.size();
+    }
+
+    void AddForms(const std::u32string& word, size_t last, std::initializer_list<std::u32string_view> endings, std::vector<std::string>& forms) const {
+        for (auto ending : endings) {
+            const std::u32string form = word + std::u32string(ending);
+            if (IsNoun(form.substr(last))) forms.push_back(FromCodePoints(form));
         }
     }
-    return missing;
-}
+
+    Words _german;
+};
 
 }
 
@@ -294,15 +344,18 @@ int main(int count, char** arguments) try {
         if (corrections.missing.contains(*letters) || (HasVowel(word) && !IsRomanNumeral(word))) words.push_back(*letters);
     };
 
+    std::optional<GermanCompounds> compounds;
     for (std::string path : std::span(arguments + 5, arguments + count)) {
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
             const bool hasBeginnings = locale == GameLocale::Spanish;  // in Portuguese they would make two million forms
             Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             for (auto& line : lines) endings.Inflect(line, take);
+        } else if (path.ends_with(".idx")) {
+            for (auto& word : compounds.value().FromThesaurus(lines)) take(CodePoints(word));
         } else if (locale == GameLocale::German) {
-            GermanNames isName(arguments[4], lines);
-            std::ranges::copy(MissingSingulars(lines), std::back_inserter(lines));
+            const GermanNames isName(arguments[4], lines);
+            for (auto& line : compounds.emplace(lines).MissingSingulars()) lines.push_back(line);
             for (auto& line : lines) {
                 std::u32string word = CodePoints(line);
                 if (word.empty() || isName(line)) continue;
