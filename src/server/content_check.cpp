@@ -8,6 +8,7 @@
 #include "server/economy/commodities.h"
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
+#include "server/modes/calendar.h"
 
 namespace Lexaro::Server {
 
@@ -44,7 +45,9 @@ public:
             const bool isRead = std::ranges::any_of(ContentFile::All(), [&](auto* file) { return _file == file->Name || _file.starts_with(Concat(file->Name, '/')); });
             if (!isRead) Complain("", "nobody reads this file");
             if (_file == "settings.json") TrySettings();
-            Walk(ParseJson(AsChars(*ReadFile(entry.path())), true), "", "");
+            const Value tree = ParseJson(AsChars(*ReadFile(entry.path())), true);
+            if (_file == "segments.json") CheckSegments(tree.As<Value::Map>());
+            Walk(tree, "", "");
         }
         return _faults;
     }
@@ -102,6 +105,7 @@ private:
             for (int index = 0; auto& element : value.As<Value::List>()) Walk(element, Concat(place, '[', index++, ']'), member);
         } else if (value.Is<Value::Map>()) {
             CheckPictures(value, place);
+            if (value["Calendar"].Is<Value::Map>()) CheckCalendar(value, place, member);
             if (member == "DisplayDetails") CheckDetails(value.As<Value::Map>(), place);
             const bool isLine = !value["CommodityKey"].None() || !value["Commodities"].None() || !value["Type"].None();
             for (auto& [key, inner] : value.As<Value::Map>()) {
@@ -114,6 +118,36 @@ private:
             if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(text, ".svg"))) Complain(place, Concat("content/server/pictures has no ", text, ".svg"));
             if (member == "Styles" && !_archived.isAsset(Concat("dlc/events/", text, "/logo.ab"), "Logo_Static")) Complain(place, Concat("content/archives/dlc/events/", text, "/logo has no Logo_Static"));
             if (TextMembers.contains(member) && !text.View().starts_with('/') && !_archived.isText(text)) Complain(place, Concat("content/texts/en_us has no text called ", text));
+        }
+    }
+
+    // Each round takes the next of the events; only PackMania rests while there are none.
+    void CheckCalendar(const Value& mode, const std::string& place, const std::string& member) {
+        const auto calendar = FromJson<Calendar>(mode["Calendar"], true);
+        if (calendar->Hours <= std::max(calendar->BreakHours, 0)) Complain(place, "a round of its calendar has no hours");
+        const bool hasNone = mode["Events"].Is<Value::List>() && mode["Events"].As<Value::List>().empty();
+        if (hasNone && member != "PackMania") Complain(place, "its calendar needs at least one event");
+    }
+
+    static void FindAsked(const Value& rules, std::set<Text>& segments) {
+        if (rules.Is<Value::List>()) {
+            for (auto& rule : rules.As<Value::List>()) FindAsked(rule, segments);
+        } else if (rules.Is<Value::Map>()) {
+            if (rules["Type"].ToText() == "SEGMENT") segments.insert(rules["StrValue"].ToText());
+            for (auto& [key, inner] : rules.As<Value::Map>()) FindAsked(inner, segments);
+        }
+    }
+
+    // None may ask for itself, nor for one that does.
+    void CheckSegments(const Value::Map& segments) {
+        for (auto& [name, rules] : segments) {
+            std::set<Text> asked;
+            FindAsked(rules, asked);
+            for (size_t before = 0; before != asked.size();) {
+                before = asked.size();
+                for (auto& other : std::set(asked)) FindAsked(segments.Get(other), asked);
+            }
+            if (asked.contains(name)) Complain(name.Str(), "who belongs to it depends on who belongs to it");
         }
     }
 

@@ -50,7 +50,7 @@ Text Give(Call& call, const Words& words) {
 Text LeaveAllGames(Call& call, const Words&) {
     const GameStore games(call.database);
     OrderedMap<Text, int> known;
-    const auto all = games.News(call.userId, known, false);
+    const auto all = games.News(call.userId, known);
     for (auto& game : all) games.Leave(game->GameId, call.userId);
     return Concat(all.size(), " games left");
 }

@@ -27,6 +27,7 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/archives.h"
 #include "server/core/content.h"
+#include "server/core/keep_doing.h"
 #include "server/core/site.h"
 #include "server/core/web.h"
 #include "server/rooms.h"
@@ -64,8 +65,8 @@ static int OpenLock(const fs::path& file) {
     return opened >= 0 ? opened : throw IoError("cannot write to " + file.string());
 }
 
-static std::optional<int> ReadPort(const fs::path& data) {
-    auto text = ReadFile(data / "port");
+static std::optional<int> ReadPort(const fs::path& file) {
+    auto text = ReadFile(file);
     return text ? ParseNumber<int>(AsChars(*text)) : std::nullopt;
 }
 
@@ -73,7 +74,7 @@ static std::optional<int> ReadPort(const fs::path& data) {
 static std::optional<int> FindOther(const fs::path& data) {
     int lock = OpenLock(data / "server");
     while (flock(lock, LOCK_EX | LOCK_NB) != 0) {
-        if (auto port = ReadPort(data)) return port;
+        if (auto port = ReadPort(data / "port")) return port;
         usleep(10'000);  // it is about to listen
     }
     return std::nullopt;
@@ -104,15 +105,13 @@ static void EndWithLastClient(const fs::path& data, Database& database, Router& 
     }).detach();
 }
 
-static void TidyHourly(const fs::path& file, Database& database, Router& router) {
-    std::thread([file, &database, &router] {
-        for (int hour = 0;; ++hour, std::this_thread::sleep_for(std::chrono::hours(1))) {
-            router.ForgetOldAnswers();
-            if (hour % 24 != 0) continue;
-            std::lock_guard hold(copying);
-            TryToCopy(file, database, [&] { return router.Pause(); });
-        }
-    }).detach();
+static void KeepTidy(const fs::path& file, Database& database, Router& router) {
+    static constexpr double Hour = 3600;
+    KeepDoing(Hour, [&router] { router.ForgetOldAnswers(); });
+    KeepDoing(24 * Hour, [file, &database, &router] {
+        std::lock_guard hold(copying);
+        TryToCopy(file, database, [&] { return router.Pause(); });
+    });
 }
 
 int main(int count, char** arguments) try {
@@ -124,8 +123,9 @@ int main(int count, char** arguments) try {
         std::cout << *port << std::endl;
         return 0;
     }
-    const int before = ReadPort(options.data).value_or(0);  // clients remember addresses
-    fs::remove(options.data / "port");
+    std::error_code none;
+    fs::rename(options.data / "port", options.data / "last-port", none);  // there is none after a start that was broken off
+    const int before = ReadPort(options.data / "last-port").value_or(0);  // clients remember addresses
 
     std::optional<SimulatedTime> time;
     if (options.test && !options.time.empty()) time.emplace(options.time);
@@ -163,9 +163,9 @@ int main(int count, char** arguments) try {
     EndWithLastClient(options.data, database, router, options.test);  // who has started it waits for the port, and may leave at once
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
-    TidyHourly(file, database, router);
+    KeepTidy(file, database, router);
     if (!time) std::thread(&Router::Attend, &router).detach();
-    if (!time) std::thread([&router] { ArchiveWatch(router.push).Attend(); }).detach();
+    if (!time) KeepDoing(5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
     web.Serve();
     return 0;
 } catch (const std::exception& failure) {

@@ -101,10 +101,20 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     Service<ILexaroProfileService> _profiles;
 };
 
+// A single colour, or nearly one: of a camera with its cover on.
+bool ShowsNothing(const Bitmap& photo) {
+    static constexpr int Noise = 12;
+    return std::ranges::all_of(std::array{&Color32::r, &Color32::g, &Color32::b}, [&](auto channel) {
+        const auto [least, most] = std::ranges::minmax(photo.pixels | std::views::transform(channel));
+        return most - least <= Noise;
+    });
+}
+
 Routine Confirm(std::filesystem::path file) {
     constexpr int size = 256;
     auto photo = co_await Worker([file] { return ReadSquarePicture(file, size); });
-    if (photo) OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
+    if (photo && ShowsNothing(*photo)) OpenErrorPopup("PHOTO_REFUSED_TITLE"_text, "PHOTO_REJECTED"_text);
+    else if (photo) OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
     else OpenErrorPopup("UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text, "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text);
 }
 

@@ -53,11 +53,13 @@ void LocalizationService::SetLocale(GameLocale locale) {
 void LocalizationService::Load(Done done) {
     _waiting.push_back(std::move(done));
     auto table = Lexaro::AssetConfigs::LocalizationStringsBundle(Lexaro::ToIsoString(_locale));
+    static const Text context = "Localization";  // a table that has changed is to be read anew
     _load = _assets->LoadAsset<TextAsset>(table, [this](const Ref<TextAsset>& table) {
         HarbixResponse<> response(Read(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
+        _assets->UnloadAssetBundleCacheContext(context);
         LocalizationsUpdatedEvent::Raise();
         for (auto& waiting : std::exchange(_waiting, {})) waiting(response);
-    });
+    }, context);
 }
 
 // Without a table that can be read the last one stays.

@@ -26,7 +26,6 @@
 #include "platform/foundation/api/records/statistics.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
-#include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
 #include "rules/triggers/api/rule_data_service.h"
@@ -264,7 +263,6 @@ TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
         return *error;
     };
     EXPECT_EQ(upload(Bytes(100)), Errors::General::ParameterValidationFailed.ErrorCode);
-    EXPECT_EQ(upload(Texture(Bitmap(256, 256, {200, 30, 30, 255})).EncodePng()), LexaroErrors::User::ImageUploadRejected.ErrorCode);  // shows nobody
     EXPECT_EQ(0, upload(*ReadFile(*std::filesystem::directory_iterator(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures"))));
     Until([&] { return Await("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
 

@@ -1,6 +1,6 @@
 // Screens and pictures that clients fetch while they play. Some come with the server. Others are packed archives in the folder
 // "archives" beside its database, by the names that the game knows: "archives/dlc/events/spring.ab" is new to the clients, or
-// replaces the one that they have. What is taken away again is asked for in vain, and their own serves.
+// replaces the one that they have. After one was taken away they forget all that they know, and begin anew.
 #include "server/core/archives.h"
 
 #include <sys/stat.h>
@@ -8,6 +8,8 @@
 #include "app/startup/api/records/startup_routes.h"
 #include "base/files.h"
 #include "base/hash.h"
+#include "base/numbers.h"
+#include "base/strings.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "server/core/call.h"
 #include "server/core/content.h"
@@ -29,8 +31,10 @@ static std::map<std::string, fs::path> AllArchives() {
     std::map<std::string, fs::path> archives;
     for (auto& folder : {ContentFolder() / "served", Service<Site>()->archives}) {
         std::error_code none;
-        for (auto& file : fs::recursive_directory_iterator(folder, none)) {
-            if (file.is_regular_file() && file.path().extension() == ".ab") archives[fs::relative(file.path(), folder)] = file.path();
+        const fs::recursive_directory_iterator end;
+        for (fs::recursive_directory_iterator file(folder, fs::directory_options::skip_permission_denied, none); file != end; file.increment(none)) {
+            std::error_code unknown;
+            if (file->is_regular_file(unknown) && file->path().extension() == ".ab") archives[file->path().lexically_relative(folder)] = file->path();
         }
     }
     return archives;
@@ -44,24 +48,24 @@ std::optional<fs::path> ArchiveAt(std::string_view address) {
     return found == archives.end() ? std::nullopt : std::optional(found->second);
 }
 
-static Ref<Response> ListArchives(Call& call) {
-    auto answer = Make<AssetBundlesGetResponse>();
-    answer->CdnUrl = Service<Site>()->url + "/archives";
-    for (auto& [name, file] : AllArchives()) {
-        const auto bytes = ReadFile(file);
-        if (!bytes) continue;  // it has just gone
-        const Bytes digest = Md5(*bytes);
-        auto entry = Make<AssetBundleDto>();
-        entry->AssetVersion = digest[0] | digest[1] << 8 | digest[2] << 16 | (digest[3] & 0x7f) << 24;
-        entry->Path = Concat("1/", name, '/', entry->AssetVersion, ".ab");
-        answer->AssetBundles.Set(name, entry);
-        answer->LastModified = std::max(answer->LastModified, ArrivalOf(file));
-    }
-    if (answer->LastModified <= call.Body<AssetBundlesGetRequest>()->LastUpdated) answer->AssetBundles.Clear();
-    return Response::Success<AssetBundlesGetResponse>(answer);
+// When an archive was last missed that clients may have. Its name stands in a file beside the folder, as they go on without this
+// server: first that date, then all names.
+static DateTime LastLoss() {
+    static std::mutex lock;
+    std::lock_guard hold(lock);
+    const fs::path file = Service<Site>()->archives.string() + ".offered";
+    const auto kept = ReadFile(file);
+    const auto lines = Split(kept ? AsChars(*kept) : "", "\n", true);
+    const DateTime last = lines.empty() ? DateTime() : DateTime(ParseNumber<int64_t>(lines[0].View()).value_or(0), DateTimeKind::Utc);
+    const std::set<Text> before(lines.begin() + !lines.empty(), lines.end());
+    std::set<Text> names;
+    for (auto& [name, archive] : AllArchives()) names.insert(name);
+    if (names == before) return last;
+    const DateTime loss = std::ranges::includes(names, before) ? last : DateTime::UtcNow();
+    std::string all = std::to_string(loss.Ticks());
+    for (auto& name : names) all += Concat("\n", name);
+    return WriteFile(file, all) ? loss : last;
 }
-
-// ---- While clients play ----
 
 static DateTime LastArrival() {
     DateTime last;
@@ -69,18 +73,49 @@ static DateTime LastArrival() {
     return last;
 }
 
-ArchiveWatch::ArchiveWatch(Push& push) : _push(push), _newest(LastArrival()) {}
+// Another number for each content; none if the file has just gone.
+static std::optional<int> VersionOf(const fs::path& file) {
+    static std::map<fs::path, std::pair<DateTime, int>> known;  // as of which arrival
+    const DateTime arrival = ArrivalOf(file);
+    if (auto found = known.find(file); found != known.end() && found->second.first == arrival) return found->second.second;
+    const auto bytes = ReadFile(file);
+    if (!bytes) return std::nullopt;
+    const Bytes digest = Md5(*bytes);
+    const int version = digest[0] | digest[1] << 8 | digest[2] << 16 | (digest[3] & 0x7f) << 24;
+    known[file] = {arrival, version};
+    return version;
+}
+
+static Ref<Response> ListArchives(Call& call) {
+    auto answer = Make<AssetBundlesGetResponse>();
+    answer->CdnUrl = Service<Site>()->url + "/archives";
+    const DateTime known = call.Body<AssetBundlesGetRequest>()->LastUpdated, loss = LastLoss();
+    answer->LastModified = std::max(LastArrival(), loss);
+    answer->FlushManifest = known < loss;
+    if (answer->LastModified <= known) return Response::Success<AssetBundlesGetResponse>(answer);
+    for (auto& [name, file] : AllArchives()) {
+        const auto version = VersionOf(file);
+        if (!version) continue;
+        auto entry = Make<AssetBundleDto>();
+        entry->AssetVersion = *version;
+        entry->Path = Concat("1/", name, '/', entry->AssetVersion, ".ab");
+        answer->AssetBundles.Set(name, entry);
+    }
+    return Response::Success<AssetBundlesGetResponse>(answer);
+}
+
+// ---- While clients play ----
+
+static DateTime LastChange() { return std::max(LastArrival(), LastLoss()); }
+
+ArchiveWatch::ArchiveWatch(Push& push) : _push(push), _newest(LastChange()) {}
 
 void ArchiveWatch::Look() {
-    const DateTime before = std::exchange(_newest, LastArrival());
+    const DateTime before = std::exchange(_newest, LastChange());
     if (_newest <= before) return;
     FlushAssetManifestEvent news;
     news.LastUpdateOverride = before;
     _push.SendToAll(news);
-}
-
-void ArchiveWatch::Attend() {
-    for (;; std::this_thread::sleep_for(std::chrono::seconds(5))) Look();
 }
 
 Routes ArchiveRoutes() { return {{Api::GetAssetBundles, ListArchives, true}}; }

@@ -8,12 +8,11 @@ class Push;
 
 std::optional<std::filesystem::path> ArchiveAt(std::string_view address);  // none: there is no such archive
 
-// Clients that play hear of what has come since the last look.
+// Clients that play hear of what has come or gone since the last look.
 class ArchiveWatch {
 public:
     explicit ArchiveWatch(Push& push);
     void Look();
-    [[noreturn]] void Attend();
 
 private:
     Push& _push;

@@ -80,6 +80,7 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
             {"batch", id}, {"time", DateTime::FromUnixSeconds(fields[0].To<double>() / 1000)}, {"name", name}, {"type", fields[2]},
             {"user", parts[6]["tenant"]}, {"device", parts[0]}, {"parameters", parameters},
         }) + "\n";
+        if (lines.size() > mostBytes) throw FormatError("The events of one batch are too long");
     }
 
     std::lock_guard hold(_lock);

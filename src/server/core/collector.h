@@ -1,5 +1,6 @@
 // What the client's SDK talks to, beside the game: it takes the events that the client reports, and serves the SDK's
-// settings and the players' consents. Events need the API key and an installation's token; a player changes his own consent alone.
+// settings and the players' consents. Events need an installation's token and an API key, which may be any: it names
+// the program, and keeps nobody out. A player changes his own consent alone.
 //
 //   POST register                                   names an installation: [success, error, token]
 //   POST event                                      a batch of events; one that comes again counts once

@@ -8,6 +8,7 @@
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log.h"
 #include "server/core/call.h"
 #include "server/core/storefront_mappings.h"
 #include "devtools/api/records/diagnostics.h"
@@ -36,7 +37,8 @@ static std::vector<fs::path> FilesOf(std::string_view name) {
     const auto path = PathOf(name);
     if (!fs::is_directory(path)) return {path};
     std::vector<fs::path> files;
-    for (auto& file : fs::directory_iterator(path)) {
+    std::error_code none;
+    for (auto& file : fs::directory_iterator(path, none)) {
         if (file.path().extension() == ".json") files.push_back(PathOf(Concat(name, '/', file.path().filename().string())));
     }
     std::ranges::sort(files);
@@ -68,21 +70,32 @@ Holder ContentFile::ReadAnew() const {
     return Make(joined);
 }
 
+static std::atomic<int> looks = 0;
+
+void ContentFile::LookForEdits() { ++looks; }
+
 const void* ContentFile::Read() const {
     std::lock_guard hold(_reading);
-    const DateTime now = DateTime::UtcNow();
-    if (_versions.empty() || std::abs((now - _looked).TotalSeconds()) > 0.1) {  // some are asked thousands of times for one answer
-        const auto edited = EditDate();
-        if (_versions.empty() || edited != _edited) _versions.push_back(ReadAnew());
-        _edited = edited;
-        _looked = now;
+    if (_versions.empty() || _looked != looks) {
+        _looked = looks;
+        const auto before = std::exchange(_edited, EditDate());
+        if (_versions.empty()) {
+            _versions.push_back(ReadAnew());
+        } else if (_edited != before) try {
+            _versions.push_back(ReadAnew());
+        } catch (const std::exception& slip) {
+            Log::Error(slip);
+        }
     }
     return _versions.back().Object();
 }
 
+// Of a folder, too: from its own date one sees what has been taken away.
 fs::file_time_type ContentFile::EditDate() const {
-    auto date = fs::file_time_type::min();
-    for (auto& path : FilesOf(Name)) date = std::max(date, fs::last_write_time(path));
+    std::error_code none;  // what is missing has the earliest date
+    const auto path = PathOf(Name);
+    auto date = fs::last_write_time(path, none);
+    for (auto& file : FilesOf(Name)) date = std::max(date, fs::last_write_time(file, none));
     return date;
 }
 

@@ -5,8 +5,9 @@
 //   offer->FreeEntries    // the same for everybody, so nobody changes it
 //   offer.Copy()          // one's own
 //
-// A file is read at its first use, and again when it has been edited; what was read before stays for whoever still looks at
-// it. The build tries them all (server/content_check.h).
+// A file is read at its first use, and again when it has been edited: the next request finds the new version, and what was read
+// before stays for whoever still looks at it. After a slip the last good version holds. The build tries them all
+// (server/content_check.h).
 #pragma once
 #include "base/files.h"
 #include "base/json.h"
@@ -21,8 +22,9 @@ class ContentFile {
 public:
     const std::string_view Name;  // in content/server; of a folder, the lists in its files are one
 
-    const void* Read() const;  // throws FormatError with the file's name
+    const void* Read() const;  // the first time, it throws FormatError with the file's name
     DateTime LastEdit() const;
+    static void LookForEdits();  // before each request, which sees one version from its beginning to its end
 
     static const std::vector<const ContentFile*>& All();
 
@@ -38,7 +40,7 @@ private:
     mutable std::mutex _reading;
     mutable std::vector<Holder> _versions;
     mutable std::filesystem::file_time_type _edited;
-    mutable DateTime _looked;
+    mutable int _looked = 0;
 };
 
 // Strictly: a misspelt name is an error. `prepare` completes what was read.

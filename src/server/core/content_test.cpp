@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "base/simulated_time.h"
-
 using namespace Lexaro::Server;
 using namespace Kindrel;
 
@@ -19,20 +17,20 @@ const RecordType Price::record = RecordType::Of<Price>("TestPrice", nullptr, {{1
 
 }
 
-TEST(Content, IsReadAgainOnceItWasEditedAndWhatWasReadStays) {
+TEST(Content, IsReadAgainForTheNextRequestOnceItWasEditedAndASlipChangesNothing) {
     const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
     static const std::string path = folder / "price.json";
-    SimulatedTime time(folder / "time");
     auto edit = [&](std::string_view text) {
         static int edits = 0;
         ASSERT_TRUE(WriteFile(path, text));
         std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() + std::chrono::seconds(++edits));
-        time.Advance(TimeSpan::FromSeconds(1));
     };
     edit(R"({"Coins": 5})");
     static const Content<Price> price{path};
     const Price& before = *price;
     edit(R"({"Coins": 6}  // more)");
+    EXPECT_EQ(price->Coins, 5);
+    ContentFile::LookForEdits();
     EXPECT_EQ(price->Coins, 6);
     EXPECT_EQ(before.Coins, 5);
 
@@ -40,12 +38,17 @@ TEST(Content, IsReadAgainOnceItWasEditedAndWhatWasReadStays) {
     EXPECT_EQ(price->Coins, 6);
 
     edit(R"({"Cions": 7})");
+    ContentFile::LookForEdits();
+    EXPECT_EQ(price->Coins, 6);
+    static const Content<Price> fresh{path};
     try {
-        (void)price->Coins;
+        (void)fresh->Coins;
         FAIL() << "a misspelt name passed";
     } catch (const FormatError& failure) {
         const std::string_view fault = failure.what();
         EXPECT_TRUE(fault.find("price.json") != fault.npos && fault.find("Cions") != fault.npos) << fault;
     }
     std::filesystem::remove_all(folder);
+    ContentFile::LookForEdits();
+    EXPECT_EQ(price->Coins, 6);
 }

@@ -3,10 +3,13 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
 #include <sys/file.h>
+#include <sys/socket.h>
 
 #include "base/files.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/testing.h"
 #include "social/api/records/friends.h"
@@ -15,6 +18,7 @@
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 using Server::Database;
+using Server::Pack;
 using Server::Repair;
 namespace fs = std::filesystem;
 
@@ -135,6 +139,40 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::All);
     Client client(host.process.Url());
     EXPECT_TRUE(client.Register("Alma"));
+}
+
+TEST_F(KeptGames, APictureOutlivesAFullDiskAndAnotherPort) {
+    ImageUpload first, second;
+    first.ImageStream = Bytes(AsBytes("\x89PNG, the first")), second.ImageStream = Bytes(AsBytes("\x89PNG, the second"));
+    std::string token;
+    int userId = 0, port = 0;
+    auto shown = [&](const Client& client) { return Http("GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str()).body; };
+    {
+        const Host host(folder);
+        Client client(host.process.Url());
+        userId = client.Register("Alma")->Id;
+        token = client.token, port = host.process.Port();
+        EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/picture", Pack(first)));
+        Http("POST", client.url + "/test?disk=full");
+        EXPECT_TRUE(client.Failure(HttpMethod::Put, "me/picture", Pack(second)));
+        Http("POST", client.url + "/test?disk=free");
+        EXPECT_EQ(shown(client), AsChars(first.ImageStream));
+    }
+    const int taken = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)), address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const int yes = 1;
+    setsockopt(taken, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    ASSERT_EQ(bind(taken, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    ASSERT_EQ(listen(taken, 1), 0);
+    {
+        const Host host(folder);
+        Client client(host.process.Url());
+        client.token = token;
+        EXPECT_NE(host.process.Port(), port);
+        EXPECT_EQ(shown(client), AsChars(first.ImageStream));
+    }
+    close(taken);
 }
 
 // SQLite finds nothing wrong with such a file.

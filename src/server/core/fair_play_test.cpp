@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/strings.h"
+#include "metagame/api/records/metagame_objects.h"
 #include "metagame/api/records/vanity.h"
 #include "modes/api/records/live_routes.h"
 #include "platform/foundation/api/records/batches.h"
@@ -33,6 +34,21 @@ static Ref<Error> Credit(const Client& client, const Text& key, int quantity) {
     request.CommodityKey = key;
     request.Quantity = quantity;
     return client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request));
+}
+
+TEST(FairPlay, OthersSeeWhichTilesAPlayerHasCollected) {
+    TestServer server;
+    server.Set("setting=inventory-adjust-may-credit:true");
+    Client anna(server), other(server);
+    const int id = anna.Register()->Id;
+    other.Register();
+    EXPECT_FALSE(Credit(anna, "Tile.Woods.Birch", 1));
+    std::set<Text> tiles;
+    for (auto& object : other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile->UserMetagameObjects) {
+        EXPECT_EQ(object->Status, MetagameObjectStatus::OWNED);
+        tiles.insert(object->Key);
+    }
+    EXPECT_EQ(tiles, (std::set<Text>{"Tile.Global", "Tile.Woods.Birch"}));
 }
 
 TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {

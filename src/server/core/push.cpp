@@ -16,11 +16,24 @@ using namespace std::chrono_literals;
 static constexpr auto LongestWait = 20s;    // an idle client asks again after that
 static constexpr auto LongestSilence = 60s; // one that has not asked for so long is gone
 static constexpr auto BetweenLooks = 40ms;  // at the clock, while something is to be sent later
+static constexpr int MostWaiting = 150;     // each has a thread, and others need some, too
 
 Push::Push() : _secret(Guid::New().Digits()) {}
 
-std::string Push::Authorise(std::string_view socket, std::string_view channel) const {
+std::string Push::Sign(std::string_view socket, std::string_view channel) const {
     return Concat(key, ":", HexLower(HmacSha256(_secret, Concat(socket, ":", channel))));
+}
+
+std::string Push::Authorise(int userId, std::string_view socket, std::string_view channel) {
+    std::lock_guard hold(_lock);
+    if (auto connection = _connections.find(socket); connection != _connections.end()) connection->second.users.insert(userId);
+    return Sign(socket, channel);
+}
+
+void Push::Drop(int userId) {
+    std::lock_guard hold(_lock);
+    std::erase_if(_connections, [&](auto& entry) { return entry.second.users.contains(userId); });
+    _changed.notify_all();
 }
 
 Push::Answer Push::Handle(std::string_view method, std::string_view path, std::string_view query, std::string_view body) {
@@ -55,7 +68,7 @@ Push::Answer Push::Handle(std::string_view method, std::string_view path, std::s
         return {};
     }
     Value auth = ParseJson(body)["auth"];
-    if (!auth.Is<Text>() || !SameSecret(auth.As<Text>(), Authorise(socket, channel))) return {403, {}};
+    if (!auth.Is<Text>() || !SameSecret(auth.As<Text>(), Sign(socket, channel))) return {403, {}};
     channels.insert(channel);
     return {};
 }
@@ -72,9 +85,15 @@ std::string Push::Mailbox::Take() {
 Push::Answer Push::Wait(const std::string& socket) {
     std::unique_lock hold(_lock);
     auto connection = _connections.find(socket);
+    if (connection == _connections.end()) return {404, {}};
+    if (_waiting >= MostWaiting) return {503, {}};
+    ++_waiting;
+    std::shared_ptr<void> waited(nullptr, [this](void*) { --_waiting; });
+    const int question = ++connection->second.questions;
+    _changed.notify_all();  // an older one ends
     auto found = [&] {
         connection = _connections.find(socket);
-        return connection == _connections.end() || !connection->second.events.empty();
+        return connection == _connections.end() || connection->second.questions != question || !connection->second.events.empty();
     };
     const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : LongestWait);
     for (;;) {
@@ -84,6 +103,7 @@ Push::Answer Push::Wait(const std::string& socket) {
         else _changed.wait_for(hold, BetweenLooks);
     }
     if (connection == _connections.end()) return {404, {}};
+    if (connection->second.questions != question) return {200, "[]"};
     connection->second.asked = std::chrono::steady_clock::now();
     return {200, connection->second.events.Take()};
 }

@@ -6,7 +6,7 @@
 //   POST   push/SOCKET/CHANNEL     subscribes; the body is what the channel's authorisation says: {"auth": "…"}
 //   DELETE push/SOCKET[/CHANNEL]
 //
-// 403 answers a wrong key or authorisation, 404 a connection that is gone. Any thread.
+// 403 answers a wrong key or authorisation, 404 a connection that is gone, 503 when too many wait. Any thread.
 // In simulated time nobody waits: a request gets what was sent before this moment, so that tests repeat to the frame.
 #pragma once
 #include "base/record.h"
@@ -25,8 +25,9 @@ public:
     };
     Answer Handle(std::string_view method, std::string_view path, std::string_view query, std::string_view body);
 
-    // What lets a connection subscribe to a channel.
-    std::string Authorise(std::string_view socket, std::string_view channel) const;
+    // What lets a user's connection subscribe to a channel.
+    std::string Authorise(int userId, std::string_view socket, std::string_view channel);
+    void Drop(int userId);  // all his connections: who still may comes again
 
     // To all clients of a user. The event's name is its record's.
     void Send(int userId, const Record& event);
@@ -53,7 +54,9 @@ private:
         std::deque<Event> _events;
     };
     struct Connection {
+        std::set<int> users;  // for whom it was ever authorised
         std::set<std::string, std::less<>> channels;
+        int questions = 0;  // only the last one is answered with events
         Mailbox events;
         std::chrono::steady_clock::time_point asked;
     };
@@ -61,12 +64,14 @@ private:
         std::string channel, json;
         Message(const Text& to, const Record& event);
     };
+    std::string Sign(std::string_view socket, std::string_view channel) const;
     Answer Wait(const std::string& socket);
     void Deliver(const Message& message, std::string_view whoAlsoHas = {});
 
     const std::string _secret;
     std::mutex _lock;
     std::condition_variable _changed;
+    int _waiting = 0;
     std::map<std::string, Connection, std::less<>> _connections;
     std::multimap<DateTime, Message> _later;
 };

@@ -11,6 +11,7 @@
 #include "platform/foundation/tellable_route.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "server/core/content.h"
 
 namespace Lexaro::Server {
 
@@ -87,6 +88,7 @@ void Router::RunDueErrands() {
         Database::Change change(_database);
         const auto errand = _rooms.takeErrand(_database);
         if (!errand) return;
+        ContentFile::LookForEdits();
         auto answer = Run(errand->method, errand->route, {*this, _database, push, errand->userId, {}, {}, {}, errand->body});
         if (answer && !answer->IsSuccess) Log::Warn("An errand was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
         change.Keep();
@@ -100,7 +102,7 @@ void Router::Attend() {
         try {
             RunDueErrands();
             if (const auto next = _rooms.nextErrand(_database)) seconds = (*next - Clock::Instance()->ServerTime()).TotalSeconds();
-        } catch (const DiskFullError& failure) {
+        } catch (const std::exception& failure) {
             Log::Error(failure);
         }
         _answered.wait_for(hold, std::chrono::duration<double>(std::clamp(seconds, 0.05, LongestPause)));
@@ -138,6 +140,7 @@ Bytes Reckon(const Text& name, std::function<Bytes()> work) {
 
 Bytes Router::AnswerSigned(const Request& request) {
     static constexpr auto LongestWait = std::chrono::milliseconds(500);
+    static constexpr size_t MostReckoned = 2;  // as a new password needs; for each, all of the request runs again
     reckoned.clear();
     for (;;) {
         try {
@@ -145,6 +148,7 @@ Bytes Router::AnswerSigned(const Request& request) {
             std::unique_lock hold(_lock);
             _answered.wait_for(hold, LongestWait);  // what it waits for is somebody's request, or the time
         } catch (const Work& work) {
+            if (reckoned.size() == MostReckoned) return Pack(*Response::Failure(Errors::General::BatchSizeLimitExceeded));
             reckoned[work.name] = work.run();
         }
     }
@@ -154,6 +158,7 @@ Bytes Router::AnswerSigned(const Request& request) {
 std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     std::lock_guard hold(_lock);
     RunDueErrands();
+    ContentFile::LookForEdits();
     int userId = 0;
     if (!request.token.empty()) {
         userId = _rooms.findSession(_database, request.token);
@@ -181,6 +186,8 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     change.Keep();
     _answered.notify_all();
     return answer;
+} catch (const CommonException& refused) {  // a guest gets no account
+    return Pack(*Response::Failure(refused.Error));
 } catch (const DiskFullError& failure) {
     Log::Error(failure, {{"route", TellableRoute(request.route)}});
     return Pack(*Response::Failure(LexaroErrors::General::DiskFull));

@@ -4,17 +4,24 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <future>
+
 #include "base/files.h"
 #include "base/message_pack.h"
+#include "base/strings.h"
+#include "platform/foundation/api/common_constants.h"
 #include "platform/foundation/api/records/account_recovery.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/play/api/records/game_requests.h"
+#include "server/core/keep_doing.h"
+#include "server/core/push.h"
 #include "server/core/testing.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/players.h"
+#include "social/api/records/profile.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -54,6 +61,10 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     EXPECT_EQ(client.Post<PlayerListResponse>("player/list", players)->Players.size(), 1u);
     players.UserIds.resize(1 << 20);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("player/list", players)->Error));
+    LanguageUpdateRequest languages;
+    languages.PlayedLanguages.assign(10'000, GameLocale::English_US);
+    EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/languages", Pack(languages)));
+    EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", players.UserIds[0]))->Profile->PlayedLanguages.size(), 1u);
     LexaroGameCreateRequest game;
     game.Metadata.Set("Theme", std::string(20'000, 'x'));
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("hxgame", game)->Error));
@@ -67,15 +78,130 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     }
 }
 
+static int Connect(const TestServer& server) {
+    const int port = ParseNumber<int>(server.Url().substr(server.Url().rfind(':') + 1)).value(), line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)), address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    return line;
+}
+
+TEST(Safety, ARequestWithoutAnEndIsCutOff) {
+    static constexpr size_t Most = 64 << 20, Taken = 32 << 20;  // what lies in the system's buffers counts, too
+    TestServer server;
+    const std::string start = "POST /event HTTP/1.1\r\nHost: 127.0.0.1\r\n", piece(1 << 16, 'x');
+    for (auto& [begin, more] : {std::pair(start, "A: " + piece + "\r\n"), {start + "Transfer-Encoding: chunked\r\n\r\n", "10000\r\n" + piece + "\r\n"}}) {
+        const int line = Connect(server);
+        EXPECT_GT(send(line, begin.data(), begin.size(), MSG_NOSIGNAL), 0);
+        size_t sent = 0;
+        while (sent < Most && send(line, more.data(), more.size(), MSG_NOSIGNAL) > 0) sent += more.size();
+        EXPECT_LT(sent, Taken) << begin;
+        close(line);
+    }
+    EXPECT_EQ(Http("POST", server.Url() + "/event", "x", {"Content-Encoding: gzip"}).status, 415);
+}
+
+TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
+    TestServer server;
+    const auto account = Client(server).Build(HttpMethod::Post, "users", Pack(UserCreateRequest()));
+    const std::string inner = Concat("POST ", account.url.substr(server.Url().size()), " HTTP/1.1\r\nHost: 127.0.0.1\r\n", account.headers[0],
+                                     "\r\nContent-Length: ", account.body.size(), "\r\n\r\n", account.body);
+    auto accounts = [&] { return SqliteFile(server.Folder() / "server.db").Run("SELECT count(*) FROM accounts")[0][0].To<int>(); };
+    auto tell = [&](const std::string& bytes) {
+        const int line = Connect(server);
+        EXPECT_EQ(send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
+        char answer[1 << 12];
+        while (recv(line, answer, sizeof answer, 0) > 0) continue;  // until the server hangs up
+        close(line);
+    };
+    tell(Concat("POST /users HTTP/1.1\r\nHost: 127.0.0.1\r\nOrigin: http://example.org\r\nContent-Length: ", inner.size(), "\r\n\r\n", inner));
+    EXPECT_EQ(accounts(), 0);
+    tell(inner);  // by itself it is one
+    EXPECT_EQ(accounts(), 1);
+}
+
+TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
+    TestServer server;
+    auto post = [&](const char* path, Value::List words) {
+        return Http("POST", server.Url() + path, AsChars(ToMessagePack(std::move(words))), {"x-corvane-quellon-auth: key"});
+    };
+    const Bytes device = ToMessagePack(Value::Map{{"sys.client_generated_id", "ann"}});
+    const auto named = Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
+    const Value token = FromMessagePack(named.body).As<Value::List>().at(2);
+    Value::List events{Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}}};
+    for (int i = 0; i < 10; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
+    auto batch = [&] { return Value::List{token, "session", int(events.size()), "", events, "client", Value::Map{}}; };
+    EXPECT_EQ(post("/event", batch()).status, 200);
+    for (int i = 0; i < 1000; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
+    EXPECT_EQ(post("/event", batch()).status, 400);
+    EXPECT_LT(std::filesystem::file_size(server.Folder() / "events.jsonl"), 200'000u);
+}
+
+TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
+    Server::Push push;
+    const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
+    std::array<std::future<std::string>, 2> answers;
+    for (auto& answer : answers) answer = std::async(std::launch::async, [&] { return push.Handle("GET", Concat("push/", socket), "", "").text; });
+    auto isThere = [](auto& answer) { return answer.wait_for(std::chrono::milliseconds(10)) == std::future_status::ready; };
+    for (int tries = 0; tries < 500 && std::ranges::none_of(answers, isThere); ++tries) continue;
+    ASSERT_EQ(std::ranges::count_if(answers, isThere), 1);
+    push.SendToAll(UserCreateRequest());
+    const std::string one = answers[0].get(), other = answers[1].get();
+    EXPECT_TRUE((one == "[]") != (other == "[]")) << one << other;
+}
+
+TEST(Safety, WhatFailsOnceIsDoneAgain) {
+    static std::promise<void> again;
+    Server::KeepDoing(0.01, [times = 0]() mutable {
+        if (++times == 1) throw IoError("The disk is full");
+        again.set_value();
+        for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
+    });
+    EXPECT_EQ(again.get_future().wait_for(std::chrono::minutes(1)), std::future_status::ready);
+}
+
+TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
+    TestServer server;
+    server.Set("clock=2024-01-31T12:00:00Z&setting=new-accounts-an-hour:2");
+    Client home(server), away(server);
+    UserCreateRequest account;
+    account.Email = "ann@example.org", account.Password = std::string("seven tiles");
+    ASSERT_FALSE(home.Failure(HttpMethod::Post, "users", Pack(account)));
+    ASSERT_FALSE(away.Failure(HttpMethod::Post, "users", Pack(UserCreateRequest())));
+    EXPECT_TRUE(Errors::General::TooManyRequests.Is(Client(server).Failure(HttpMethod::Post, "users", Pack(UserCreateRequest()))));
+    auto guest = Client(server).Build(HttpMethod::Post, "device/open", Pack(OpenRequest()));
+    guest.headers.push_back(Concat(CommonConstants::Api::GuestIdHeaderKey, ": ", Guid::New().ToString()));
+    EXPECT_TRUE(Errors::General::TooManyRequests.Is(Unpack<Response>(guest.Send().body)->Error));
+    server.Set("clock=2024-01-31T13:00:01Z");
+    EXPECT_FALSE(Client(server).Failure(HttpMethod::Post, "users", Pack(UserCreateRequest())));
+
+    auto signIn = [&](const Client& from, const char* password) {
+        UserLoginRequest login;
+        login.Email = account.Email, login.Password = password;
+        return from.Failure(HttpMethod::Post, "me/sessions", Pack(login)) == nullptr;
+    };
+    for (int guess = 0; guess < 10; ++guess) EXPECT_FALSE(signIn(away, "eight tiles"));
+    EXPECT_FALSE(signIn(away, "seven tiles"));
+    EXPECT_TRUE(signIn(home, "seven tiles"));  // which the account knows
+    for (int guess = 0; guess < 10; ++guess) EXPECT_FALSE(signIn(away, "eight tiles"));
+    server.Set("clock=2024-01-31T13:01:02Z");
+    EXPECT_TRUE(signIn(away, "seven tiles"));
+
+    std::vector<Ref<BatchedRequest>> guesses;
+    for (auto* password : {"one", "two", "three"}) {
+        UserLoginRequest login;
+        login.Email = account.Email, login.Password = password;
+        auto& guess = *guesses.emplace_back(Make<BatchedRequest>());
+        guess.Method = HttpMethod::Post, guess.MethodName = "me/sessions", guess.Content = Pack(login);
+    }
+    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(away.Failure(HttpMethod::Post, "$batch", Server::Serializer().Serialize(guesses))));
+}
+
 TEST(Safety, SlowConnectionsKeepNobodyOut) {
     TestServer server;
-    const int port = ParseNumber<int>(server.Url().substr(server.Url().rfind(':') + 1)).value();
     std::vector<int> slow;
     for (int i = 0; i < 60; ++i) {
-        slow.push_back(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
-        sockaddr_in address{};
-        address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)), address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        ASSERT_EQ(connect(slow.back(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        slow.push_back(Connect(server));
         ASSERT_EQ(write(slow.back(), "GET / HT", 8), 8);
     }
     EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
@@ -94,13 +220,24 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     login.Email = account.Email, login.Password = account.Password;
     away.token = away.Post<UserLoginResponse>("me/sessions", login)->SecretKey.Str();
     EXPECT_NE(home.token, away.token);
+    const int id = home.Post<OpenResponse>("device/open", OpenRequest())->User->Id;
+    const Text link = Concat("account-recovery-info/", away.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    GooglePlayGamesRequest identity;
+    identity.AuthCode = "a way back";
+    ASSERT_FALSE(away.Failure(HttpMethod::Post, "me/googleplaygames", Pack(identity)));
+    const Listener spy(away, id);
 
     UserUpdateRequest change;
     change.Password = "eight tiles";
     ASSERT_FALSE(home.Failure(HttpMethod::Put, "me/profile", Pack(change)));
     EXPECT_FALSE(home.Failure(HttpMethod::Get, "bots"));
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(away.Failure(HttpMethod::Get, "bots")));
+    EXPECT_EQ(Http("GET", spy.address).status, 404);
     away.token.clear();
+    UserLoginRequest back;
+    back.SsoType = SsoType::GooglePlayGame, back.SsoToken = identity.AuthCode;
+    EXPECT_TRUE(Errors::Sessions::SsoTokenHasNoAccount.Is(away.Failure(HttpMethod::Post, "me/sessions", Pack(back))));
+    EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(home.Failure(HttpMethod::Get, link.Str())));
     EXPECT_TRUE(Errors::Autologin::NoDeviceMatch.Is(away.Failure(HttpMethod::Get, "me/sessions")));
     login.Password = change.Password;
     EXPECT_TRUE(away.Post<UserLoginResponse>("me/sessions", login));

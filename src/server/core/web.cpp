@@ -25,7 +25,8 @@ static constexpr const char* MimeType = "application/x-protobuf";
 
 namespace {
 
-// What comes and goes on a connection. A request has to come in time: who sends it byte by byte keeps nobody waiting.
+// What comes and goes on a connection. A request has to come in time: who sends it byte by byte keeps nobody waiting. Nor may it
+// be longer than any that a client sends, whatever it says of its own length.
 class Line : public httplib::Stream {
     using Clock = std::chrono::steady_clock;
 
@@ -33,19 +34,22 @@ public:
     explicit Line(int socket) : _socket(socket) {}
 
     void MayTake(Clock::duration time) { _end = Clock::now() + time; }
+    void MayBring(size_t bytes) { _left = bytes; }
     bool is_readable() const override { return _from < _to || IsReady(POLLIN, _end); }
     bool is_writable() const override { return IsReady(POLLOUT, Clock::now() + std::chrono::seconds(5)); }
     ssize_t read(char* to, size_t most) override {
+        if (_left == 0) return -1;
         if (_from == _to) {
             const ssize_t got = is_readable() ? recv(_socket, _bytes, sizeof _bytes, 0) : -1;
             if (got <= 0) return got;
             _from = 0, _to = size_t(got);
         }
-        const size_t size = std::min(most, _to - _from);
+        const size_t size = std::min({most, _to - _from, _left});
         std::copy_n(_bytes + _from, size, to);
-        _from += size;
+        _from += size, _left -= size;
         return ssize_t(size);
     }
+    bool IsUsedUp() const { return _left == 0; }
     ssize_t write(const char* from, size_t size) override { return is_writable() ? send(_socket, from, size, MSG_NOSIGNAL) : -1; }
     void get_remote_ip_and_port(std::string&, int&) const override {}
     void get_local_ip_and_port(std::string&, int&) const override {}
@@ -61,18 +65,28 @@ private:
     const int _socket;
     Clock::time_point _end;
     char _bytes[1 << 12];
-    size_t _from = 0, _to = 0;
+    size_t _from = 0, _to = 0, _left = 0;
 };
+
+constexpr int MostThreads = 300;  // then others wait
+std::atomic<int> runningThreads = 0;
+
+// The body of a request that was refused hasn't been read: it would be taken for the next one.
+thread_local bool isRefused = false;
 
 class HttpServer : public httplib::Server {
     bool process_and_close_socket(socket_t socket) override {
-        static constexpr auto LongestPause = std::chrono::seconds(5), LongestRequest = std::chrono::seconds(10);
+        static constexpr auto LongestPause = std::chrono::milliseconds(5000), PauseInACrowd = std::chrono::milliseconds(500);
+        static constexpr auto LongestRequest = std::chrono::seconds(10);
+        static constexpr size_t LongestHeaders = 64 << 10, LongestBody = 9 << 20;
         Line line(socket);
-        for (bool isOver = false; !isOver;) {
-            line.MayTake(LongestPause);
+        isRefused = false;
+        for (bool isOver = false; !isOver && !isRefused;) {
+            line.MayTake(runningThreads > MostThreads / 2 ? PauseInACrowd : LongestPause);
             if (!line.is_readable()) break;
             line.MayTake(LongestRequest);
-            if (!process_request(line, false, isOver, nullptr)) break;
+            line.MayBring(LongestHeaders);
+            if (!process_request(line, false, isOver, [&](httplib::Request&) { line.MayBring(LongestBody); }) || line.IsUsedUp()) break;
         }
         shutdown(socket, SHUT_RDWR);
         close(socket);
@@ -84,14 +98,17 @@ class HttpServer : public httplib::Server {
 class Threads : public httplib::TaskQueue {
 public:
     void enqueue(std::function<void()> serve) override {
-        static constexpr int Most = 300;  // then others wait
         std::unique_lock hold(_lock);
-        _ended.wait(hold, [this] { return _running < Most; });
-        ++_running;
+        _ended.wait(hold, [] { return runningThreads < MostThreads; });
+        ++runningThreads;
         std::thread([this, serve = std::move(serve)] {
-            serve();
+            try {
+                serve();
+            } catch (const std::exception& failure) {
+                Log::Error(failure);
+            }
             std::lock_guard ending(_lock);
-            --_running;
+            --runningThreads;
             _ended.notify_all();
         }).detach();
     }
@@ -100,7 +117,6 @@ public:
 private:
     std::mutex _lock;
     std::condition_variable _ended;
-    int _running = 0;
 };
 
 }
@@ -129,8 +145,10 @@ Web::Web(Router& router, const std::filesystem::path& data, TestControl* test) :
     http.set_mount_point("/uploads", (data / "uploads").string());
     http.set_mount_point("/pages", (ContentFolder() / "server" / "pages").string());
     http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-        if (IsFromHere(request)) return httplib::Server::HandlerResponse::Unhandled;
-        response.status = 403;
+        const bool isPacked = request.has_header("Content-Encoding");  // no client packs anything, and a little could unpack to a lot
+        if (IsFromHere(request) && !isPacked) return httplib::Server::HandlerResponse::Unhandled;
+        response.status = isPacked ? 415 : 403;
+        isRefused = true;
         return httplib::Server::HandlerResponse::Handled;
     });
     http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer).Patch(".*", answer);

@@ -72,6 +72,10 @@ static void NoteEarned(Database& database, int userId, const Text& key) {
     database.Run("INSERT OR IGNORE INTO earned VALUES (?, ?, ?)", {userId, key, Clock::Instance()->ServerTime().Ticks()});
 }
 
+static int AmountOf(Database& database, int userId, const Text& key) {
+    return key == CommodityKeys::DEFAULT_TILE ? 1 : Inventory(database).CommodityCount(userId, key);
+}
+
 // Whoever has one has completed it; but of a card the possessions count the copies.
 Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object) {
     using enum MetagameObjectType;
@@ -80,7 +84,7 @@ Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const Metagam
     auto user = Make<UserMetagameObjectDto>();
     user->Key = object.Key;
     user->UserId = userId;
-    user->Amount = object.Key == CommodityKeys::DEFAULT_TILE ? 1 : Inventory(database).CommodityCount(userId, object.Key);
+    user->Amount = AmountOf(database, userId, object.Key);
     for (auto& task : object.CompletionTasks) {
         if (!task->Rules.empty() && holds(task->Rules)) user->TasksCompleted.Set(task->Id, DateTime::UtcNow());
     }
@@ -108,6 +112,21 @@ std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, in
     const auto manifest = AllMetagameObjects();
     for (auto& object : manifest->Objects) objects.push_back(StateOf(database, userId, *object));
     return objects;
+}
+
+// Without a look at any rule: they may ask a lot.
+std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId) {
+    std::vector<Ref<UserMetagameObjectDto>> tiles;
+    for (auto& object : cosmetics->Objects) {
+        const int amount = object->MetagameObjectType == MetagameObjectType::Tile ? AmountOf(database, userId, object->Key) : 0;
+        if (amount == 0) continue;
+        auto& tile = *tiles.emplace_back(Make<UserMetagameObjectDto>());
+        tile.Key = object->Key;
+        tile.UserId = userId;
+        tile.Amount = amount;
+        tile.Status = OWNED;
+    }
+    return tiles;
 }
 
 bool HasQuickReaction(Database& database, int userId, const Text& key) {

@@ -7,6 +7,7 @@ namespace Lexaro::Server {
 
 Ref<ManifestResponse> AllMetagameObjects();
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId);
+std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId);  // that he has: what others may see
 bool HasQuickReaction(Database& database, int userId, const Text& key);
 Ref<MetagameObjectDto> FindMetagameObject(const Text& key);  // or null
 bool IsLocked(Database& database, int userId, const Text& key);  // "Lock.Duels"; what has no lock is open

@@ -76,9 +76,8 @@ static std::vector<Text> Unknown(const std::vector<Database::Row>& versions, Ord
     return news;
 }
 
-std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int>& known, bool alsoThoseLeft) const {
-    const auto versions = _database.Run(alsoThoseLeft ? "SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ?"
-                                                      : "SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ? AND NOT done", {userId});
+std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int>& known) const {
+    const auto versions = _database.Run("SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ? AND NOT done", {userId});
     std::vector<Ref<GameDetailDto>> news;
     for (auto& id : Unknown(versions, known)) {
         if (auto game = Find(id)) news.push_back(game);
@@ -97,6 +96,13 @@ std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text
         }
     }
     return news;
+}
+
+Ref<GameDetailDto> GameStore::FindLast(int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const {
+    for (auto& row : _database.Run("SELECT id FROM games JOIN seats ON game_id = id WHERE user = ? ORDER BY games.rowid DESC LIMIT ?", {userId, most})) {
+        if (auto game = Find(row[0].As<Text>()); game && isMeant(*game)) return game;
+    }
+    return nullptr;
 }
 
 std::vector<Ref<GameDetailDto>> GameStore::Overdue(int userId) const {

@@ -8,7 +8,9 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/classic_game_module.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/economy/metagame.h"
@@ -18,6 +20,7 @@
 #include "server/games/mode.h"
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
+#include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
 #include "server/social/match_of_the_day.h"
 #include "server/social/residents.h"
@@ -136,7 +139,7 @@ static Ref<Response> TellPeers(Call& call) {
     message.RequiresFeedback = request->RequiresFeedback;
     message.Message = request->Message;
     for (int peer : GameStore(call.database).Peers(call.userId)) {
-        if (!std::ranges::count(request->TargetPlayers, peer)) continue;
+        if (!std::ranges::count(request->TargetPlayers, peer) || HasBlocked(call.database, peer, call.userId)) continue;
         if (IsResident(peer)) TellResident(call, peer, *request);
         else call.push.Send(peer, message);
     }
@@ -231,12 +234,33 @@ static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
     Conclude(call, manager);
 }
 
+// Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has.
+static bool WasOnlyLate(Call& call, GameDetailDto& game) {
+    auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
+    const double left = clocks ? clocks->UserTimeLeft.Get(game.CurrentPlayerId) : 0;
+    if (!clocks || !TakesHisTime(game) || left <= LongestThought(call, game)) return false;
+    const DateTime now = Clock::Instance()->ServerTime();
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
+        action->TurnDate = now;
+        if (action.Is<CompleteTurnActionBase>() || action.Is<StartTimerAction>()) break;  // since then his clock has run
+    }
+    game.LastTurnDate = now;
+    clocks->CurrentTurnExpiration = now.AddSeconds(left);
+    ++game.Version;
+    GameStore(call.database).Save(game);
+    LetResidentThink(call, game);  // the errand may be lost
+    return true;
+}
+
 static void EndOverdueGames(Call& call) {
-    for (auto& game : GameStore(call.database).Overdue(call.userId)) EndByClock(call, game);
+    for (auto& game : GameStore(call.database).Overdue(call.userId)) {
+        if (!WasOnlyLate(call, *game)) EndByClock(call, game);
+    }
 }
 
 void EndOverdueGame(Call& call, const Text& id) {
     auto game = GameStore(call.database).Find(id);
+    if (!game || WasOnlyLate(call, *game)) return;
     Call his = call;
     his.userId = game->CurrentPlayerId;
     EndByClock(his, game);
@@ -278,7 +302,7 @@ static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game)
 
 const Keeper BoardGames{
     .Find = [](Call& call, const Text& id) { return GameStore(call.database).Find(id, call.userId); },
-    .News = [](Call& call, OrderedMap<Text, int>& known) { return GameStore(call.database).News(call.userId, known, false); },
+    .News = [](Call& call, OrderedMap<Text, int>& known) { return GameStore(call.database).News(call.userId, known); },
     .Take = TakeTurnOnBoard,
     .Leave = [](Call& call, const Text& id) { GameStore(call.database).Leave(id, call.userId); },
 };

@@ -64,15 +64,19 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
 void ChallengeWhoComesBack(Call& call) {
     const double hours = Settings::HoursBeforeAChallenge();
     if (hours <= 0) return;
+    auto isOrdinary = [](const GameDetailDto& game) { return game.Players.size() == 2 && ModeRules::IsOrdinary(game.GameMode); };
+    const GameStore games(call.database);
     OrderedMap<Text, int> none;
-    Ref<GameDetailDto> last;
-    const Opponent* challenger = nullptr;
-    for (auto& game : GameStore(call.database).News(call.userId, none, true)) {
-        if (game->Players.size() != 2 || !ModeRules::IsOrdinary(game->GameMode)) continue;
-        if (!game->IsGameOver()) return;
-        auto* other = FindOpponent(game->Players[game->Players[0]->UserId == call.userId]->UserId);
-        if (other && other->Strength.Empty() && (!last || last->LastTurnDate < game->LastTurnDate)) last = game, challenger = other;
+    for (auto& game : games.News(call.userId, none)) {
+        if (isOrdinary(*game) && !game->IsGameOver()) return;
     }
+    static constexpr int MostLooks = 100;  // the latest may all be of other modes
+    const Opponent* challenger = nullptr;
+    const auto last = games.FindLast(call.userId, MostLooks, [&](const GameDetailDto& game) {
+        if (!isOrdinary(game) || !game.IsGameOver()) return false;
+        challenger = FindOpponent(game.Players[game.Players[0]->UserId == call.userId]->UserId);
+        return challenger && challenger->Strength.Empty();
+    });
     const DateTime rested = Clock::Instance()->ServerTime().AddSeconds(-3600 * hours);
     if (last && last->LastTurnDate < rested) Challenge(call, *challenger, *last, StartContext::BotRetentionChallenge);
 }

@@ -83,6 +83,33 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     EXPECT_EQ(stars(), scored);
 }
 
+TEST(Opponents, LoseNoMatchByTheClockWhileTheServerRests) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    TestServer server;
+    server.Set("clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]");
+    Client client(server);
+    const int userId = client.Register("Alma")->Id;
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    request.GameMode = Lexaro::GameMode::BLITZ;
+    auto game = client.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+    const std::string route = "hxgame/" + game->GameId.Str();
+    auto word = Make<PlayTilesAction>();
+    word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+    word->UserId = userId, word->Id = Guid::New().ToString();
+    ProcessEventsRequest turn;
+    turn.Actions = {word};
+    ASSERT_NE(client.Post<GameDetailDto>(route, turn)->CurrentPlayerId, userId);
+
+    server.Set("clock=2024-01-31T13:00:00Z");
+    game = client.Get<GameDetailDto>(route);
+    EXPECT_FALSE(game->IsGameOver());
+    EXPECT_EQ(game->CurrentPlayerId, userId);
+    server.Set("clock=2024-01-31T14:00:00Z");
+    EXPECT_TRUE(client.Get<GameDetailDto>(route)->IsGameOver());  // his own clock has run
+}
+
 namespace {
 
 struct Alma : TestServer, Client {
@@ -96,11 +123,14 @@ struct Alma : TestServer, Client {
         std::erase_if(games, [](auto& game) { return game->IsGameOver(); });
         return games;
     }
-    Ref<GameDetailDto> Begin(StartContext context = {}) {
+    Ref<GameDetailDto> Begin(StartContext context = {}, std::optional<int> against = {}) {
         LexaroGameCreateRequest request;
         request.Locale = GameLocale::English_US;
         request.GameMode = Lexaro::GameMode::MODERN;
         request.StartContext = context;
+        auto opponent = Make<LexaroGameCreateOpponent>();
+        opponent->OpponentUserId = against;
+        if (against) request.SetOpponents({opponent});
         return Post<GameDetailDto>("hxgame", request);
     }
     void GiveUp(const GameDetailDto& game) {
@@ -120,6 +150,10 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Alma alma;
     alma.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
+    const auto bots = alma.Get<BotGetResponse>("bots")->Bots;
+    const int partner = (*std::ranges::find(bots, BotIdentity::PRACTICE, [](auto& bot) { return bot->Identity; }))->UserId;
+    alma.Begin({}, partner);  // is replaced, and never ends
+    alma.GiveUp(*alma.Begin({}, partner));
     const auto game = alma.Begin();
     EXPECT_EQ(alma.Running().size(), 1u);
     alma.GiveUp(*game);

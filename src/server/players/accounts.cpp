@@ -14,6 +14,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
+#include "rules/board/api/common_exception.h"
 #include "rules/board/character_mappings.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "sdk/analytics/api/records/client_events.h"
@@ -24,6 +25,7 @@
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
 #include "server/players/passwords.h"
+#include "server/players/settings.h"
 
 namespace Lexaro::Server {
 
@@ -34,11 +36,24 @@ int FindSession(Database& database, const Text& token) {
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
+// Players' pictures are on this server, which may have had another port when they came.
+static Text AddressOfToday(const Text& picture) {
+    const size_t path = picture.View().find("/uploads/");
+    return path == std::string_view::npos ? picture : Text(Concat(Service<Site>()->url, picture.View().substr(path)));
+}
+
+// Whatever isn't written with it.
+static void Complete(Database& database, ProfileDTO& profile) {
+    profile.Xp = Inventory(database).CommodityCount(profile.UserId, "Stars");
+    profile.PictureUrl = AddressOfToday(profile.PictureUrl);
+    profile.PictureSmallUrl = AddressOfToday(profile.PictureSmallUrl);
+}
+
 Ref<ProfileDTO> FindProfile(Database& database, int userId) {
     if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
     auto rows = database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
     auto profile = rows.empty() ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
-    if (profile) profile->Xp = Inventory(database).CommodityCount(userId, "Stars");
+    if (profile) Complete(database, *profile);
     return profile;
 }
 
@@ -46,7 +61,7 @@ Ref<ProfileDTO> FindBrief(Database& database, int userId) {
     if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
     auto rows = database.Run("SELECT brief FROM accounts WHERE id = ?", {userId});
     auto brief = rows.empty() || rows[0][0].None() ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
-    if (brief) brief->Xp = Inventory(database).CommodityCount(userId, "Stars");
+    if (brief) Complete(database, *brief);
     return brief ? brief : FindProfile(database, userId);
 }
 
@@ -68,7 +83,8 @@ void SaveProfile(Database& database, const ProfileDTO& profile) {
 void CompleteAccounts(Database& database) {
     Database::Change change(database);
     for (auto& row : database.Run("SELECT id FROM accounts WHERE name IS NULL")) {
-        if (auto profile = FindProfile(database, row[0].To<int>())) SaveProfile(database, *profile);
+        const auto kept = database.Run("SELECT profile FROM accounts WHERE id = ?", {row[0]});
+        if (auto profile = UnpackKept<ProfileDTO>(kept[0][0])) SaveProfile(database, *profile);
     }
     change.Keep();
 }
@@ -95,9 +111,24 @@ std::vector<int> FindByPart(Database& database, const Text& part, int most) {
                      [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
 }
 
+// Who seems to speak for the game; or to be somebody else, by letters of another script that look the same.
+static bool IsMisleading(const Text& name) {
+    static const std::set<std::string_view> official{"admin", "administrator", "lexaro", "lexaro support", "lexaro team", "moderator", "support"};
+    if (official.contains(ToLower(Trim(name)))) return true;
+    enum { None, Latin, Greek, Cyrillic } before = None;  // in this word
+    for (char32_t c : CodePoints(name)) {
+        if (!IsLetterOrDigit(c)) before = None;
+        if (!IsLetter(c)) continue;
+        const auto script = c < 0x370 ? Latin : c < 0x400 ? Greek : Cyrillic;
+        if (before != None && before != script) return true;
+        before = script;
+    }
+    return false;
+}
+
 const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
     auto isBadWord = [](std::string_view word) { return Service<IBadWordFilter>()->ContainsBadWord(word); };
-    if (!IsUtf8(name) || !IsValidDisplayName(name, isBadWord)) return &Errors::Users::InvalidUsername;
+    if (!IsUtf8(name) || !IsValidDisplayName(name, isBadWord) || IsMisleading(name)) return &Errors::Users::InvalidUsername;
     const bool isTaken = std::ranges::any_of(FindCalled(database, name), [&](int other) { return other != userId; });
     return isTaken ? &Errors::Users::UsernameInUse : nullptr;
 }
@@ -123,12 +154,14 @@ void EndOtherSessions(const Call& call) {
     database.Run("DELETE FROM sessions WHERE user = ? AND token != ?", {call.userId, call.session});
     database.Run("DELETE FROM devices WHERE user = ? AND device != ?", {call.userId, DeviceOf(call)});
     database.Run("DELETE FROM guests WHERE user = ?", {call.userId});
+    database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});  // he gets another when he asks
+    database.Run("DELETE FROM identities WHERE user = ?", {call.userId});
+    call.push.Drop(call.userId);
     database.Run("UPDATE accounts SET device = NULL WHERE id = ? AND device != ?", {call.userId, DeviceOf(call)});
 }
 
 static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
-    auto rows = call.database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
-    auto profile = Unpack<ProfileDTO>(rows[0][0].As<Bytes>());
+    auto profile = FindProfile(call.database, userId);
     auto version = ClientVersion::TryCreate(call.query.Get("c_version")), highest = ClientVersion::TryCreate(profile->HighestClientVersion);
     if (version && (!highest || *version > *highest)) {
         profile->HighestClientVersion = version->ToString();
@@ -152,15 +185,17 @@ static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
 }
 
 static Ref<Response> SignInByDevice(Call& call) {
-    auto device = call.query.Get("c_app_data_id");
+    const Text device = DeviceOf(call);
+    if (device.Empty()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
     auto rows = call.database.Run("SELECT ifnull((SELECT user FROM devices WHERE device = ?), (SELECT max(id) FROM accounts WHERE device = ?))", {device, device});
     if (rows[0][0].None()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
     return SignIn(call, rows[0][0].To<int>(), false);
 }
 
 static Ref<Response> ListAccountsOfDevice(Call& call) {
-    auto device = call.query.Get("c_app_data_id");
+    const Text device = DeviceOf(call);
     auto answer = Make<AutoLoginResponse>();
+    if (device.Empty()) return Response::Success<AutoLoginResponse>(answer);
     for (auto& row : call.database.Run("SELECT id FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
         auto& match = *answer->MatchingUsers.emplace_back(Make<AutoLoginMatchedUserDto>());
         const auto profile = FindProfile(call.database, match.UserId = row[0].To<int>());
@@ -226,6 +261,16 @@ static GameLocale LanguageOf(Text device) {  // "en_US"
 
 static const Content<OrderedMap<Text, int>> welcomeGifts{"new_player.json"};
 
+// Not in the database, where a refusal would be undone with all else.
+static bool AreTooMany() {
+    static DateTime hour;
+    static int made = 0;
+    const int most = Settings::NewAccountsAnHour();
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (std::abs((now - hour).TotalHours()) >= 1) hour = now, made = 0;
+    return most > 0 && ++made > most;
+}
+
 static Ref<Response> CreateAccount(Call& call) {
     auto request = call.Body<UserCreateRequest>();
     Database::Change change(call.database);
@@ -250,6 +295,7 @@ static Ref<Response> CreateAccount(Call& call) {
         if (auto* refusal = SetPassword(call.database, userId, request->Email, request->Password)) return Response::Failure(*refusal);
     }
     if (request->SsoType) AttachIdentity(call.database, userId, *request->SsoType, request->SsoToken);
+    if (AreTooMany()) return Response::Failure(Errors::General::TooManyRequests);  // at last: with a password all this runs several times
     change.Keep();
     return SignIn(call, userId, true);
 }
@@ -262,7 +308,9 @@ int AccountOfGuest(const Call& asked, const Text& guest) {
     Call call = asked;
     const Bytes nameless = Pack(UserCreateRequest());
     call.body = nameless;
-    const int userId = CreateAccount(call).As<ResponseOf<UserLoginResponse>>()->Data->Id;
+    const auto answer = CreateAccount(call);
+    if (!answer->IsSuccess) throw CommonException(answer->Error);
+    const int userId = answer.As<ResponseOf<UserLoginResponse>>()->Data->Id;
     call.database.Run("INSERT INTO guests VALUES (?, ?)", {guest, userId});
     return userId;
 }
@@ -295,7 +343,7 @@ static Ref<Response> SignInByIdentity(Call& call) {
         return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
     }
     if (!request->SsoType && !request->Email.Empty()) {
-        const int owner = FindByPassword(call.database, request->Email, request->Password);
+        const int owner = FindByPassword(call, request->Email, request->Password);
         return owner ? SignIn(call, owner, false) : Response::Failure(Errors::Sessions::InvalidLogin);
     }
     auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?", {int(request->SsoType.value_or(SsoType{})), request->SsoToken});

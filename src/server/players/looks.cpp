@@ -8,7 +8,6 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/errors.h"
-#include "rules/board/api/lexaro_errors.h"
 #include "server/core/site.h"
 #include "server/economy/metagame.h"
 #include "server/players/accounts.h"
@@ -18,7 +17,6 @@
 namespace Lexaro::Server {
 
 static constexpr size_t MaxPictureBytes = 2'000'000;
-static constexpr size_t BlankPictureBytes = 3'000;  // one colour packs to so little: it shows nobody
 
 static void SetPicture(Call& call, const Text& url) {
     auto profile = FindProfile(call.database, call.userId);
@@ -26,29 +24,33 @@ static void SetPicture(Call& call, const Text& url) {
     SaveProfile(call.database, *profile);
 }
 
-// Clients keep a picture by its address: each has one of its own, "12-DIGEST.png".
-static void ForgetPicture(const Text& name) {
+// Clients keep a picture by its address: each has one of its own, "12-DIGEST.png". The newest is the last.
+static std::vector<std::filesystem::path> PicturesOf(const Text& name) {
     const std::string plain = Concat(name, ".png"), begin = Concat(name, '-');
+    std::vector<std::filesystem::path> pictures;
     for (auto& file : std::filesystem::directory_iterator(Service<Site>()->uploads)) {
         const std::string other = file.path().filename().string();
-        const bool isOne = other == plain || (other.starts_with(begin) && other.size() == begin.size() + 32 + 4);
-        if (isOne) std::filesystem::remove(file.path());
+        if (other == plain || (other.starts_with(begin) && other.size() == begin.size() + 32 + 4)) pictures.push_back(file.path());
     }
+    std::ranges::sort(pictures, {}, [](auto& file) { return std::filesystem::last_write_time(file); });
+    return pictures;
 }
 
 static bool IsPicture(const Bytes& file) { return AsChars(file).starts_with("\x89PNG") || AsChars(file).starts_with("\xFF\xD8\xFF"); }
 
 std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
     if (!IsPicture(picture) || picture.size() > MaxPictureBytes) return std::nullopt;
-    ForgetPicture(name);
     const Text file = Concat(name, '-', HexLower(Md5(picture)), ".png");
+    auto others = PicturesOf(name);
+    std::erase(others, Service<Site>()->uploads / file.Str());
     if (!WriteFile(Service<Site>()->uploads / file.Str(), picture)) throw IoError("Cannot keep a picture");
+    if (!others.empty()) others.pop_back();  // should the database refuse the new address, this one still serves
+    for (auto& other : others) std::filesystem::remove(other);
     return Concat("/uploads/", file);
 }
 
 static Ref<Response> UploadPicture(Call& call) {
     const Bytes picture = call.Body<ImageUpload>()->ImageStream;
-    if (IsPicture(picture) && picture.size() < BlankPictureBytes) return Response::Failure(LexaroErrors::User::ImageUploadRejected);
     const auto address = KeepPicture(Concat(call.userId), picture);
     if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<ImageUploadResponse>();
@@ -58,8 +60,8 @@ static Ref<Response> UploadPicture(Call& call) {
 }
 
 static Ref<Response> DeletePicture(Call& call) {
-    ForgetPicture(Concat(call.userId));
     SetPicture(call, nullptr);
+    for (auto& picture : PicturesOf(Concat(call.userId))) std::filesystem::remove(picture);
     return Response::Success();
 }
 

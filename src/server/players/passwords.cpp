@@ -3,6 +3,7 @@
 #include "base/guid.h"
 #include "base/hash.h"
 #include "base/unicode.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/names.h"
 #include "server/core/router.h"
@@ -28,7 +29,10 @@ static Text NewSalt() {
     return AsChars(Reckon("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));  // the same when the request runs again
 }
 
-static bool IsTooLong(const Text& password) { return password.Size() > LongestPassword; }
+static bool IsTooLong(const Text& password) {
+    static constexpr size_t Longest = 100, LongestInBytes = 400;  // of any script
+    return password.Size() > LongestInBytes || CodePoints(password).size() > Longest;
+}
 
 const ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password) {
     const auto known = database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
@@ -47,12 +51,44 @@ const ErrorRow* SetPassword(Database& database, int userId, const Text& email, c
     return nullptr;
 }
 
-int FindByPassword(Database& database, const Text& email, const Text& password) {
+namespace {
+
+// Of one account's password. Its owner's devices are never kept waiting, so that nobody can lock him out.
+struct Guesses {
+    int wrong = 0;  // in a row
+    DateTime last;
+
+    bool HaveToRest(DateTime now) const {
+        static constexpr int MostInARow = 10;
+        return wrong >= MostInARow && std::abs((now - last).TotalSeconds()) < 60;  // the clock may be set
+    }
+};
+
+}
+
+static bool IsOnOwnDevice(const Call& call, int userId) {
+    const Text device = call.query.Get("c_app_data_id", "");
+    return !device.Empty() && !call.database.Run("SELECT 1 FROM sessions WHERE user = ? AND device = ?", {userId, device}).empty();
+}
+
+int FindByPassword(const Call& call, const Text& email, const Text& password) {
+    static std::map<int, Guesses> guesses;
     if (IsTooLong(password)) return 0;
-    const auto rows = database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
-    const bool isKnown = !rows.empty();
-    const Bytes digest = DigestOf(password, isKnown ? rows[0][1].ToText() : Text("nobody"));  // takes as long for strangers
-    return isKnown && SameSecret(digest, rows[0][2].As<Bytes>()) ? rows[0][0].To<int>() : 0;
+    const auto rows = call.database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
+    if (rows.empty()) {
+        DigestOf(password, "nobody");  // takes as long
+        return 0;
+    }
+    const int userId = rows[0][0].To<int>();
+    const DateTime now = Clock::Instance()->ServerTime();
+    if (guesses[userId].HaveToRest(now) && !IsOnOwnDevice(call, userId)) return 0;
+    if (SameSecret(DigestOf(password, rows[0][1].ToText()), rows[0][2].As<Bytes>())) {
+        guesses.erase(userId);
+        return userId;
+    }
+    ++guesses[userId].wrong;
+    guesses[userId].last = now;
+    return 0;
 }
 
 }

@@ -10,11 +10,10 @@ namespace Lexaro::Server {
 using namespace Base;
 
 class Database;
-
-inline constexpr size_t LongestPassword = 100;  // in bytes
+struct Call;
 
 // None: the account has them from now on. What is empty stays as it was.
 const Kindrel::ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password);
-int FindByPassword(Database& database, const Text& email, const Text& password);  // 0: not the two together
+int FindByPassword(const Call& call, const Text& email, const Text& password);  // 0: not the two together, or too many guesses
 
 }

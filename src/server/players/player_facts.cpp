@@ -38,8 +38,12 @@ using Segments = OrderedMap<Text, std::vector<Ref<RuleDto>>>;
 static const Content<Segments> segmentsFile{"segments.json"};
 
 bool PlayerFacts::IsUserInSegment(int userId, const Text& segment) {
-    const Segments segments = *segmentsFile;
-    return segments.Contains(segment) && RulesHold(segments.At(segment), userId);
+    const Segments& segments = *segmentsFile;
+    if (!segments.Contains(segment)) return false;
+    thread_local std::set<Text> asked;  // its rules may ask for other segments, and so for itself again
+    if (!asked.insert(segment).second) throw InvalidOperation(Concat("Who belongs to ", segment, " depends on who belongs to it"));
+    std::shared_ptr<void> answered(nullptr, [&](void*) { asked.erase(segment); });
+    return RulesHold(segments.At(segment), userId);
 }
 
 std::vector<Text> PlayerFacts::SegmentsOf(int userId) {

@@ -9,7 +9,9 @@
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/character_mappings.h"
 #include "server/core/call.h"
+#include "server/economy/metagame.h"
 #include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/players/passwords.h"
@@ -45,9 +47,9 @@ static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
     if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(profile.UserId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
     const auto before = Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
-    const auto rows = hides ? call.database.Run("UPDATE presence SET hidden = ifnull(hidden, min(seen, ?)) WHERE user = ? RETURNING hidden", {before.Ticks(), profile.UserId})
-                            : call.database.Run("SELECT seen FROM presence WHERE user = ?", {profile.UserId});
+    auto rows = call.database.Run(hides ? "SELECT hidden FROM presence WHERE user = ?" : "SELECT seen FROM presence WHERE user = ?", {profile.UserId});
     if (rows.empty()) return std::nullopt;
+    if (hides && rows[0][0].None()) rows = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden", {before.Ticks(), profile.UserId});
     return DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
 }
 
@@ -79,7 +81,10 @@ static Ref<Response> GetProfile(Call& call) {
     auto profile = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     const auto lastSeen = LastSeen(call, *profile);
-    if (profile->UserId != call.userId) profile = AsShown(*profile);
+    if (profile->UserId != call.userId) {
+        profile = AsShown(*profile);
+        profile->UserMetagameObjects = TilesOf(call.database, profile->UserId);
+    }
     auto answer = Make<ProfileResponse>();
     profile->IsFavorite = IsFavorite(call, profile->UserId);
     NoteBlocks(call, *profile);
@@ -167,7 +172,10 @@ static Ref<Response> SetNames(Call& call) {
 static Ref<Response> SetLanguages(Call& call) {
     return Change<LanguageUpdateRequest>(call, [](ProfileDTO& profile, const LanguageUpdateRequest& request) {
         profile.PrimaryLanguage = request.PrimaryLanguage;
-        profile.PlayedLanguages = request.PlayedLanguages;
+        profile.PlayedLanguages.clear();
+        for (GameLocale locale : LocalesInUse()) {
+            if (std::ranges::count(request.PlayedLanguages, locale)) profile.PlayedLanguages.push_back(locale);
+        }
     });
 }
 
@@ -187,7 +195,8 @@ static Ref<Response> SetSettings(Call& call) {
 }
 
 static Ref<Response> SetPrivacy(Call& call) {
-    call.database.Run("UPDATE presence SET hidden = NULL WHERE user = ?", {call.userId});
+    const bool isNews = FindProfile(call.database, call.userId)->PrivacyOnlineStatus != call.Body<PrivacyRequest>()->OnlineStatus;
+    if (isNews) call.database.Run("UPDATE presence SET hidden = NULL WHERE user = ?", {call.userId});
     return Change<PrivacyRequest>(call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
 }
 

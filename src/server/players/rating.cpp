@@ -88,8 +88,12 @@ struct Rater {
     }
     Ref<AverageWordScoreKpi> WordScore(const KpiConfig& of, const Name& name, bool ofDuels) const {
         const auto plays = RecentPlays(database, userId, of.HistorySize, ofDuels);
-        double average = plays.empty() ? Count(name("Words.AverageScore")) : 0;
-        for (auto& play : plays) average += play->Score() / double(plays.size());
+        const int enough = std::min({WordsToSettle, Count(name("Words.PlayedCount")), of.HistorySize});  // they are kept for less long than counted
+        double average = Count(name("Words.AverageScore"));
+        if (std::ssize(plays) >= enough && !plays.empty()) {
+            average = 0;
+            for (auto& play : plays) average += play->Score() / double(plays.size());
+        }
         auto kpi = Earned<AverageWordScoreKpi>(of, of.MaxScore * average / FullWordAverage * Settled(name("Words.PlayedCount"), WordsToSettle));
         kpi->LastWordScores = plays;
         return kpi;

@@ -17,7 +17,7 @@ static Ref<Response> Authorise(Call& call) {
     auto request = call.Body<PusherAuthRequest>();
     if (!MaySubscribe(call, request->ChannelName)) return Response::Failure(Errors::General::Unauthorized);
     auto answer = Make<PusherAuthResponse>();
-    answer->Auth = call.push.Authorise(request->SocketId, request->ChannelName);
+    answer->Auth = call.push.Authorise(call.userId, request->SocketId, request->ChannelName);
     return Response::Success<PusherAuthResponse>(answer);
 }
 
@@ -29,7 +29,7 @@ static Ref<Response> AuthoriseAll(Call& call) {
         item->Channel = channel;
         item->IsSuccess = MaySubscribe(call, channel);
         if (item->IsSuccess) {
-            item->Auth = call.push.Authorise(request->SocketId, channel);
+            item->Auth = call.push.Authorise(call.userId, request->SocketId, channel);
         } else {
             item->Error = Errors::General::Unauthorized.Message;
         }

@@ -138,10 +138,16 @@ bool TakesHisTime(const GameDetailDto& game) {
            !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;  // a lesson goes on at once
 }
 
-static double SecondsForTurn(Call& call, const GameDetailDto& game) {
-    if (!IsResident(game.CurrentPlayerId)) return Within(Settings::OpponentsSecondsAWord());
+// From and to.
+static std::vector<double> SecondsForTurn(Call& call, const GameDetailDto& game) {
+    if (!IsResident(game.CurrentPlayerId)) return Settings::OpponentsSecondsAWord();
     const bool hurries = IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
-    return ResidentSeconds(hurries ? &ResidentManners::LiveTurn : &ResidentManners::Turn);
+    return hurries ? residentManners->LiveTurn : residentManners->Turn;
+}
+
+double LongestThought(Call& call, const GameDetailDto& game) {
+    static constexpr double ToShowTiles = 10;  // to whoever plays live with him
+    return SecondsForTurn(call, game).at(1) + ToShowTiles;
 }
 
 void LetResidentThink(Call& call, const GameDetailDto& game) {
@@ -153,7 +159,7 @@ void LetResidentThink(Call& call, const GameDetailDto& game) {
                       {Clock::Instance()->ServerTime().AddSeconds(Longest).Ticks(), residentId, think, move});
     const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, think, move});
     if (!known.empty()) return;
-    AskResident(call, residentId, SecondsForTurn(call, game), Think(game.GameId));
+    AskResident(call, residentId, Within(SecondsForTurn(call, game)), Think(game.GameId));
 }
 
 void BeginLiveMatch(Call& call, const GameDetailDto& game) {

@@ -20,6 +20,7 @@ int PickResident(Call& call, const std::vector<int>& butNot = {});
 
 bool TakesHisTime(const GameDetailDto& game);                  // the one on turn: a resident, or another computer player who is to
 void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is the turn of such a one
+double LongestThought(Call& call, const GameDetailDto& game);  // so many seconds he may take at most
 void BeginLiveMatch(Call& call, const GameDetailDto& game);    // both are there now
 void TellResident(Call& call, int residentId, const PeerDataRequest& message);
 

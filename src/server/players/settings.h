@@ -1,0 +1,9 @@
+// Settings of accounts that only the server heeds.
+#pragma once
+#include "platform/foundation/api/setting.h"
+
+namespace Lexaro::Settings {
+
+inline const Setting<int> NewAccountsAnHour{"new-accounts-an-hour", 60};  // 0: as many as come
+
+}
