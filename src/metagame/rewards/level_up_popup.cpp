@@ -177,7 +177,8 @@ Routine LevelUpPopupContent::FlyUpRewards() {
     co_await NextFrame();  // the tiles of a list that has only just come
     auto flying = Make<int>(0);
     for (auto reward : _canClaimBoostedRewards ? _boostedRewards : _rewards) {
-        if (reward->Category() != HarbixCategoryEnum::CURRENCY_PROGRESSIONS) ++*flying, reward->FlyUp([flying] { --*flying; });
+        const bool stays = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS || (_chestWaits && reward->IsChest());
+        if (!stays) ++*flying, reward->FlyUp([flying] { --*flying; });
         co_await Seconds(_flyDelay);
     }
     co_await Until([flying] { return *flying == 0; }, 3);  // a fly-up that is cancelled tells nobody
