@@ -147,7 +147,7 @@ TEST_F(Languages, TimesAreShort) {
         EXPECT_EQ(FormatTime(TimeSpan::FromSeconds(seconds), display, lexical), text) << seconds << ' ' << EnumName(display);
     }
     Change(GameLocale::French);
-    EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2 j 2 h");
+    EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2 j 2 h");
 }
 
 TEST_F(Languages, TextsSpeakToThePlayer) {

@@ -43,8 +43,9 @@ TEST(FairPlay, OthersSeeWhichTilesAPlayerHasCollected) {
     const int id = anna.Register()->Id;
     other.Register();
     EXPECT_FALSE(Credit(anna, "Tile.Woods.Birch", 1));
+    const auto shown = other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile;
     std::set<Text> tiles;
-    for (auto& object : other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile->UserMetagameObjects) {
+    for (auto& object : shown->UserMetagameObjects) {
         EXPECT_EQ(object->Status, MetagameObjectStatus::OWNED);
         tiles.insert(object->Key);
     }

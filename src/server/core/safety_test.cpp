@@ -123,12 +123,13 @@ TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
 TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
     TestServer server;
     auto post = [&](const char* path, Value::List words) {
-        return Http("POST", server.Url() + path, AsChars(ToMessagePack(std::move(words))), {"x-corvane-quellon-auth: key"});
+        return Http("POST", server.Url() + path, AsChars(ToMessagePack(std::move(words))), {"x-corvane-quellon-auth: key", "Content-Type: application/x-msgpack"});
     };
     const Bytes device = ToMessagePack(Value::Map{{"sys.client_generated_id", "ann"}});
     const auto named = Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
     const Value token = FromMessagePack(named.body).As<Value::List>().at(2);
-    Value::List events{Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}}};
+    Value::List events;
+    events.push_back(Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}});
     for (int i = 0; i < 10; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
     auto batch = [&] { return Value::List{token, "session", int(events.size()), "", events, "client", Value::Map{}}; };
     EXPECT_EQ(post("/event", batch()).status, 200);
