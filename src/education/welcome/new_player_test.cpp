@@ -199,7 +199,7 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
         way.clear();
         Tap("Back");
         int clicks = 1;
-        for (double quiet = 0; quiet < 3; quiet += 0.5) {
+        for (double quiet = 0; quiet < 6; quiet += 0.5) {  // prizes fly first
             Wait(0.5);
             for (const char* button : {"Collect", "Card/Close"}) {
                 if (!Sees(button) || !Hand::Obstacle(button).empty()) continue;
@@ -247,7 +247,7 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
     };
     auto lookRound = [&](const std::string& shot) {
         int picture = 0;
-        for (double quiet = 0; quiet < 3; quiet += 0.5) {
+        for (double quiet = 0; quiet < 6; quiet += 0.5) {  // prizes fly first
             Wait(0.5);
             const bool isGuided = Sees("Floating/Buttons/NextStep");
             if (!popups->IsPopupOpen() && !isGuided) continue;
