@@ -30,7 +30,7 @@ struct Reports : testing::Test {
 
 TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
     ErrorReports reports;
-    for (int i = 0; i < 30; ++i) reports.LeaveBreadcrumb({Concat("step ", i), "user", {{"screen", "lobby"}, {"sessionToken", "abc"}}}, {});
+    for (int i = 0; i < 30; ++i) reports.LeaveBreadcrumb({Concat("step ", i), "user", {{"screen", "lobby"}, {"sessionToken", "sesame"}}}, {});
     reports.SetCustomData("user", "Level", "7", {});
     reports.SetCustomData("user", "Email", "ann@example.com", {});
     reports.ReportException(InvalidOperation("No board for ann@example.com"), "while playing", {{"game", "g1"}}, {});
@@ -49,7 +49,7 @@ TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
     EXPECT_EQ(steps[0]["message"], Value("step 5"));
     EXPECT_EQ(steps[24]["metadata"]["screen"], Value("lobby"));
     std::string all = ToJson(report);
-    EXPECT_EQ(all.find("abc"), all.npos);
+    EXPECT_EQ(all.find("sesame"), all.npos);
     EXPECT_EQ(all.find("example.com"), all.npos);
 }
 

@@ -173,8 +173,9 @@ static Ref<Response> SetLanguages(Call& call) {
     return Change<LanguageUpdateRequest>(call, [](ProfileDTO& profile, const LanguageUpdateRequest& request) {
         profile.PrimaryLanguage = request.PrimaryLanguage;
         profile.PlayedLanguages.clear();
-        for (GameLocale locale : LocalesInUse()) {
-            if (std::ranges::count(request.PlayedLanguages, locale)) profile.PlayedLanguages.push_back(locale);
+        const auto known = LocalesInUse();
+        for (GameLocale locale : request.PlayedLanguages) {
+            if (std::ranges::count(known, locale) && !std::ranges::count(profile.PlayedLanguages, locale)) profile.PlayedLanguages.push_back(locale);
         }
     });
 }
