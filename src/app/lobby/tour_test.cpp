@@ -16,11 +16,11 @@ using namespace Lexaro;
 
 namespace {
 
-struct Tour : testing::Test, RunningMatch {
+struct LobbyTour : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
     Service<IPopupsService> popups;
 
-    ~Tour() override { Quit(), GameConsole::Disable(); }
+    ~LobbyTour() override { Quit(), GameConsole::Disable(); }
 
     std::string Place() { return popups->IsPopupOpen() ? Concat(popups->CurrentPopupName()) : Concat(EnumName(navigation->Current()->View)); }
     void Reach(std::string_view place, std::string_view shot = "", Where where = Where::current()) {
@@ -36,7 +36,7 @@ struct Tour : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Tour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
+TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     Start();
     Testing::HeardLog log;
     for (auto [button, place] : {std::pair{"StoreTab", "LOBBY_STORE"}, {"QuestsTab", "LOBBY_CHALLENGES"}, {"FriendsTab", "HomeLobbyFriendsList"},
@@ -56,7 +56,7 @@ TEST_F(Tour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
-TEST_F(Tour, TheConsoleShowsPopupsAndReckonsLevels) {
+TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
     GameConsole::Enable();
     Open();
     TellServer("setting=inventory-adjust-may-credit:true");
@@ -94,7 +94,7 @@ TEST_F(Tour, TheConsoleShowsPopupsAndReckonsLevels) {
     }
 }
 
-TEST_F(Tour, WhoLeavesAGameOfThreeSeesHowItStands) {
+TEST_F(LobbyTour, WhoLeavesAGameOfThreeSeesHowItStands) {
     Start();
     Enter(Create(Lexaro::GameMode::MODERN, {11, 12})->GameId);
     popups->OpenPopup(Make<PopupConfig>("MultiplayerUpdateGameVersionPopup", "popups/multiplayer.ab"));

@@ -17,6 +17,7 @@ public:
         f.Field("tileWidth", &TileGrid::_tileWidth);
         f.Field("mostColumns", &TileGrid::_mostColumns);
         f.Field("fullRows", &TileGrid::_fullRows);
+        f.Field("head", &TileGrid::_head);
     }
 
 private:
@@ -34,33 +35,39 @@ private:
             wanted += spots.back().span;
         }
         if (spots.empty()) return spots;
-        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x, step = tileWidth + _spacing;
+        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x, step = tileWidth + Spacing();
         size_t columns = Columns(Rect()->Size().x, tileWidth);
         const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
         if (!_fullRows) columns = std::min(columns, wanted);
         if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
-        const float margin = _fullRows ? 0 : (Rect()->Size().x + _spacing - step * float(columns)) / 2;
+        const float margin = _fullRows ? 0 : (Rect()->Size().x + Spacing() - step * float(columns)) / 2;
+        const Node* longest = IsHeaded() ? Longest(Tiles()) : nullptr;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
             spot.span = std::min(spot.span, columns);
             auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
-            size_t best = 0;
-            for (size_t column = 1; column + spot.span <= columns; ++column) {
-                if (top(column) < top(best)) best = column;
+            size_t best = spot.tile == longest ? columns - spot.span : 0;
+            const float patience = IsHeaded() ? spot.height : 0;  // what follows the head stays below it, unless that column is much longer
+            for (size_t column = best + 1; column + spot.span <= columns; ++column) {
+                if (top(column) < top(best) - (best == 0 ? patience : 0)) best = column;
             }
             spot.left = margin + step * float(best);
             spot.top = top(best);
-            std::fill_n(&bottoms[best], spot.span, spot.top + spot.height + _spacing);
+            std::fill_n(&bottoms[best], spot.span, spot.top + spot.height + Spacing());
         }
         return spots;
     }
     std::vector<Node*> Tiles() const {
         auto tiles = node->Children();
         std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
+        if (!IsHeaded()) return tiles;
+        const Node* longest = Longest(tiles);
+        std::ranges::stable_partition(tiles, [&](Node* tile) { return tile == longest || tile == _head.Get(); });
         return tiles;
     }
+    bool IsHeaded() const { return _head && _head->Parent() == node; }
     size_t Columns(float width, float tileWidth) const {
-        return size_t(std::clamp((width + _spacing + 1) / (tileWidth + _spacing), 1.f, float(_mostColumns)));
+        return size_t(std::clamp((width + Spacing() + 1) / (tileWidth + Spacing()), 1.f, float(_mostColumns)));
     }
     static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
     static bool IsAsHighAsItsContent(Node& tile) { return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y; }
@@ -87,11 +94,11 @@ private:
             auto* element = tile->Get<LayoutElement>();
             const float flexible = element ? *element->flexibleWidth : -1;
             const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 || (flexible != 0 && tile == longest) ? std::max<size_t>(columns - 1, 1) : 1;
-            tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + _spacing) - _spacing);
+            tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + Spacing()) - Spacing());
         }
     }
-    // Of several shelves the one that holds more than all the others together, if it is many.
-    static Node* Longest(const std::vector<Node*>& shelves) {
+    // Of several shelves the one that holds most; without a head only if that is many, and more than on all the others together.
+    Node* Longest(const std::vector<Node*>& shelves) const {
         constexpr size_t many = 6;
         size_t most = 0, all = 0;
         Node* longest = nullptr;
@@ -100,7 +107,7 @@ private:
             all += tiles;
             if (tiles > most) most = tiles, longest = shelf;
         }
-        return most >= many && 2 * most > all ? longest : nullptr;
+        return IsHeaded() || (most >= many && 2 * most > all) ? longest : nullptr;
     }
     static size_t TilesOn(Node& shelf, int depth = 2) {
         size_t tiles = 0;
@@ -111,14 +118,21 @@ private:
         }
         return tiles;
     }
+    // Side by side all cards lie equally far apart, whatever grid they are in.
+    float Spacing() const {
+        constexpr float inWideWindow = 24;
+        return CommonServiceFactory::ServiceRegistered<IDisplayService>() && IsWide(*_display.Get()) ? inWideWindow : _spacing;
+    }
     void OnEnabled() override { node->SetArranges(1); }
     void OnDisabled() override { node->SetArranges(-1); }
     void OnChildrenChanged() override { Layout::Changed(*node); }
 
-    float _spacing = 0;
+    float _spacing = 0;      // in a narrow window
     float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
     int _mostColumns = 99;   // a page that holds little stays together in a very wide window
+    Weak<Node> _head;        // if it lies in here: begins the first column, and the longest shelf fills the others from the top
     bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
+    Service<IDisplayService> _display;
 };
 
 // A column of a page that stands elsewhere in a wide window, where it has a neighbour: so much further to the right, and at these
@@ -147,8 +161,66 @@ private:
     Service<IDisplayService> _display;
 };
 
+// A page that is put together otherwise in a wide window: some of its nodes lie in others there, placed as their rectangles say.
+class WideArrangement final : public ScreenFollower {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, WideArrangement, _moves, _shown); }
+
+private:
+    struct Edges {
+        Vec2 anchorMin, anchorMax, offsetMin, offsetMax;
+    };
+    struct Move {
+        Weak<Node> node, to;  // to one that is never seen, if it has no place there
+        Weak<Node> home;
+        int index = 0;  // among its neighbours at home
+        Edges edges;
+        static void Describe(PartFields& f) { PART_FIELDS(f, Move, node, to); }
+    };
+
+    void OnCreated() override {
+        for (auto& move : _moves) {
+            auto& rect = *move.node->Rect();
+            move.home = move.node->Parent();
+            move.index = move.node->SiblingIndex();
+            move.edges = {rect.anchorMin, rect.anchorMax, rect.offsetMin, rect.offsetMax};
+        }
+    }
+    void OnResize(const IDisplayService& display) override {
+        const bool isWide = IsWide(display);
+        if (std::exchange(_isWide, isWide) == isWide) return;
+        if (_shown) _shown->SetActive(isWide);
+        for (auto& move : _moves) {
+            if (!move.node) continue;
+            move.node->SetParent((isWide ? move.to : move.home).Get(), false);
+            if (!isWide) move.node->SetSiblingIndex(move.index);
+            move.node->Rect()->SetEdges(move.edges.anchorMin, move.edges.anchorMax, move.edges.offsetMin, move.edges.offsetMax);
+        }
+    }
+
+    std::vector<Move> _moves;  // in the order in which neighbours lie
+    Weak<Node> _shown;         // only in a wide window
+    bool _isWide = false;
+};
+
+// As wide as the cards below it, which stand in columns of one width; what is in the middle is seen if there is one.
+class ColumnsWidth final : public ScreenFollower {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, ColumnsWidth, _column, _spacing, _least, _middle); }
+
+private:
+    void OnResize(const IDisplayService& display) override {
+        const float columns = std::floor((display.Width() + _spacing) / (_column + _spacing));
+        Rect()->SetSizeKeepingAnchors(0, std::max(columns * (_column + _spacing) - _spacing, _least));
+        if (_middle) _middle->SetActive(columns > 2);
+    }
+
+    float _column = 668, _spacing = 24, _least = 0;
+    Weak<Node> _middle;
+};
+
 }
 
-void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace); }
+void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace, WideArrangement, ColumnsWidth); }
 
 }

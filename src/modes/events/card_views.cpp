@@ -4,6 +4,7 @@
 #include "education/api/ftue_step.h"
 #include "engine/canvas.h"
 #include "engine/gradient.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -268,7 +269,7 @@ public:
         static const Curve tilt{{{-0.16f, 0}, {0, -1}, {0.3f, 0}, {0.5f, 0}, {0.7f, 0}, {1, 1}}};
         static const Curve drift{{{0, 0}, {0.25f, -1}, {0.5f, 0, 4, 4}, {0.75f, 1}, {1, 0}}};
         const float distance = std::abs(p - 0.5f), size = std::max(1 - distance, 0.5f);
-        const float amplitude = (_display->SafeArea().Width / 732 - 1) * 90 + 15;
+        const float room = IsWide(*_display.Get()) ? 732 : _display->SafeArea().Width, amplitude = (room / 732 - 1) * 90 + 15;
         Place()->scale = Vec3(size, size, 1);
         Place()->rotation = Vec3(0, 0, tilt.Evaluate(p) * -9);
         const Vec2 shift{drift.Evaluate(p) * amplitude, std::min(distance, 1.f) * -190}, extent = Rect()->Size() * size;
