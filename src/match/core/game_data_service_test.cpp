@@ -5,7 +5,6 @@
 #include "engine/device.h"
 #include "framework/assets/api/testing.h"
 #include "match/core/game_service.h"
-#include "metagame/api/bot_service.h"
 #include "metagame/api/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
@@ -30,15 +29,6 @@ struct Now : Clock {
     DateTime ServerTime() override { return now; }
 };
 
-struct NoBots : BaseService, IBotService {
-    void Refresh(Answer<> done, NetworkRequestPriority) override { done(); }
-    bool IsPracticeBot(int) const override { return false; }
-    bool IsComputer(int) const override { return false; }
-    bool IsAnyBotGameActive() const override { return false; }
-    std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const override { return {}; }
-    Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool) const override { return nullptr; }
-};
-
 struct GameData : testing::Test {
     PretendServer server;
     Ref<Now> clock = Make<Now>();
@@ -50,7 +40,7 @@ struct GameData : testing::Test {
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         CommonServiceFactory::Register<ILocalizationService, PlainTexts>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
-        CommonServiceFactory::Register<IBotService, NoBots>();
+        CommonServiceFactory::Register<IBotService, QuietBots>();
         CommonServiceFactory::Register<ILexaroGameService, LexaroGameService>();
         clock->Update();
         auto user = Make<DeviceUserDto>();

@@ -2,8 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
-#include "match/core/game_data_service.h"
 #include "framework/assets/api/testing.h"
+#include "match/core/game_data_service.h"
+#include "match/core/game_service.h"
 #include "metagame/api/testing.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/random.h"
@@ -58,6 +59,8 @@ struct Player {
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
         CommonServiceFactory::Register<ILocalizationService, PlainTexts>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
+        CommonServiceFactory::Register<IBotService, QuietBots>();
+        CommonServiceFactory::Register<ILexaroGameService, LexaroGameService>();
         RegisterNewcomers();
         CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
         CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();

@@ -1,5 +1,6 @@
 // For tests: a player of whom nothing is known, and to whom nothing happens.
 #pragma once
+#include "metagame/api/bot_service.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
@@ -30,6 +31,15 @@ struct QuietLevels : ILevelUpService {
     FeatureLocks GetLockFromMetagameObject(const Text& /*commodityKey*/) const override { return FeatureLocks::NONE; }
     bool TryQueueFeatureUnlock(const Text& /*commodityKey*/) override { return false; }
     bool PostFeature(Answer<bool> callback) override { return callback(false), false; }
+};
+
+struct QuietBots : BaseService, IBotService {
+    void Refresh(Answer<> done, NetworkRequestPriority) override { done(); }
+    bool IsPracticeBot(int) const override { return false; }
+    bool IsComputer(int) const override { return false; }
+    bool IsAnyBotGameActive() const override { return false; }
+    std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const override { return {}; }
+    Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool) const override { return nullptr; }
 };
 
 struct QuietPlayers : ILexaroPlayerService {
