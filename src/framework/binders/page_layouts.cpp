@@ -31,6 +31,7 @@ private:
         size_t wanted = 0;
         for (Node* tile : Tiles()) {
             const float height = IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
+            if (height <= 0) continue;  // it has nothing to show
             spots.push_back({tile, 0, 0, height, _tileWidth > 0 ? Columns(tile->Rect()->Size().x, _tileWidth) : 1});
             wanted += spots.back().span;
         }
@@ -47,7 +48,7 @@ private:
             spot.span = std::min(spot.span, columns);
             auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
             size_t best = spot.tile == longest ? columns - spot.span : 0;
-            const float patience = IsHeaded() ? spot.height : 0;  // what follows the head stays below it, unless that column is much longer
+            const float patience = longest ? spot.height : 0;  // beside it the first column goes on, unless that is much longer
             for (size_t column = best + 1; column + spot.span <= columns; ++column) {
                 if (top(column) < top(best) - (best == 0 ? patience : 0)) best = column;
             }
