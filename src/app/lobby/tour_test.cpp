@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/games/api/question_popups.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -54,6 +55,33 @@ TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     Reach("LOBBY_EVENTS", "tour-events");
     Leave();
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+}
+
+TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
+    Start();
+    auto open = [this](int width, int height) { Display::OpenHidden(width, height), Wait(1); };
+    auto places = [] {
+        std::vector<std::pair<float, float>> places;
+        for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Letters", "Home/Games", "Carousel"}) {
+            const Vec2 middle = Hand::Middle(Hand::Find(part));
+            places.emplace_back(middle.x, middle.y);
+        }
+        return places;
+    };
+    open(549, 975);
+    const auto upright = places();
+    open(1600, 900);
+    Shot("tour-wide");
+    const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar")), tab = Hand::Middle(Hand::Find("EventsTab")), start = Hand::Middle(Hand::Find("NewGame"));
+    EXPECT_NEAR(player.y, tab.y, 20);
+    EXPECT_LT(player.x, tab.x);
+    EXPECT_LT(start.x, 800);  // heads the first column
+    Tap("EventsTab");
+    Reach("LOBBY_EVENTS");
+    Tap("HomeTab");
+    Reach("LOBBY_HOME");
+    open(549, 975);
+    EXPECT_EQ(places(), upright);
 }
 
 TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
