@@ -62,7 +62,7 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     auto open = [this](int width, int height) { Display::OpenHidden(width, height), Wait(1); };
     auto places = [] {
         std::vector<std::pair<float, float>> places;
-        for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Letters", "Home/Games", "Carousel"}) {
+        for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Sign", "Home/Games", "Carousel"}) {
             const Vec2 middle = Hand::Middle(Hand::Find(part));
             places.emplace_back(middle.x, middle.y);
         }
