@@ -1,6 +1,6 @@
 // The game server that stands in for the real one, on this machine.
 //
-//   lexaro-server --data DIR [--port N] [--test [--time FILE] [--real-economy]]
+//   lexaro-server --data DIR [--port N] [--test [--time FILE]]
 //
 // Prints the port that it listens on, and behind it what became of a damaged database (api/server_process.h). Where a server
 // runs for the folder already, it prints that one's and ends. A client
@@ -41,7 +41,6 @@ struct Options {
     int port = 0;  // any
     bool test = false;
     fs::path time;  // the test's, in place of the real one
-    bool realEconomy = false;  // likewise
 };
 
 static Options Read(std::span<char*> words) {
@@ -50,7 +49,6 @@ static Options Read(std::span<char*> words) {
         std::string_view name = words[i];
         const bool more = i + 1 < words.size();
         if (name == "--test") options.test = true;
-        else if (name == "--real-economy") options.realEconomy = true;
         else if (name == "--data" && more) options.data = words[++i];
         else if (name == "--time" && more) options.time = words[++i];
         else if (name == "--port" && more) options.port = ParseNumber<int>(words[++i]).value_or(0);
@@ -152,7 +150,7 @@ int main(int count, char** arguments) try {
     Router router(database, AllRooms());
     TestControl test;
     if (options.test) {
-        if (!options.realEconomy) UseTestEconomy();
+        UseTestPrices();
         test.Begin(options.data);
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }

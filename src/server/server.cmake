@@ -4,7 +4,7 @@ file(MAKE_DIRECTORY ${content}/pictures)
 foreach(folder server rules)
     file(CREATE_LINK ${CMAKE_SOURCE_DIR}/content/${folder} ${content}/${folder} SYMBOLIC)
 endforeach()
-file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/server/test_economy ${content}/test_economy SYMBOLIC)
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/server/test_prices.json ${content}/test_prices.json SYMBOLIC)
 
 file(GLOB_RECURSE portraits CONFIGURE_DEPENDS content/server/pictures/*.svg)
 foreach(portrait ${portraits})

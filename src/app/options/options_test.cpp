@@ -288,8 +288,8 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
         adverts.Config = Make<AdsConfig>();
         adverts.Config->EnableInterstitials = true;
         adverts.Config->InterstitialCooldown = TimeSpan::FromMinutes(20);
-        if (isShown) adverts.Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
-        return adverts.WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL);
+        if (isShown) adverts.Shown(AdType::INTERSTITIAL, AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
+        return adverts.WhyNoInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
     };
     const Text rest = whyNoAdvert(true);
     EXPECT_EQ(whyNoAdvert(false), rest);

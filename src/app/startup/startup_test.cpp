@@ -265,21 +265,20 @@ TEST_F(Startup, WhoSignsOutComesBackAsTheDevicesAccount) {
     EXPECT_FALSE(PlayerPrefsProxy::HasKey("mine"));
 }
 
-TEST_F(Startup, TheHundredthStartThatFailsAsksTheServerWhetherToWipeTheCaches) {
-    for (int failed : {98, 99}) {
+TEST_F(Startup, TheThirdStartThatFailsAsksTheServerWhetherToWipeTheCaches) {
+    for (int failed : {1, 2}) {
         PlayerPrefsProxy::PutInt("login-attempts", failed);
         PlayerPrefsProxy::PutBool("prev-session-exception", true);
         bool cleared = false;
         auto clearing = DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([&](auto&) { cleared = true; });
         Start();
-        EXPECT_EQ(cleared, failed == 99);
+        EXPECT_EQ(cleared, failed == 2);
         EXPECT_FALSE(PlayerPrefsProxy::HasKey("login-attempts"));
         Quit();
     }
 }
 
 TEST_F(Startup, ACopyThatBreaksEachStartIsWipedAtTheThird) {
-    hasRealEconomy = true;
     Start();
     const auto file = Service<DiskBasedCache>()->FilePath(CacheKey("scheduled_local_notes", 2));
     Quit();

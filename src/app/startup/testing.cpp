@@ -95,9 +95,7 @@ void RunningGame::Begin() {
         if (e.State != StartupState::INIT_KD_EXIT) return;
         for (auto& [key, value] : settings) TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
     });
-    std::vector<std::string> options{"--test", "--time", _serverData / "time"};
-    if (hasRealEconomy) options.push_back("--real-economy");
-    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), options));
+    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
 }
 
 void RunningGame::Start(Where where) {
@@ -238,6 +236,12 @@ void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
     Until([&] { return answer != nullptr; }, 30, where);
     if (!answer->IsSuccess) GiveUp(Concat("The server does not give ", commodityKey), where);
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
+}
+
+void RunningGame::EarnStarsFor(FeatureLocks feature, Where where) {
+    Service<ILevelUpService> levels;
+    Until([&] { return levels->CheckLevelup() && levels->ReadyToCheck(); }, 30, where);
+    Give(CommodityKeys::XP, levels->GetMinMaxXP(levels->GetLevelToUnlock(feature)).Min - Service<ILexaroProfileService>()->GetInventory(CommodityKeys::XP), where);
 }
 
 void RunningGame::ReachLevel(int level, Where where) {

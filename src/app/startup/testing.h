@@ -16,6 +16,7 @@
 
 #include "base/signal.h"
 #include "base/simulated_time.h"
+#include "metagame/api/enums/feature_locks.h"
 
 namespace Engine {
 class Node;
@@ -57,6 +58,7 @@ public:
 
     // ---- The player ----
     void Give(const Base::Text& commodityKey, int quantity = 1, Where where = Where::current());
+    void EarnStarsFor(FeatureLocks feature, Where where = Where::current());  // as many as open it
     void ReachLevel(int level, Where where = Where::current());  // as if on an earlier day: the client starts again
 
     // ---- The server ----
@@ -64,9 +66,9 @@ public:
     // From the next start on, in place of those in content/server/settings.json.
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"}, {"collections-enabled", "false"},
                                                 {"terms-of-service-feature-enabled", "false"}, {"level-locks-hold", "false"},
-                                                {"livepvp-opponent-online-notification-type", "0"}};
+                                                {"livepvp-opponent-online-notification-type", "0"},
+                                                {"opponents-seconds-a-word", "[1, 1]"}};
     void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }  // as a new player: he is welcomed, guided and challenged
-    bool hasRealEconomy = false;  // prices, gifts and popups as players have them, in place of the tests' own; from the next start on
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
 
     static inline bool troubled = false;  // by the test: its server fails, or its services are its own

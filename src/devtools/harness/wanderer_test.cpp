@@ -38,8 +38,6 @@ struct Wanderer : testing::Test, RunningMatch {
     int errors = 0;
     double online = 0;  // when the connection comes back
 
-    Wanderer() { hasRealEconomy = true; }
-
     // Ten frames a second are enough for him.
     void Pass(double seconds) {
         for (double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame(0.1);

@@ -25,7 +25,6 @@ struct NewPlayer : testing::Test, RunningMatch {
 
     NewPlayer() {
         WalkTheRoad();
-        settings["match-prizes-at-its-end"] = "true";
     }
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
@@ -184,7 +183,6 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
 
 // From the match home: the arrow, the new level, and what it opens. Its chest waits in the inbox.
 TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomethingOpens) {
-    hasRealEconomy = true;
     settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
     settings["terms-of-service-feature-enabled"] = settings["tutorials-enabled"] = "false";
     Start();
@@ -219,7 +217,6 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
 
 // He plays his first match, comes back every evening, a level further each time, looks round, and closes whatever greets him.
 TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
-    hasRealEconomy = true;
     std::string diary;
     auto note = [&](auto&&... words) { diary += Concat(words..., '\n'); };
     std::map<Text, int> ours;       // popups that nobody has asked for, in the whole week

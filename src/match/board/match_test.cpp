@@ -453,6 +453,7 @@ TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
 }
 
 TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
+    settings["opponents-seconds-a-word"] = "[0, 0]";  // both answers come at once
     Start();
     Wait(1);
     TellServer("seed=1007");

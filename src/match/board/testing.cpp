@@ -103,6 +103,11 @@ void RunningMatch::AwaitTurn(Where where) {
     }, 60, where);
 }
 
+void RunningMatch::GiveUp(Where where) {
+    Choose({"Resign", "ConfirmResign"}, where);
+    Until([] { return Board().IsGameOver(); }, 30, where);
+}
+
 // ---- With the pointer ----
 
 Vec2 RunningMatch::At(TileLayer layer, int index) {

@@ -31,6 +31,7 @@ public:
 
     void AwaitState(BoardManagerStates state, Where where = Where::current());
     void AwaitTurn(Where where = Where::current());  // the player's next one; or the end of the game
+    void GiveUp(Where where = Where::current());     // a match pays for its words at its end
 
     // ---- With the pointer ----
 

@@ -9,6 +9,7 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/random.h"
 #include "platform/foundation/testing.h"
+#include "platform/games/game_queries.h"
 #include "platform/services/kindrel_services.h"
 #include "platform/services/user_service.h"
 #include "rules/board/letter_sets.h"
@@ -37,7 +38,7 @@ struct Now : Clock {
 
 struct Player {
     TestServer server;
-    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z");
+    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
     Ref<Now> clock;
     std::unique_ptr<KindrelServices> platform;
     Ref<GameDataService> games;
@@ -145,8 +146,11 @@ TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
         for (int frames = random.Next(0, 200); frames > 0; --frames) Frame::Step(0.001);
         if (random.Next(0, 3) == 0) player.Kill();
         if (fault == "die") player.RestartServer();
-        player.games->Refresh();
-        player.Run([&] { return !player.games->HasAnyPendingAction() && player.games->GetGameById(gameId); });
+        player.Run([&] {  // until the opponent has answered
+            player.games->Refresh();
+            const auto game = player.games->GetGameById(gameId);
+            return !player.games->HasAnyPendingAction() && game && (game->IsGameOver() || game->CurrentPlayerId == OwnUserId());
+        });
     }
     auto& taken = GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
     for (auto& id : played) EXPECT_EQ(std::ranges::count(taken, id, [](auto& action) { return action->Id; }), 1);

@@ -75,6 +75,10 @@ struct Summary : testing::Test, RunningMatch {
             Ref<ActionBase> turn = play;
             if (play->Tiles.empty()) turn = Make<PassTurnAction>();
             Post([&](auto& rules) { rules.ProcessAction(TestGame::By(OwnUserId(), turn)); });
+            Until([&] {
+                const auto game = games->GetGameById(gameId);
+                return game->IsGameOver() || game->CurrentPlayerId == OwnUserId();
+            });
         }
     }
     void Post(Function<void(HxGameProgressManager&)> act) {

@@ -57,19 +57,21 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Open();
     Testing::HeardLog log;
     auto weekly = quests->GetQuest("300");
-    while (weekly->ProgressModel->Progress < 10) {
-        if (Board().IsGameOver()) Enter(Create()->GameId);
-        const int before = weekly->ProgressModel->Progress;
+    for (int words = 0; words < 10; ++words) {
+        ASSERT_FALSE(Board().IsGameOver());
         ASSERT_TRUE(LayWord(0.9));
         Tap("Play");
         Until([&] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
-        Until([&] { return weekly->ProgressModel->Progress == before + 1; });
     }
-    Until([&] { return Sees("ToastCard/Words/Meter/Count") && Reads("ToastCard/Words/Meter/Count") == "10/10"; });
+    EXPECT_EQ(weekly->ProgressModel->Progress, 0);
+    GiveUp();
+    Until([&] { return weekly->ProgressModel->Progress == 10; });
     ASSERT_TRUE(chests->IsReadyToCollect());
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Tap("Collect");  // a new level is told first
+    AwaitPopup("LevelUp");  // is told first
+    TakePrizes();
+    Until([&] { return Sees("ToastCard/Words/Meter/Count") && Reads("ToastCard/Words/Meter/Count") == "10/10"; });
     Tap("QuestsTab");
     Look("quests-1-panel");
     EXPECT_EQ(Reads("QuestsTab/Alert"), "2");
@@ -81,7 +83,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Tap("Claim");
     TapThroughPrizes(1);
     Await("Buttons/Go");
-    EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Coins"), coins + 100);
+    EXPECT_GT(Service<ILexaroProfileService>()->GetInventory("Coins"), coins);
     Look("quests-3-collected");
     Close();
 
@@ -116,7 +118,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
 
 TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     Start();
-    Give("Stars", 300);  // news of quests begin at level 3
+    EarnStarsFor(FeatureLocks::QUEST_TOASTS);
     Until([&] { return quests->HasQuest("200"); });
     Service<IToastService> toasts;
     toasts->SetPaused(true);

@@ -187,14 +187,15 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     EXPECT_EQ(Reads("Notice/Banner"), "A new deal every day!");
     EXPECT_FALSE(rules->CheckRuleActive(9004));
 
-    EXPECT_TRUE(triggers->DynamicLinkToID(110));
+    Push("'FeatureId': 9010, 'MaxImpressions': 1", "LIVE_OPS_POPUP_CONFIG_R13",
+         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "LIVEOPS_GREETING_TEXT", "CTAButtonLabel": "LIVEOPS_GREETING_GO", "CTADeeplinkPath": "CHALLENGES"})");
     Await("First");
     EXPECT_EQ(Reads("First"), "See quests");
     if (std::getenv("LEXARO_SHOTS")) Wait(1), Shot("liveops-1-greeting");
     Tap("First");
     Await("QuestCards");
     Until([&] { return !popups->IsPopupOpen(); });
-    auto stats = rules->GetById(110)->Stats;
+    auto stats = rules->GetById(9010)->Stats;
     EXPECT_EQ(std::pair(stats->Conversions, stats->Closes), std::pair(1, 1));
 
     Push("'FeatureId': 9003", "LIVE_OPS_PURCHASE_POPUP_CONFIG_R13", R"({"StorefrontContext": "NoSuchStore"})");

@@ -141,11 +141,15 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     constexpr auto Score = FeatureLocks::LEXARO_SCORE;
     EXPECT_TRUE(levels->CheckFeatureLocked(Score));
     EXPECT_FALSE(levels->PostFeature(nullptr));
-    Earn(250);
+    const int level = levels->GetLevelToUnlock(Score);
+    Earn(levels->GetMinMaxXP(level - 1).Min);
+    ShowLevelup();
+    Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
+    Service<IPopupsService>()->DestroyAllPopups();
     Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(Score));
     Await("Way");
     Look("locked-feature");
-    EXPECT_EQ(Reads("Way"), "2 | 4");
+    EXPECT_EQ(Reads("Way"), Concat(level - 1, " | ", level));
     Service<IPopupsService>()->DestroyAllPopups();
 
     struct Boxes : IPrizeBoxService {
@@ -154,7 +158,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
         void SetLeagueBanner(bool /*showBanner*/) override {}
     };
     CommonServiceFactory::Register<IPrizeBoxService, Boxes>();
-    Earn(350);
+    EarnStarsFor(Score);
     ShowLevelup();
     Tap("Collect");
     Await("Close");

@@ -3,15 +3,19 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/api/records/game_lists.h"
 
 using namespace Lexaro;
 
-TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) {
+static void EarnLevel(bool atTheEnd) {
     RunningMatch match;
+    match.settings["match-prizes-at-its-end"] = atTheEnd ? "true" : "false";
     match.Open();
     auto self = Service<ILexaroProfileService>()->Self();
-    for (int turn = 0; self->Level < 2; ++turn) {
+    auto score = [&] { return match.Board().Rules().Game->Player(self->UserId)->Score; };
+    for (int turn = 0; score() < Service<ILevelUpService>()->GetMinMaxXP(2).Min; ++turn) {
         ASSERT_LT(turn, 8);
         match.AwaitTurn();
         ASSERT_TRUE(match.LayWord());
@@ -19,7 +23,10 @@ TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) {
         match.AwaitState(BoardManagerStates::TILES_ANIMATE);
     }
     match.AwaitTurn();
+    EXPECT_EQ(self->Xp, atTheEnd ? 0 : score());
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+    if (atTheEnd) match.GiveUp();
+    match.Until([&] { return self->Level == 2; });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     match.Await("Collect");
     match.Wait(0.8);
@@ -35,3 +42,7 @@ TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) {
     EXPECT_EQ(std::tuple(self->Xp, self->Coins, self->Gems), counted);
     EXPECT_EQ(self->Coins, 1100);
 }
+
+TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) { EarnLevel(true); }
+
+TEST(LevelUp, IsEarnedWordByWordWhereTheServerPaysSo) { EarnLevel(false); }

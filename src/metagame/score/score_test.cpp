@@ -11,6 +11,7 @@
 #include "metagame/api/score_service.h"
 #include "metagame/api/testing.h"
 #include "metagame/score/score_models.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 #include "social/api/records/profile_stats.h"
 
@@ -45,7 +46,7 @@ TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
 
 TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     struct Unlocked : QuietLevels {
-        int GetLevelByXp(int) const override { return 4; }
+        int GetLevelByXp(int) const override { return 7; }
         XpRange GetMinMaxXP(int) const override { return {0, 1000}; }
     };
     RunningMatch game;
@@ -62,21 +63,22 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Await("Meter/Locked");
     game.Wait(0.5);
     game.Shot("profile-new");
-    EXPECT_EQ(game.Reads("Meter/Locked"), "Level 4 required");
+    EXPECT_EQ(game.Reads("Meter/Locked"), "Level 7 required");
     leave();
 
     CommonServiceFactory::Register<ILevelUpService, Unlocked>();
     auto self = Service<ILexaroProfileService>()->Self();
     game.TellServer("seed=7");
     game.Enter(game.Create()->GameId);
+    auto score = [&] { return game.Board().Rules().Game->Player(self->UserId)->Score; };
     int best = 0;
     for (int turn = 0; turn < 3; ++turn) {
         game.AwaitTurn();
-        const int before = self->Xp;
+        const int before = score();
         ASSERT_TRUE(game.LayWord());
         game.Tap("Play");
-        game.Until([&] { return self->Xp > before; });
-        best = std::max(best, self->Xp - before);
+        game.Until([&] { return score() > before; });
+        best = std::max(best, score() - before);
     }
     game.AwaitTurn();
     game.Choose({"Resign", "ConfirmResign"});
@@ -156,8 +158,8 @@ TEST(Profile, KeepsExpressGamesApart) {
     auto self = Service<ILexaroProfileService>()->Self();
     ASSERT_TRUE(game.LayWord());
     game.Tap("Play");
-    game.Until([&] { return self->Xp > 0; });
-    const int scored = self->Xp;
+    game.AwaitState(BoardManagerStates::TILES_ANIMATE);
+    const int scored = game.Board().Rules().Game->Player(self->UserId)->Score;
     game.AwaitTurn();
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);

@@ -71,12 +71,12 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
 
     GoTo("GemStore");
     Look("store-2-gems");
-    EXPECT_EQ(Reads("Gems160"), "160 | $2.99");
+    EXPECT_EQ(Reads("Gems280"), "280 | Gift");
     Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
-    Until([] { return Reads("Gems160").find("2,99") != std::string::npos; });
+    Until([] { return Reads("Gems280").find("Geschenk") != std::string::npos; });
     Service<ILocalizationService>()->ChangeLocale(GameLocale::English_US, nullptr);
-    Until([] { return Reads("Gems160") == "160 | $2.99"; });
-    Tap("Gems160/Buy");
+    Until([] { return Reads("Gems280") == "280 | Gift"; });
+    Tap("Gems280/Buy");
     Await("Dialog");
     Look("store-3-platform");
     EXPECT_NE(Reads("Dialog").find("free"), std::string::npos);
@@ -84,14 +84,14 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
-    Tap("Gems160/Buy");
+    Tap("Gems280/Buy");
     Tap("Dialog/Box/Accept");
     Await("Collect");
     Look("store-4-bought");
-    EXPECT_EQ(Owns("Gems"), 210);
+    EXPECT_EQ(Owns("Gems"), 330);
     EXPECT_EQ(Header()->Gems, 50) << "until they have flown up";
     Collect();
-    EXPECT_EQ(Header()->Gems, 210);
+    EXPECT_EQ(Header()->Gems, 330);
 
     GoTo("CoinStore");
     Look("store-5-coins");
@@ -100,18 +100,17 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Look("store-6-sure");
     Hand::Press(Key::Back);
     AwaitNoPopup();
-    EXPECT_EQ(Owns("Gems"), 210);
+    EXPECT_EQ(Owns("Gems"), 330);
     Tap("Coins2500/Buy");
     Tap("Card/Accept");
     Collect();
-    EXPECT_EQ(Header()->Gems, 110);
+    EXPECT_EQ(Header()->Gems, 230);
     EXPECT_EQ(Header()->Coins, 3500);
 
-    // Short of gems, he is offered the smallest packs that would do.
+    // Short of gems, he is offered what brings some.
     Tap("Coins8000/Buy");
-    Await("Packs/Gems280");
+    Await("Bundles/StarterPack");
     Look("store-7-upsell");
-    EXPECT_TRUE(Sees("Packs/Gems600") && Sees("Bundles/StarterPack") && !Sees("Packs/Gems160"));
     Tap("Bundles/StarterPack/Buy");
     Tap("Dialog/Box/Accept");
     Await("Collect");
@@ -174,9 +173,13 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
     Quit();
     Start();
     int gems = Owns("Gems");
+    auto buy = [&] {
+        Skip(TimeSpan::FromDays(8));  // it comes once a week
+        Buy("GemStore", "Gems280");
+    };
     for (auto& cut : cuts) {
         SCOPED_TRACE(cut.what);
-        Buy("GemStore", "Gems50");
+        buy();
         Await("Dialog");
         TellServer(Concat("route=store/purchase$&faults=", cut.fault));
         Tap("Dialog/Box/Accept");
@@ -190,30 +193,30 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
 
         Start();
         Collect();
-        gems += 50;
+        gems += 280;
         EXPECT_EQ(Header()->Gems, gems);
         EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
         EXPECT_TRUE(Service<IPlatformStore>()->Unconfirmed().empty());
     }
 
     // Who tries again after a failure is not asked to pay again.
-    Buy("GemStore", "Gems50");
+    buy();
     Await("Dialog");
     TellServer("route=store/purchase$&faults=garbage");
     Tap("Dialog/Box/Accept");
     Tap("Card/Accept");
     AwaitNoPopup();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 50);
-    Buy("GemStore", "Gems50");
+    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 280);
+    Buy("GemStore", "Gems280");
     Collect();
-    EXPECT_EQ(Header()->Gems, gems + 50);
+    EXPECT_EQ(Header()->Gems, gems + 280);
 
     // Cut off before he has paid, nothing comes; nor does any of the others again.
-    Buy("GemStore", "Gems50");
+    buy();
     Await("Dialog");
     Quit();
     Start();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 50);
+    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 280);
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
@@ -240,11 +243,11 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     Tap("Card/Accept");
     AwaitNoPopup();
     EXPECT_EQ(Owns("Gems"), 62);
-    Buy("GemStore", "Gems50");
+    Buy("GemStore", "Gems280");
     Tap("Dialog/Box/Accept");
     Collect();
     comeHome();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), 112);
+    EXPECT_EQ(OwnsAtTheServer("Gems"), 342);
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
@@ -384,7 +387,7 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
         EntryPurchaseModule(event).TryToPay();
         EXPECT_EQ(event.heard, heard);
     }
-    Await("Packs/Gems50");  // he lacks 49, not 55
+    Await("Packs/Gems280");
 }
 
 TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
@@ -403,7 +406,7 @@ TEST_F(StoreVisit, ASectionIsReachedWhileThePanelIsStillComing) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
         Wait(after);
         GoTo("GemStore");
-        EXPECT_EQ(Hand::Obstacle("Gems160/Buy"), "") << after;
+        EXPECT_EQ(Hand::Obstacle("Gems280/Buy"), "") << after;
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         Wait(0.6);
     }

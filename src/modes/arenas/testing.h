@@ -18,8 +18,7 @@ struct InTheArenas : Game {
 
 
     void OpenArenas() {
-        this->Give("Stars", 300);
-        this->Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
+        this->EarnStarsFor(FeatureLocks::ARENAS);
         Service<ILevelUpService>()->ShowLevelup(nullptr);
         this->Until([&] { return popups->IsPopupOpen(); });
         popups->DestroyAllPopups();

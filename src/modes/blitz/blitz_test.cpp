@@ -30,6 +30,7 @@ struct Blitz : Match {
 
     Blitz() {
         settings["blitz-player-seconds"] = "100";
+        settings["opponents-seconds-a-word"] = "[0, 0]";  // the server's clock stands still
         Start();
         Until([] { return !Sees("Loading"); });
         Wait(1);

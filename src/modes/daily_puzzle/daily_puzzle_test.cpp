@@ -262,6 +262,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
 
 TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     hurtsServer = true;
+    settings["word-search-hide-turkish-language"] = "true";
     StartOn("2031-03-31T23:00:00Z");
     profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
     Tap("PuzzleCard");

@@ -74,7 +74,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     GameConsole::Enable();
     Start();
     Until([&] { return leagues->State() == LeagueState::LOCKED; });
-    Give("Stars", 300);
+    EarnStarsFor(FeatureLocks::LEAGUES);
     Service<ILevelUpService>()->ShowLevelup(nullptr);
     Until([&] { return leagues->State() == LeagueState::ONGOING; });
     Tap("Collect");  // a new level is told first
@@ -139,14 +139,17 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     AwaitTurn();
     ASSERT_TRUE(LayWord());
     Tap("Play");
+    AwaitTurn();
+    GiveUp();
     Until([&] { return profile->GetInventory("Bonuses.League.Stars") > 0; });
     const int bonus = profile->GetInventory("Bonuses.League.Stars");
-    AwaitTurn();
     profile->RefreshInventory();
     Wait(1);
     EXPECT_EQ(profile->GetInventory("Bonuses.League.Stars"), bonus);  // the server has paid it, too
     navigation->Navigate(NavigationViews::LOBBY_HOME);
     Await("EventsTab");
+    Wait(1);
+    TakePrizes();  // the match may have brought a new level
 
     Skip(TimeSpan::FromDays(21));
     navigation->Navigate(NavigationViews::LOBBY_EVENTS);

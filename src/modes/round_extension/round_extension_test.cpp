@@ -34,7 +34,6 @@ struct Overtime : testing::Test, RunningGame {
 
 TEST_F(Overtime, GemsAndAVideoBuyTheSameAndWhatIsPaidIsNotSoldAgain) {
     purseDiffers = true;  // the server knows nothing of this game
-    hasRealEconomy = true;
     settings["ads-enabled"] = "true";
     Start();
     Offer();

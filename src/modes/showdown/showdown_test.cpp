@@ -6,6 +6,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/showdown/popups.h"
 #include "modes/showdown/showdown_service.h"
@@ -34,7 +35,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
         settings["events-lobby-promoted-event-configuration"] = R"(["Showdown"])";
         Start();
         EXPECT_FALSE(TheShowdown()->IsEventActive());
-        ReachLevel(3);
+        ReachLevel(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::SHOWDOWN));
         AwaitEvent();
     }
     void TearDown() override {

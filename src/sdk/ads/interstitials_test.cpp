@@ -1,9 +1,11 @@
 // Adverts that come unasked: between two turns, and on the lobby's banner.
 #include <gtest/gtest.h>
 
+#include "base/json.h"
 #include "match/board/testing.h"
+#include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/common_service_factory.h"
-#include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/testing.h"
 
 using namespace Lexaro;
 using enum BoardManagerStates;
@@ -18,6 +20,13 @@ struct TallWindow {
 struct Interstitials : testing::Test, TallWindow, RunningMatch {
     Service<IAdsService> ads;
 
+    // Which the game's own data don't.
+    static void OfferBetweenTurns() {
+        PushDynamicContentDomainEvent pushed;
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>("{'FeatureId': 9001, 'ContentType': 'DATA', 'ServerComponents': [{'Type': 'ADS_INTERSTITIALS_CONFIG'}]}");
+        pushed.DynamicDTO->ServerComponents[0]->Data = R"({"LoadPlacementId": "game.classicTurn", "Cooldown": 600})";
+        DomainEvents::Raise(pushed);
+    }
     void Play() {
         ASSERT_TRUE(LayWord(0.5));
         Tap("Play");
@@ -30,11 +39,15 @@ TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     settings["ads-enabled"] = "true";
     settings["ads-banner-placement-eligibility"] = R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}]})";
     Start();
+    Until([&] { return ads->IsReady(); });
+    AllowUnaskedAdverts();
     EXPECT_FALSE(ads->IsBannerEligible());  // a new player is left alone
     ReachLevel(6);
     Until([&] { return ads->IsReady(); });
+    AllowUnaskedAdverts();
     Await("AdsBanner/Strip");
     Look("lobby-banner");
+    OfferBetweenTurns();
     Enter(Create()->GameId);
     Await("MatchScreen/Banner/Strip");
     Look("board-banner");
@@ -52,12 +65,12 @@ TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     AwaitTurn();
     EXPECT_FALSE(Sees("AdsOverlay"));
 
-    Skip(TimeSpan::FromMinutes(11));
+    Skip(TimeSpan::FromMinutes(21));
     Play();
     Tap("CloseAdvert");
     AwaitTurn();
 
-    Skip(TimeSpan::FromMinutes(11));
+    Skip(TimeSpan::FromMinutes(21));
     Give("NoAds.Hour");
     Until([&] { return !ads->IsBannerEligible(); });
     Play();

@@ -5,7 +5,7 @@
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
-#include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/testing.h"
 
 using namespace Lexaro;
 
@@ -26,6 +26,7 @@ TEST_F(LobbyBanners, StandWhereTheServerNamesThem) {
     TakePrizes();
     Service<IAdsService> ads;
     Until([&] { return ads->IsReady(); });
+    AllowUnaskedAdverts();
     EXPECT_FALSE(Sees("Lobby2/Column/AdsBanner/Strip"));
     Service<IPopupsService> popups;
     for (std::vector<const char*> way : {std::vector{"AdventuresCard"}, {"NewGame", "Sections/Section/Cards/GauntletCard"}, {"EventsTab", "EventCardDailyPuzzle", "Card/Accept"}}) {

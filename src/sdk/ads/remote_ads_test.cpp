@@ -8,9 +8,9 @@
 #include "framework/shell/api/navigation_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/store_front_contexts.h"
-#include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/offer_wall.h"
 #include "sdk/ads/supply.h"
+#include "sdk/ads/testing.h"
 #include "sdk/analytics/api/testing.h"
 #include "sdk/config/dynamic_config.h"
 #include "sdk/core/mount_point.h"
@@ -60,6 +60,7 @@ struct RemoteAdverts : testing::Test, RunningGame {
         ReachLevel(6);
         CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
         Until([&] { return ads->IsReady(); });
+        AllowUnaskedAdverts();
         Wait(3);
         std::optional<bool> wasShown;
         ads->ShowInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL, [&](bool shown) { wasShown = shown; });
@@ -191,6 +192,7 @@ TEST_F(RemoteAdverts, TheLobbyOfAnUprightWindowHasABannerThatIsToldOf) {
     ReachLevel(6);
     CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
     Until([&] { return ads->IsReady(); });
+    AllowUnaskedAdverts();
     Await("AdsBanner/Strip");
     Look("lobby-banner-upright");
     Until([&] { return heard->LastOf("sys.ad_dismissed", "reason") == "REFRESH"; }, 40);

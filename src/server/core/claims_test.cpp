@@ -85,7 +85,9 @@ Text FullChest(const Client& client) {
         ProcessEventsRequest turn;
         turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
         turn.Actions[0]->UserId = game->CurrentPlayerId, turn.Actions[0]->Id = Guid::New().ToString();
-        game = client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), turn);
+        const std::string route = "hxgame/" + game->GameId.Str();
+        client.Post<GameDetailDto>(route, turn);
+        game = client.Get<GameDetailDto>(route);  // the opponent has answered
     }
     return chest()->Id;
 }
@@ -156,7 +158,7 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
 TEST(Claims, APrizeIsPaidOnce) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
-    server.Set("clock=2027-03-10T12:00:00Z&seed=5");
+    server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
     for (auto* setting : {"inventory-adjust-may-credit", "developer-commands-enabled", "duels-force-complete-allowed", "collections-enabled"}) {
         server.Set(Concat("setting=", setting, ":true"));
     }

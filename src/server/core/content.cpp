@@ -24,14 +24,7 @@ fs::path ContentFolder() {
 
 // ---- Files ----
 
-static bool usesTestEconomy = false;
-
-void UseTestEconomy() { usesTestEconomy = true; }
-
-static fs::path PathOf(std::string_view name) {
-    const auto frozen = ContentFolder() / "test_economy" / name;
-    return usesTestEconomy && fs::is_regular_file(frozen) ? frozen : ContentFolder() / "server" / name;
-}
+static fs::path PathOf(std::string_view name) { return ContentFolder() / "server" / name; }
 
 static std::vector<fs::path> FilesOf(std::string_view name) {
     const auto path = PathOf(name);
@@ -39,10 +32,33 @@ static std::vector<fs::path> FilesOf(std::string_view name) {
     std::vector<fs::path> files;
     std::error_code none;
     for (auto& file : fs::directory_iterator(path, none)) {
-        if (file.path().extension() == ".json") files.push_back(PathOf(Concat(name, '/', file.path().filename().string())));
+        if (file.path().extension() == ".json") files.push_back(file.path());
     }
     std::ranges::sort(files);
     return files;
+}
+
+static Value testPrices;
+
+void UseTestPrices() { testPrices = ParseJson(AsChars(ReadFile(ContentFolder() / "test_prices.json").value()), true); }
+
+Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown) {
+    auto isNumber = [](auto& entry) { return entry.second.template Is<int64_t>(); };
+    if (prices.Is<Value::Map>() && file.Is<Value::Map>() && !std::ranges::all_of(file.As<Value::Map>(), isNumber)) {
+        auto map = file.As<Value::Map>();
+        for (auto& [key, inner] : prices.As<Value::Map>()) {
+            if (auto* entry = map.Find(key)) *entry = WithPrices(*entry, inner, unknown);
+            else unknown.push_back(key);
+        }
+        return map;
+    }
+    if (prices.Is<Value::List>() && file.Is<Value::List>()) {
+        auto list = file.As<Value::List>();
+        auto& inner = prices.As<Value::List>();
+        for (size_t i = 0; i < std::min(list.size(), inner.size()); ++i) list[i] = WithPrices(list[i], inner[i], unknown);
+        return list;
+    }
+    return prices;
 }
 
 static std::vector<const ContentFile*>& Declared() {
@@ -61,6 +77,7 @@ Holder ContentFile::ReadAnew() const {
             const auto file = ReadFile(path);
             if (!file) throw IoError("it can't be read");
             Value tree = ParseJson(AsChars(*file), true);
+            if (std::vector<Text> unknown; !testPrices[Name].None()) tree = WithPrices(tree, testPrices[Name], unknown);
             if (path == PathOf(Name)) return Make(tree);
             for (auto& entry : tree.As<Value::List>()) joined.push_back(entry);
         } catch (const Exception& failure) {

@@ -16,7 +16,11 @@
 namespace Lexaro::Server {
 
 std::filesystem::path ContentFolder();  // beside the program
-void UseTestEconomy();  // prices, levels, gifts and settings of src/server/test_economy hold in place of what designers work on
+
+// What tests count on, src/server/test_prices.json, lies over what designers work on: by name and place. Quantities,
+// {"Coins": 5, "Gems": 1}, are replaced as one. What a file doesn't have is passed over, and named in `unknown`.
+void UseTestPrices();
+Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown);
 
 class ContentFile {
 public:

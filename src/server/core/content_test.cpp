@@ -52,3 +52,13 @@ TEST(Content, IsReadAgainForTheNextRequestOnceItWasEditedAndASlipChangesNothing)
     ContentFile::LookForEdits();
     EXPECT_EQ(price->Coins, 6);
 }
+
+TEST(Content, HasEveryPriceThatTestsCountOn) {
+    auto read = [](const std::string& path) { return ParseJson(AsChars(ReadFile(ContentFolder() / path).value()), true); };
+    const Value all = read("test_prices.json");
+    for (auto& [file, prices] : all.As<Value::Map>()) {
+        std::vector<Text> unknown;
+        WithPrices(read("server/" + file.Str()), prices, unknown);
+        EXPECT_EQ(unknown, std::vector<Text>()) << file;
+    }
+}

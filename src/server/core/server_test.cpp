@@ -241,7 +241,7 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
 TEST(Server, AGameIsPlayedToItsEnd) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
-    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z");
+    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
     server.Set(steady);
     Client client(server);
     int userId = client.Register()->Id;
@@ -272,7 +272,8 @@ TEST(Server, AGameIsPlayedToItsEnd) {
             }
             faults.pop_front();
         }
-        game = Client::Read<GameDetailDto>(sent.Send())->Data;
+        ASSERT_TRUE(Client::Read<GameDetailDto>(sent.Send())->Data);
+        game = client.Get<GameDetailDto>("hxgame/" + game->GameId.Str());  // the opponent has answered
         ASSERT_TRUE(game);
     }
     auto& actions = GetParcel<GameRulesDataParcel>(game->Data)->Actions;

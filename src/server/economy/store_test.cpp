@@ -7,6 +7,7 @@
 #include "metagame/api/records/store_rules.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/errors.h"
 #include "server/core/testing.h"
@@ -53,17 +54,17 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     server.Set("setting=one-gift-a-week:false");
     Customer anna(server), ben(server);
     const int before = anna.Owns("Gems");
-    const Text receipt = DevelopmentReceipt::Payload("gems_50_00099", "t1");
+    const Text receipt = DevelopmentReceipt::Payload("gems_280_00499", "t1");
 
-    EXPECT_EQ(anna.Redeem("Gems3500", "t1", receipt), RESOLVED);  // whatever she says that she has bought
-    EXPECT_EQ(anna.Redeem("Gems50", "t1", receipt), RESOLVED);
+    EXPECT_EQ(anna.Redeem("WordsmithBundle", "t1", receipt), RESOLVED);  // whatever she says that she has bought
+    EXPECT_EQ(anna.Redeem("Gems280", "t1", receipt), RESOLVED);
     server.Restart();
-    EXPECT_EQ(anna.Redeem("Gems50", "t1", receipt), RESOLVED);
-    EXPECT_EQ(anna.Redeem("Gems50", "t2", receipt), UNRECOVERABLE);
-    EXPECT_EQ(anna.Redeem("Gems3500", "t3", "gems_3500_04999|00"), UNRECOVERABLE);
-    EXPECT_EQ(anna.Redeem("Gems50", nullptr, nullptr), UNRECOVERABLE);
-    EXPECT_EQ(ben.Redeem("Gems50", "t1", receipt), UNRECOVERABLE);
-    EXPECT_EQ(anna.Owns("Gems"), before + 50);
+    EXPECT_EQ(anna.Redeem("Gems280", "t1", receipt), RESOLVED);
+    EXPECT_EQ(anna.Redeem("Gems280", "t2", receipt), UNRECOVERABLE);
+    EXPECT_EQ(anna.Redeem("WordsmithBundle", "t3", "bundleshop_00599|00"), UNRECOVERABLE);
+    EXPECT_EQ(anna.Redeem("Gems280", nullptr, nullptr), UNRECOVERABLE);
+    EXPECT_EQ(ben.Redeem("Gems280", "t1", receipt), UNRECOVERABLE);
+    EXPECT_EQ(anna.Owns("Gems"), before + 280);
     EXPECT_EQ(ben.Owns("Gems"), before);
 }
 
@@ -98,7 +99,7 @@ TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
     Customer anna(server);
     const int coins = anna.Owns("Coins"), gems = anna.Owns("Gems");
 
-    EXPECT_EQ(anna.Buy("Gems50", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
+    EXPECT_EQ(anna.Buy("Gems280", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
     EXPECT_EQ(anna.Buy("Coins8000", "b"), Errors::Economy::InsufficientFunds.ErrorCode);
     EXPECT_EQ(anna.Buy("Nothing", "c"), Errors::Store::StoreListingNotFound.ErrorCode);
     EXPECT_EQ(anna.Buy("DailyDeal", "d"), 0);
@@ -125,6 +126,34 @@ TEST(ServerStore, AVideoPaysOnceAndAgainWhenTheTimeHasCome) {
     server.Set("clock=2030-05-01T16:00:01Z");
     EXPECT_EQ(anna.Buy("FreeChest", "b"), 0);
     EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 2);
+}
+
+TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
+    TestServer server;
+    server.Set("clock=2030-05-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
+    Customer anna(server);
+    auto open = [&] {
+        CommodityCreditRequest chest;
+        chest.CommodityKey = "PrizeBox.Wood", chest.Quantity = 1;
+        anna.Post<InventoryTransactionResponse>("inventory/adjust", chest);
+        const Text id = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
+        return anna.Get<ClaimPrizeboxDto>("prizebox/claim/v2/" + id.Str());
+    };
+    EXPECT_EQ(open()->RewardedAdRewards.size(), 1u);
+    EXPECT_EQ(open()->RewardedAdRewards.size(), 0u);
+    server.Set("clock=2030-05-02T12:00:00Z");
+    EXPECT_EQ(open()->RewardedAdRewards.size(), 1u);
+}
+
+TEST(ServerStore, OvertimeIsSoldWithARadar) {
+    TestServer server;
+    Customer anna(server);
+    for (auto [listing, extension] : {std::pair("GauntletExtraBoardRadar", "RoundExtension.Turn"), {"RushOvertimeRadar", "RoundExtension.Rush"}}) {
+        const int gems = anna.Owns("Gems");
+        EXPECT_EQ(anna.Buy(listing, listing), 0) << listing;
+        EXPECT_EQ(anna.Owns(extension), 1) << listing;
+        EXPECT_LT(anna.Owns("Gems"), gems) << listing;
+    }
 }
 
 TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {

@@ -97,7 +97,7 @@ TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
 }
 
 TEST_F(ServerBoosts, SellASecondRackBeforeTheFirstTurnOfARush) {
-    client.ReachLevel(3);
+    client.ReachLevel(12);
     LexaroGameCreateRequest entry;
     entry.GameMode = Lexaro::GameMode::SIT_N_GO;
     entry.SitAndGoTierId = 3;

@@ -35,7 +35,7 @@ struct ServerShowdown : testing::Test {
         RegisterRules();
         SetClock(DateTime(2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc));
         userId = player.Register()->Id;
-        player.ReachLevel(3);
+        player.ReachLevel(12);
         eventId = player.Get<ShowdownOverviewResponse>("showdown")->Events.at(0)->EventId;
     }
     void SetClock(DateTime time) { server.Set("clock=" + time.ToString()); }

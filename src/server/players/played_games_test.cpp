@@ -30,7 +30,7 @@ namespace {
 struct PlayedGames : testing::Test {
     PlayedGames() {
         CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-        server.Set("clock=2027-03-10T12:00:00Z&seed=5");
+        server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
     }
 
     static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}) {
@@ -41,7 +41,7 @@ struct PlayedGames : testing::Test {
         if (!others.empty()) request.SetOpponents(others);
         return client.Post<GameDetailDto>("hxgame", request);
     }
-    // The best word that there is, or a pass.
+    // The best word that there is, or a pass; and a computer player's answer.
     static Ref<GameDetailDto> Play(const Client& client, const Ref<GameDetailDto>& game) {
         auto play = Make<PlayTilesAction>();
         play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
@@ -52,7 +52,11 @@ struct PlayedGames : testing::Test {
         action->Id = Guid::New().ToString();
         ProcessEventsRequest turn;
         turn.Actions = {action};
-        return client.Post<GameDetailDto>("hxgame/" + game.GameId.Str(), turn);
+        return Take(client, game, turn);
+    }
+    static Ref<GameDetailDto> Take(const Client& client, const GameDetailDto& game, const ProcessEventsRequest& turn) {
+        const std::string route = "hxgame/" + game.GameId.Str();
+        return client.Post<GameDetailDto>(route, turn) ? client.Get<GameDetailDto>(route) : nullptr;
     }
     static int Coins(const Client& client) { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count; }
 
@@ -68,12 +72,17 @@ TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
     auto game = Begin(ann, {benId});
     const int before = Coins(ann);
     for (int words = 0; words < 3;) {
-        EXPECT_EQ(Coins(ann), before) << words;
         const bool isAnn = game->CurrentPlayerId == annId;
         game = Play(isAnn ? ann : ben, game);
         ASSERT_TRUE(game);
         words += isAnn;
     }
+    EXPECT_EQ(Coins(ann), before);
+    auto over = Make<ResignAction>();
+    over->UserId = annId, over->Id = Guid::New().ToString();  // its user is the winner
+    ProcessEventsRequest end;
+    end.Actions = {over};
+    ASSERT_TRUE(Take(ben, *game, end));
     EXPECT_EQ(Coins(ann), before + 20);
 }
 

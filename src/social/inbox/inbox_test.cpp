@@ -131,14 +131,15 @@ TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
 TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     Open();
     auto weekly = Service<IQuestService>()->GetQuest("300");
-    while (weekly->ProgressModel->Progress < 10) {
-        if (Board().IsGameOver()) Enter(Create()->GameId);
-        const int before = weekly->ProgressModel->Progress;
+    for (int words = 0; words < 10; ++words) {
+        ASSERT_FALSE(Board().IsGameOver());
         ASSERT_TRUE(LayWord(0.9));
         Tap("Play");
-        Until([&] { return weekly->ProgressModel->Progress == before + 1 && Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        Until([&] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
+    GiveUp();
+    Until([&] { return weekly->ProgressModel->Progress == 10; });
     bool sent = false;
     Service<ChallengesService>()->Dismiss(Service<IDailyPointChestService>()->CurrentChallenge()->Id(), ChallengesService::Dismissal::ToInbox,
                                           [&](HarbixResponse<> result) { sent = result.IsSuccess(); });

@@ -58,12 +58,12 @@ struct BoostBar : testing::Test, RunningMatch {
         Wait(0.4);
     }
     void BuyOfferedGems() {
-        Await("Packs/Gems50");
+        Await("Packs/Gems280");
         Look("gems-offered");
-        Tap("Packs/Gems50/Buy");
+        Tap("Packs/Gems280/Buy");
         Tap("Dialog/Box/Accept");
         Tap("Collect");
-        Until([&] { return !Sees("Collect") && !Sees("Packs/Gems50"); });
+        Until([&] { return !Sees("Collect") && !Sees("Packs/Gems280"); });
         Wait(1);
     }
     void MakeBlank(int slot) {
