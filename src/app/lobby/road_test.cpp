@@ -138,6 +138,7 @@ TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
     Look("express-1-choice");
     Tap("Card/Accept");
     Look("express-2-new-game");
+    Until([] { return Hand::Obstacle("InviteCard/Play").empty() || (Hand::Drag("Body/Choices", {0, 100}, 30), false); });
     Tap("InviteCard/Play");
     Await("VS");
     Look("express-3-versus");

@@ -430,6 +430,7 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     EXPECT_EQ(Collections().PackMania().GetGameModes().count(GameMode::GAUNTLET), 1);
     Until([&] {
         Wait(0.5);
+        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // the quest goes on
         if (!popups->IsPopupOpen()) Collections().PackMania().CurrentModel()->CallCTA();  // the gauntlet comes when the server has told of it
         for (int i = 0; i < popups->PopupCount(); ++i) {
             if (popups->GetOpenPopupNameByIndex(i).View().find("Gauntlet") != std::string_view::npos) return true;

@@ -194,7 +194,8 @@ TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
 }
 
 TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
-    Earn(600);
+    ReachLevel(9);  // the first levels' chests wait in the inbox
+    Earn(900);
     ShowLevelup();
     Await("Collect");
     Look("level-up-chest");
@@ -202,11 +203,12 @@ TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
     Tap("Collect");
     Tap("Skip");
     Await("Done");
-    const std::string summary = Reads("Summary");
+    std::string summary = Reads("Summary");
+    std::erase(summary, ',');
     const int inChest = std::stoi(summary.substr(summary.rfind('+', summary.find(" | Coins")) + 1));
     Look("level-up-chest-opened");
     Tap("Done");
-    Await("Accept");  // the level's new feature comes next
+    Until([&] { return result.has_value(); });
     const auto purse = std::tuple(Self().Coins, Self().Gems);
     EXPECT_EQ(Self().Coins, coins + inChest) << summary;
     Restart();

@@ -66,10 +66,13 @@ namespace {
 struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     void TearDown() override { Quit(); }
 
-    void NameResult() {  // the last in the inbox
-        auto rows = Await("Entries").Children();
-        std::erase_if(rows, [](Node* row) { return !row->ActiveSelf(); });
-        rows.back()->name = "Result";
+    void NameResult() {  // its row in the inbox
+        for (Node* row : Await("Entries").Children()) {
+            if (!row->ActiveSelf()) continue;
+            const auto before = std::exchange(row->name, "Result");
+            if (Reads("Result").find("Rush") != std::string::npos) return;
+            row->name = before;
+        }
     }
 
     Ref<ResponseOf<GameDetailDto>> Enter(int tierId, std::vector<Text> boosts = {}) {

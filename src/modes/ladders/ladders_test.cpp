@@ -224,7 +224,7 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Tap("KeepProgress");
     Reach(LevelButton);
     EXPECT_EQ(gauntlet()->Position, 2);
-    EXPECT_EQ(Purse("Gems"), gems - 9 - 3);
+    EXPECT_EQ(Purse("Gems"), gems - 10 - 3);
 
     Tap(LevelButton);
     AwaitBoard();

@@ -50,7 +50,7 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] = R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
     Start();
     EXPECT_FALSE(masters->IsReady());
-    Give("Stars", 1500);
+    Give("Stars", 4500);
     Give("Gems", 200);
     profile->RefreshInventory();
     Until([&] { return masters->IsReady(); });
@@ -58,12 +58,12 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
 
-    Service<ILevelUpService>()->ShowLevelup(nullptr);  // the levels bring a wooden chest and a silver one
+    Service<ILevelUpService>()->ShowLevelup(nullptr);  // the last of these levels brings a golden chest
     TapThrough([&] { return Sees("Done"); });
     Look("0-chest");
-    TapThrough([&] { return Sees("Accept"); });  // the features that have opened
-    for (Wait(1); popups->IsPopupOpen(); Wait(1)) Hand::Press(Key::Back);
-    EXPECT_THAT(masters->CurrentProgress(), testing::AllOf(testing::Ge(8 + 25), testing::Le(14 + 40)));
+    Tap("Done");
+    for (Wait(1); popups->IsPopupOpen(); Wait(1)) Hand::Press(Key::Back);  // the features that have opened
+    EXPECT_THAT(masters->CurrentProgress(), testing::AllOf(testing::Ge(60), testing::Le(90)));
     Give("LexaroMastersCurrency", 100 - masters->CurrentProgress());
     profile->RefreshInventory();
     Until([&] { return masters->CurrentProgress() == 100 && masters->NumberOfPendingRewards() == 1; });

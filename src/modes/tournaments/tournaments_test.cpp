@@ -232,7 +232,8 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Tap("RoomsButton");
     Tap("Room-night-owls");
     Tap("Accept");
-    Await("Create");
+    AwaitPopup("GameRooms_HowToPlay_Leader");
+    Tap("Card/Accept");
     const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
     Tap("Create");
     Tap("TournamentTitle");
@@ -251,6 +252,8 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Tap(Concat("Tournament-", cup));
     Until([] { return Shows("Brackets", "Anna"); });
     Look("tournament-open");
+    AwaitPopup("GameRooms_HowToPlay_Tournaments");
+    Tap("Card/Accept");
     Tap("JoinTournament");
     Until([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
     Look("tournament-waiting");

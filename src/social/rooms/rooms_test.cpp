@@ -162,6 +162,8 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     const Visitor ann("Anna");
     Tap("RoomsButton");
     Join("Room-night-owls");
+    AwaitPopup("GameRooms_HowToPlay_Leader");
+    Tap("Card/Accept");
     AwaitChannel(owlsChat);
     ann.Join();
     ann.Say(owlsChat, "Buy <b>my</b> dictionary, it has all the words and then some");
