@@ -18,13 +18,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log_output.h"
-#include "rules/board/letter_sets.h"
-#include "rules/modes/game_modules.h"
-#include "rules/word_filter/all_language_bad_word_filter.h"
-#include "rules/words/bots/ai_config.h"
-#include "rules/words/bots/base_bot.h"
-#include "rules/words/bots/win_prob.h"
-#include "rules/words/word_dictionary_factory.h"
+#include "rules/modes/set_up_rules.h"
 #include "server/core/archives.h"
 #include "server/core/content.h"
 #include "server/core/keep_doing.h"
@@ -132,14 +126,7 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<ServerSettings>(settings);
     CommonServiceFactory::Register<ISettings>(settings);
     CommonServiceFactory::Register<IClock, Clock>();
-    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
-    CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(ContentFolder() / "rules/bad_words.txt"));
-    CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>(ContentFolder() / "rules/unplayed_words.txt"));
-    CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>(ContentFolder() / "rules/ai_tunings.json"));
-    WinProb::File = ContentFolder() / "rules/win_chances.txt";
-    BaseBot::IsOffensive = IsOffensiveWord;
-    LetterSets::InitializeAllSets(ContentFolder() / "rules/bags");
+    SetUpRules(ContentFolder() / "rules");
 
     Site site{.uploads = options.data / "uploads", .downloads = options.data / "downloads", .archives = options.data / "archives"};
     fs::create_directories(site.uploads);

@@ -6,9 +6,9 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/modes/set_up_rules.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/testing.h"
-#include "rules/words/word_dictionary_factory.h"
 #include "spare/available_words.h"
 #include "spare/b_tree.h"
 #include "spare/bot_identity.h"
@@ -73,7 +73,7 @@ TEST(AvailableWords, TakeTheDictionarysPlace) {
 
 TEST(LocalBot, PlaysWithoutRules) {
     constexpr GameLocale English = GameLocale::English_US;
-    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    SetUpRules("content/rules");
     auto layout = Make<BoardLayout>(TestLayout());
     auto bag = layout->TileBagState = Make<TileBagState>();
     bag->Locale = "en-us";

@@ -32,11 +32,6 @@
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_health_service.h"
 #include "platform/network/pusher_service.h"
-#include "rules/board/letter_sets.h"
-#include "rules/modes/game_modules.h"
-#include "rules/word_filter/all_language_bad_word_filter.h"
-#include "rules/words/bots/base_bot.h"
-#include "rules/words/word_dictionary_factory.h"
 #include "sdk/ads/api/ad_tracking_service.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/analytics/cpra_service.h"
@@ -110,15 +105,6 @@ const Feature StartupFeature{
               {StartStage::ASSETS, Initialize<ILocalizationService>},
               {StartStage::COMPLETE, Initialize<FirstSteps>}},
 };
-
-void RegisterRules(const std::filesystem::path& data) {
-    Services::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    Services::Register<GameModulesFactory>(AllGameModules());
-    Services::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(data / "bad_words.txt"));
-    Services::Register<UnplayedWords>(Make<UnplayedWords>(data / "unplayed_words.txt"));
-    BaseBot::IsOffensive = IsOffensiveWord;
-    LetterSets::InitializeAllSets(data / "bags");
-}
 
 // ---- What the rooms bring ----
 

@@ -8,7 +8,6 @@ namespace Lexaro {
 void RegisterMain();      // before anything else runs
 void RegisterAllServices();  // of all features
 void RegisterServerEvents();
-void RegisterRules(const std::filesystem::path& data);  // what games are played by; throws when its files are missing
 void NamePopups();                                       // those that the server's rules can open
 
 // In the order of the features. With `awaited` the start waits for their answers.

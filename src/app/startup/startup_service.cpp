@@ -31,6 +31,7 @@
 #include "platform/services/api/account_service.h"
 #include "platform/services/api/user_events.h"
 #include "platform/services/kindrel_services.h"
+#include "rules/modes/set_up_rules.h"
 #include "sdk/ads/api/ad_tracking_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/core/service_factory.h"
@@ -249,7 +250,7 @@ void StartupService::LoadPlayersData(Done done) {
 
 // Archives that fail may stand in an outdated list: the next try has a new one, and goes on with whatever there is.
 void StartupService::LoadAssets(Done done) {
-    RegisterRules(Engine::Device::ContentFolder() / "rules");
+    SetUpRules(Engine::Device::ContentFolder() / "rules");
     const Text names = Settings::InitialBundlesToLoad();
     const auto archives = names.Empty() ? std::vector<Text>() : Split(names, ",");
     _loadingArchives = Service<IAssetService>()->LoadAssetBundleList(archives, [this, done = Make<Done>(std::move(done))](bool all) {

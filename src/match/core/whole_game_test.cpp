@@ -12,14 +12,12 @@
 #include "platform/games/game_queries.h"
 #include "platform/services/kindrel_services.h"
 #include "platform/services/user_service.h"
-#include "rules/board/letter_sets.h"
-#include "rules/modes/game_modules.h"
+#include "rules/modes/set_up_rules.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/words/bots/bot_move_helper.h"
-#include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -63,9 +61,7 @@ struct Player {
         CommonServiceFactory::Register<IBotService, QuietBots>();
         CommonServiceFactory::Register<ILexaroGameService, LexaroGameService>();
         RegisterNewcomers();
-        CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
-        CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-        LetterSets::InitializeAllSets("content/rules/bags");
+        SetUpRules("content/rules");
         platform = std::make_unique<KindrelServices>();
         KindrelServicesConfiguration config;
         config.ServerUrl = server.Url();

@@ -15,7 +15,7 @@
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/api/store_front_contexts.h"
-#include "rules/words/bots/base_bot.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -235,7 +235,7 @@ bool ShowdownGameplayController::LayQuickWord() {
     const ShowdownVadiRiveer finder(*_dictionary);
     _rackBoard->RecallTiles();
     auto moves = finder.GetPossibleMovesWithBoardScores(_rackBoard->RackTiles(), _rackBoard->Slots());
-    std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive && BaseBot::IsOffensive(move.word); });
+    std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     if (moves.empty()) return false;
     auto& limits = *GetParcelOrFail<BoostsDataParcel>(_progress->CurrentGame->Data);
     const Move move = ShowdownQuickWord::GetMoveFromPossibleMoves(std::move(moves), limits, ThreadSafeRandom::Random());

@@ -5,7 +5,7 @@
 #include "rules/modes/api/records/coaching_settings.h"
 #include "rules/modes/coaching.h"
 #include "rules/play/api/records/game_state.h"
-#include "rules/words/bots/base_bot.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
 #include "rules/words/move_filters.h"
@@ -115,7 +115,7 @@ struct DecentMoves {
     DecentMoves(const ClassicLexaroDataParcel& classic, GameLocale locale, const std::vector<Text>& letters, Rack rack, bool withCommonWords) : All(*classic.BoardLayout) {
         struct : CompositeDawgScannerMoveFilter {
             void Add(const FoundMove& move) override {
-                if (!BaseBot::IsOffensive || !BaseBot::IsOffensive(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
+                if (!IsOffensiveWord(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
             }
         } decent;
         decent.AddFilter(All);

@@ -7,8 +7,8 @@
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/dictionary_manager.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/anagram_finder.h"
-#include "rules/words/bots/base_bot.h"
 
 namespace Lexaro {
 
@@ -28,7 +28,7 @@ struct Maker {
     const Dawg& accepted;
     PseudoRandom random;
 
-    bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !(BaseBot::IsOffensive && BaseBot::IsOffensive(word)); }
+    bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !IsOffensiveWord(word); }
 
     // All words that fill one, each set of letters once, in an order that looks like none.
     std::vector<std::vector<uint8_t>> Wheels() const {

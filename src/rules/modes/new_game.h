@@ -1,6 +1,6 @@
 // Games as they begin.
 //
-//   LetterSets::InitializeAllSets("content/rules/bags");  // once
+//   SetUpRules("content/rules");  // once
 //   auto board = ReadBoard("content/rules/boards/classic.txt", GameLocale::English_US);
 //   auto game = NewClassicGame("g1", {11, 22}, board, GameLocale::English_US);
 //   HxGameProgressManager manager(game);

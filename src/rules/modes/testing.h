@@ -5,16 +5,12 @@
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/records/board.h"
-#include "rules/board/letter_sets.h"
-#include "rules/modes/game_modules.h"
 #include "rules/modes/new_game.h"
+#include "rules/modes/set_up_rules.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/api/player_services.h"
 #include "rules/play/game_progress_manager.h"
-#include "rules/words/bots/ai_config.h"
-#include "rules/words/bots/win_prob.h"
-#include "rules/words/word_dictionary_factory.h"
 
 namespace Lexaro {
 
@@ -55,12 +51,8 @@ inline void RegisterNewcomers() {
 inline Ref<StoppedClock> RegisterRules() {
     auto clock = Make<StoppedClock>();
     CommonServiceFactory::Register<IClock>(clock);
-    CommonServiceFactory::Register<GameModulesFactory>(AllGameModules());
-    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
     RegisterNewcomers();
-    WinProb::File = "content/rules/win_chances.txt";
-    LetterSets::InitializeAllSets("content/rules/bags");
+    SetUpRules("content/rules");
     return clock;
 }
 

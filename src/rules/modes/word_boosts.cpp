@@ -6,7 +6,7 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/rack_tiles.h"
-#include "rules/words/bots/base_bot.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
 #include "rules/words/move_filters.h"
@@ -83,7 +83,7 @@ void WordBoosts::Handle(QuickWordAction& quick) const {
 }
 
 std::vector<Ref<TransferTile>> WordBoosts::QuickWord(int userId, std::vector<Move> moves) const {
-    std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive && BaseBot::IsOffensive(move.word); });
+    std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     if (moves.empty()) return {};
     auto& player = Player(*_game, userId);
     auto options = FilterBasedOnScore(moves, *_boosts, player.AvgTurnScore);

@@ -77,8 +77,7 @@ std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atP
 }
 
 bool IsOffensiveWord(std::string_view word) {
-    auto isIn = [&](const auto& filter) { return filter && filter->IsBadWord(word); };
-    return isIn(CommonServiceFactory::GetServiceIfExists<IBadWordFilter>()) || isIn(CommonServiceFactory::GetServiceIfExists<UnplayedWords>());
+    return Service<IBadWordFilter>()->IsBadWord(word) || Service<UnplayedWords>()->IsBadWord(word);
 }
 
 }

@@ -31,7 +31,7 @@ struct UnplayedWords : AllLanguageBadWordFilter {
     using AllLanguageBadWordFilter::AllLanguageBadWordFilter;
 };
 
-// For BaseBot::IsOffensive: asks both, as far as they are registered.
+// No opponent, hint or puzzle has such a word: asks both of the registered lists.
 bool IsOffensiveWord(std::string_view word);
 
 }

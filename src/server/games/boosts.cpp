@@ -16,8 +16,9 @@
 #include "rules/play/api/store_front_contexts.h"
 #include "rules/play/boost_module.h"
 #include "rules/play/rack_tiles.h"
-#include "rules/words/bots/base_bot.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/dawg_board_scanner.h"
 #include "server/core/content.h"
 #include "server/economy/store.h"
 
@@ -78,7 +79,7 @@ WordMoves FindWords(const ClassicLexaroDataParcel& classic, int userId) {
     std::vector<Move> moves;
     for (DawgType type : {DawgType::Common, DawgType::Full}) {
         moves = DawgBoardScanner(DictionaryManager::ForLocale(classic.Locale, type)->Dawg()).Scan(*classic.BoardLayout, *classic.BoardState, rack);
-        std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive && BaseBot::IsOffensive(move.word); });
+        std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
         if (!moves.empty()) break;
     }
     if (std::ranges::count(moves, 0, &Move::blankBitMap) > 0) std::erase_if(moves, [](auto& move) { return move.blankBitMap != 0; });

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/modes/set_up_rules.h"
 #include "rules/words/bots/ai_behavior.h"
 #include "rules/words/bots/ai_strategies.h"
 #include "rules/words/bots/draw_probability.h"
@@ -44,7 +45,7 @@ protected:
         situation.board = Make<BoardState>(*situation.layout);
         phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 100;
         phase.ChasePlayer = phase.AttemptRackClear = phase.BlockRackEmpty = 0;
-        CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
+        SetUpRules("content/rules");
         Words({"cat"});
     }
     void Words(std::initializer_list<std::string_view> words) { CommonServiceFactory::Register<IWordDictionaryFactory>(Make<FewWords>(EnglishWords(words))); }

@@ -5,7 +5,7 @@
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/board/board_extra_features.h"
 #include "rules/board/tile.h"
-#include "rules/words/bots/base_bot.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/word_dictionary_factory.h"
 
 namespace Lexaro {
@@ -16,7 +16,7 @@ static Ref<Dawg> WordList(GameLocale locale, const Text& suffix) {
 
 static std::vector<Move> BestFirst(const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {
     auto moves = DawgBoardScanner(WordList(ToGameLocale(layout.TileBagState->Locale), suffix)).Scan(layout, state, rack);
-    if (!allowBadWords && BaseBot::IsOffensive) std::erase_if(moves, [](auto& move) { return BaseBot::IsOffensive(move.word); });
+    if (!allowBadWords) std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     SortByScore(moves);
     return moves;
 }

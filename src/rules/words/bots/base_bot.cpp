@@ -5,6 +5,7 @@
 #include "platform/foundation/log.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/laid_tiles.h"
 
 namespace Lexaro {
@@ -36,20 +37,18 @@ BotTurn BaseBot::TrySwapOrPassTurn() const {
     return {TurnActionType::SwapLetters, std::nullopt, {}, std::move(tiles)};
 }
 
-bool BaseBot::IsBadWord(const Move& move) const { return IsOffensive && IsOffensive(move.word); }
-
 std::optional<Move> BaseBot::TrySelectRandom(double optimal) {
     while (!Moves.empty()) {
         int count = std::max(0, RoundToInt((1 - optimal) * double(Moves.size())));
         auto chosen = Moves.begin() + ThreadSafeRandom::Random().Next(0, count);
-        if (!IsBadWord(*chosen)) return *chosen;
+        if (!IsOffensiveWord(chosen->word)) return *chosen;
         Moves.erase(chosen);
     }
     return std::nullopt;
 }
 
 std::optional<Move> BaseBot::TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords) {
-    std::erase_if(Moves, [&](auto& move) { return IsBadWord(move); });
+    std::erase_if(Moves, [&](auto& move) { return IsOffensiveWord(move.word); });
     if (Moves.empty()) return std::nullopt;
     auto distance = [&](auto& move) { return std::abs(move.score - float(score)); };
     bounds = std::max(bounds, int(distance(*std::ranges::min_element(Moves, {}, distance))));

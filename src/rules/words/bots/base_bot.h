@@ -20,8 +20,6 @@ public:
     virtual ~BaseBot() = default;
 
     const Difficulty BotDifficulty;
-    // Words that no bot plays; whoever starts the program sets it.
-    static inline bool (*IsOffensive)(std::string_view word) = nullptr;
 
     void Initialize(std::vector<Ref<Tile>> rack, Ref<BoardLayout> layout, Ref<BoardState> state);
 
@@ -40,7 +38,6 @@ protected:
     std::optional<Move> TrySelectRandom(double optimal);  // from the first part of Moves: all for 0, only the first for 1
     // Near a score: within the bounds, or as far off as the nearest move is.
     std::optional<Move> TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords = false);
-    bool IsBadWord(const Move& move) const;
 
     std::vector<Move> Moves;
     int bagTileCount = 0;  // about as many are left

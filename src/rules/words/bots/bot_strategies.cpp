@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "platform/foundation/random.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -67,7 +68,7 @@ std::optional<Move> MinimizeScoreDiffBot::SelectWords(double, int scoreDiff) {
     double low = _scoreDiffMin - scoreDiff, high = _scoreDiffMax - scoreDiff;
     auto outside = [&](auto& move) { return std::max({0.0, low - move.score, move.score - high}); };
     const Move chosen = *std::ranges::min_element(Moves, {}, outside);  // the first of equals
-    return IsBadWord(chosen) ? TrySelectRandom(0) : chosen;
+    return IsOffensiveWord(chosen.word) ? TrySelectRandom(0) : chosen;
 }
 
 }

@@ -3,10 +3,10 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/random.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/modes/set_up_rules.h"
 #include "rules/words/bots/ai_behavior.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/testing.h"
-#include "rules/words/word_dictionary_factory.h"
 
 namespace Lexaro {
 
@@ -14,8 +14,7 @@ namespace Lexaro {
 template <class Play>
 static void PlayGames(benchmark::State& state, const Play& play) {
     constexpr GameLocale english = GameLocale::English_US;
-    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    CommonServiceFactory::Register<ICommonAiConfigService>(Make<AiTunings>("content/rules/ai_tunings.json"));
+    SetUpRules("content/rules");
     AiSituation situation;
     situation.layout = Make<BoardLayout>(TestLayout());
     auto fullBag = situation.layout->TileBagState = Make<TileBagState>();

@@ -2,15 +2,16 @@
 
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/modes/set_up_rules.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
+#include "rules/word_filter/api/bad_word_filter.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/bots/laid_tiles.h"
 #include "rules/words/bots/mdp_bot.h"
 #include "rules/words/bots/win_prob.h"
 #include "rules/words/testing.h"
-#include "rules/words/word_dictionary_factory.h"
 
 using namespace Lexaro;
 using testing::ElementsAre;
@@ -22,13 +23,12 @@ constexpr GameLocale English = GameLocale::English_US;
 class Bots : public testing::Test {
 protected:
     Bots() {
-        CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+        SetUpRules("content/rules");
         layout->TileBagState = Make<TileBagState>();
         layout->TileBagState->Locale = "en-us";
         for (int i = 0; i < 100; ++i) layout->TileBagState->ReturnLetter({English, std::string(1, char('a' + i % 26))});
         Lay(*state, *layout, "cat", 6, 7, false);
     }
-    ~Bots() { BaseBot::IsOffensive = nullptr; }
 
     BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0, bool isFtue = false) {
         bot.Initialize(EnglishRack(letters), layout, state);
@@ -50,11 +50,16 @@ TEST_F(Bots, AMasterPlaysTheBestMoveThatIsNotOffensive) {
     EXPECT_EQ(turn.move, moves[0]);
     EXPECT_EQ(turn.tileSubmissions.size(), moves[0].rackLettersUsed);
 
-    static Text best;
-    best = moves[0].word;
-    BaseBot::IsOffensive = [](std::string_view word) { return best == word; };
-    EXPECT_NE(Play(master, "aeinrst").move->word, best);
-    BaseBot::IsOffensive = [](std::string_view) { return true; };
+    struct Prude : IBadWordFilter {
+        std::set<Text> bad;
+        bool IsBadWord(std::string_view word) const override { return bad.contains(Text(word)); }
+        bool ContainsBadWord(std::string_view) const override { return false; }
+    };
+    auto prude = Make<Prude>();
+    CommonServiceFactory::Register<IBadWordFilter>(prude);
+    prude->bad = {moves[0].word};
+    EXPECT_NE(Play(master, "aeinrst").move->word, moves[0].word);
+    for (auto& move : moves) prude->bad.insert(move.word);
     EXPECT_EQ(Play(master, "aeinrst").turnType, TurnActionType::SwapLetters);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "platform/foundation/algorithms.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -40,7 +41,7 @@ void MDP::UpdateQValue(int nextState, double reward) {
 
 std::optional<Move> MDPBot::SelectWords(double, int scoreDiff) {
     _mdp->currentState = MDP::GetMDPState(bagTileCount, scoreDiff);
-    std::erase_if(Moves, [&](auto& move) { return IsBadWord(move); });
+    std::erase_if(Moves, [&](auto& move) { return IsOffensiveWord(move.word); });
     return Moves.empty() ? std::nullopt : std::optional(_mdp->ChooseMove(Moves, 0.05));
 }
 

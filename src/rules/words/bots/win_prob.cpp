@@ -6,11 +6,15 @@
 
 namespace Lexaro {
 
+static std::filesystem::path measuredChances;
+
+void WinProb::ReadFrom(const std::filesystem::path& file) {
+    if (!std::filesystem::exists(file)) throw IoError("Cannot read " + file.string());
+    measuredChances = file;
+}
+
 const WinProb& WinProb::Measured() {
-    static const WinProb measured = [] {
-        auto file = ReadFile(File);
-        return WinProb(file ? AsChars(*file) : "");
-    }();
+    static const WinProb measured(AsChars(ReadFile(measuredChances).value()));
     return measured;
 }
 

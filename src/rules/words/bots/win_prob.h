@@ -7,8 +7,8 @@ namespace Lexaro {
 // The chance to win, from lines of "difference tiles chance": −300 to 300 points ahead, 1 to 93 tiles to come.
 class WinProb {
 public:
-    static inline std::filesystem::path File;  // whoever starts the program sets it
-    static const WinProb& Measured();          // read when it is first needed
+    static void ReadFrom(const std::filesystem::path& file);  // once it is needed; throws IoError when there is none
+    static const WinProb& Measured();
 
     explicit WinProb(std::string_view text);  // throws FormatError
     double GetWinProb(int diff, int remainingTiles) const;  // −1 when the table does not say
