@@ -7,6 +7,7 @@
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/log.h"
+#include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
@@ -47,12 +48,12 @@ void OpenMatch::Take(Ref<GameDetailDto> record) {
     if (_record && _record->GameId != record->GameId) {
         return Log::Warn("Mismatch between game ID's", {{"game_id_1", _record->GameId}, {"game_id_2", record->GameId}});
     }
-    if (_record && _record->IsGameOver() && !record->IsGameOver()) {
+    if (_record && record->Version < _record->Version) return Log::Warn("Old Stale DTO");
+    if (_record && _record->IsGameOver() && !record->IsGameOver()) {  // it has been extended
         record->Version = _record->Version;
         _record = record;
         return;
     }
-    if (_record && record->Version < _record->Version) return Log::Warn("Old Stale DTO");
     _record = record;
     if (AreTurnsWrong(*record)) {
         StartAgain(record);
@@ -94,10 +95,11 @@ void OpenMatch::Read(const Ref<GameDetailDto>& game) {
 }
 
 void OpenMatch::TellOpponentFound(const GameDetailDto& game) {
-    if (game.Players.size() < 2 || !_opponentFound) return;
-    auto opponent = std::ranges::find_if(game.Players, [&](auto& player) { return player->UserId != Data->SelfUserId; });
-    bool isDuel = GameModeExtensions::IsDuel(game.GameMode) && opponent != game.Players.end();
-    std::exchange(_opponentFound, nullptr)(isDuel ? (*opponent)->UserId : 0);
+    auto opponent = std::ranges::find_if(game.Players, [&](auto& player) {
+        return player->UserId != Data->SelfUserId && Constants::UserConstants::IsRealUser(player->UserId);
+    });
+    if (opponent == game.Players.end() || !_opponentFound) return;
+    std::exchange(_opponentFound, nullptr)(GameModeExtensions::IsDuel(game.GameMode) ? (*opponent)->UserId : 0);
 }
 
 Ref<LexaroTurnData> OpenMatch::TurnOf(const Ref<ActionBase>& action, const GameDetailDto& game) {

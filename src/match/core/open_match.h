@@ -1,5 +1,6 @@
 // The match that is open: its record, the rules that play in it, its turns, and how far the board has shown them. The game
-// service makes it when a match begins; nobody else keeps any of this. The record comes in by one door:
+// service makes it when a match begins, and the search for a duel one of its own until then; nobody else keeps any of this. The
+// record comes in by one door:
 //
 //   match->Take(record);  // news of this match: of another one, or older, it is refused
 //   match->Open(record);  // all anew, whatever was held

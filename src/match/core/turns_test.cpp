@@ -85,6 +85,16 @@ TEST_F(Turns, FollowTheRecord) {
     EXPECT_EQ(turns->GameDetailDto(), match.game);
 }
 
+TEST_F(Turns, ALateAnswerDoesNotOpenAFinishedMatchAgain) {
+    Enter();
+    const auto late = DeepCopy(match.game);
+    ++match.game->Version;
+    Play(TestGame::By(me, Make<ResignAction>()));
+    ASSERT_TRUE(turns->GameDetailDto()->IsGameOver());
+    Receive(late);
+    EXPECT_TRUE(turns->GameDetailDto()->IsGameOver());
+}
+
 TEST_F(Turns, WhoWaitsIsToldOnceAndMayWaitAgainAtOnce) {
     Enter();
     std::string told;

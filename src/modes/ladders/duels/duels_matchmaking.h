@@ -8,6 +8,8 @@
 
 namespace Lexaro {
 
+class OpenMatch;
+
 class DuelsMatchmaking : public Tracked {
 public:
     struct Listener {
@@ -18,20 +20,18 @@ public:
     };
 
     DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, Listener listener);
-    ~DuelsMatchmaking() { Forfeit(std::move(_game)); }
+    ~DuelsMatchmaking();
 
     Text GameId() const;
-    void HandOver() { _game = nullptr; }  // to the board
+    void HandOver();  // to the board
 
 private:
     static void Forfeit(Ref<GameDetailDto> game);
     void OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answer);
-    void Read(const Ref<GameDetailDto>& game);
     void AnteUp();
 
     const Listener _listener;
-    Ref<GameDetailDto> _game;
-    bool _hasOpponent = false, _isResolved = false;
+    Ref<OpenMatch> _match;
     TickerTimeout _timeoutForCreateGame;
     Connection _updates;
 };
