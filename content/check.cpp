@@ -1,16 +1,21 @@
 // check [STAMP]: tries every file of the archives beside this program, as the game would; with STAMP, of those that are newer
-// than that file; and the server's files, as the server would. The build fails with the first fault of each.
+// than that file; the server's files, as the server would; and all names of triggers, facts and popups. The build fails with the
+// first fault of each.
 #include <sys/wait.h>
 
 #include <iostream>
 #include <thread>
 
+#include "app/startup/service_registration.h"
 #include "base/json.h"
+#include "education/api/enums/ftue_sequences.h"
 #include "engine/device.h"
+#include "engine/sprite.h"
 #include "engine/template.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/asset_variants.h"
-#include "engine/sprite.h"
+#include "framework/shell/api/triggers.h"
+#include "metagame/liveops/rule_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
@@ -52,12 +57,65 @@ static bool IsAsset(const Text& bundle, const Text& name) {
     return archive->Load<Sprite>(name) || std::ranges::any_of(archive->Files(), [&](auto& file) { return fs::path(file).stem() == name.View(); });
 }
 
-static int CheckServerContent() {
+// What screens fire, and the triggers and popups that tutorials name, each with its place.
+struct NamesInArchives {
+    std::set<Text> fired;
+    std::vector<std::pair<Text, std::string>> triggers, popups;
+
+    void Add(const Value& value, const std::string& file, const Text& member = nullptr) {
+        if (value.Is<Value::List>()) {
+            if (member == "_trigger" || member == "_gameTrigger") return;  // it is bound to a field of the code
+            for (auto& element : value.As<Value::List>()) Add(element, file, member);
+        } else if (value.Is<Value::Map>()) {
+            for (auto& [key, inner] : value.As<Value::Map>()) Add(inner, file, key);
+        } else if (value.Is<Text>() && !value.As<Text>().Empty()) {
+            const Text name = value.As<Text>();
+            if (member == "_trigger" || member == "_gameTrigger") fired.insert(name);
+            if (member == "EnterTrigger" || member == "DynamicTrigger" || member == "TriggerToContinue" || member == "TriggersToContinue") triggers.emplace_back(name, file);
+            if (member == "Popup") popups.emplace_back(name, file);
+        }
+    }
+};
+
+static NamesInArchives FindNames(const std::vector<std::string>& archives) {
+    NamesInArchives names;
+    for (auto& name : archives) {
+        auto archive = Archive::Named(name);
+        for (auto& file : archive->Files()) {
+            if (!file.ends_with(".json")) continue;
+            const Bytes read = *archive->Read(file);
+            const std::string_view text = AsChars(read);
+            if (text.find("rigger") == text.npos && text.find("\"Popup\"") == text.npos) continue;  // to read all takes seconds
+            try {
+                names.Add(ParseJson(text, true), archive->PathOf(file));
+            } catch (const FormatError&) {
+                // whoever tries the archives tells of it
+            }
+        }
+    }
+    return names;
+}
+
+static int CheckNames(const std::vector<std::string>& archives) {
     using namespace Kindrel;
+    using namespace Lexaro;
     RegisterRooms();
     CommonServiceFactory::Register<IClock, Clock>();
-    CommonServiceFactory::Register<ISettings, Lexaro::Server::ServerSettings>();
-    const auto faults = Lexaro::Server::FaultsOfContent({[](const Text& key) { return !Harbix::EnglishText(key).Null(); }, IsAsset});
+    CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
+    const auto popups = Make<DynamicContentRuleService>();
+    CommonServiceFactory::Register<IDynamicContentRuleService>(popups);
+    NamePopups();
+
+    const auto archived = FindNames(archives);
+    auto isTrigger = [&](const Text& name) { return Trigger::IsDeclared(name) || archived.fired.contains(name) || ParseEnum<FtueSequences>(name); };
+    auto isPopup = [&](const Text& name) { return popups->IsPopup(name); };
+    auto faults = Server::FaultsOfContent({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup});
+    for (auto& [name, file] : archived.triggers) {
+        if (!isTrigger(name)) faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));
+    }
+    for (auto& [name, file] : archived.popups) {
+        if (!isPopup(name)) faults.push_back(Concat("content/archives/", file, ": no feature's .popups has ", name));
+    }
     for (auto& fault : faults) std::cerr << fault << "\n";
     return int(faults.size());
 }
@@ -86,6 +144,7 @@ int main(int count, char** arguments) {
     auto since = fs::exists(stamp) ? fs::last_write_time(stamp) : fs::file_time_type::min();
     std::vector<std::vector<std::string>> shares(std::thread::hardware_concurrency());
     size_t next = 0;
+    std::vector<std::string> all;
     std::vector<Ref<Archive>> served;  // by the server: open, they are found like the program's own
     for (auto* folder : {"archives", "served"}) {
         const auto root = Device::ContentFolder() / folder;
@@ -93,10 +152,11 @@ int main(int count, char** arguments) {
             if (entry.path().extension() != ".ab") continue;
             const std::string name = fs::relative(entry.path(), root);
             if (folder == "served"sv) served.push_back(Archive::Open(name, entry.path()));
+            all.push_back(name);
             if (entry.last_write_time() >= since) shares[next++ % shares.size()].push_back(name);
         }
     }
-    if (fork() == 0) _exit(CheckServerContent() > 0);
+    if (fork() == 0) _exit(CheckNames(all) > 0);
     for (auto& share : shares) {
         if (!share.empty() && fork() == 0) _exit(CheckAll(share) > 0);
     }

@@ -65,7 +65,7 @@ inline void RegisterRooms() {
 
     using namespace Lexaro;
     RegisterFeatures({
-        &StartupFeature, &CareFeature, &TelemetryFeature, &PopupsFeature, &OptionsFeature, &MetagameFeature, &StoreFeature, &StreamlineFeature, &LobbyFeature,
+        &StartupFeature, &CareFeature, &TelemetryFeature, &PopupsFeature, &OptionsFeature, &MetagameFeature, &RuleDataFeature, &StoreFeature, &StreamlineFeature, &LobbyFeature,
         &MatchFeature, &BoardFeature, &BoardViewFeature, &BoostsFeature,
         &EventsFeature, &WelcomeFeature, &TutorialFeature, &BlitzFeature, &LaddersFeature, &MultiplayerFeature, &GamesFeature,
         &DailyPuzzleFeature, &ArenasFeature, &CollectionsFeature, &AdventuresFeature, &CoachingFeature, &ShowdownFeature,

@@ -3,6 +3,7 @@
 #include "app/games/api/start_games_popup.h"
 #include "app/startup/app_config.h"
 #include "education/api/records/settings.h"
+#include "education/api/triggers.h"
 #include "education/onboarding_analytics.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/game_console.h"
@@ -163,16 +164,16 @@ void LexaroOnboardingService::TryShowPlayButton() {
     if (!IsPlayingOnboardingTurns() || !IsPlayingFirstTurn()) return;
     Service<ITriggerService> triggers;
     if (ShowAuthGate()) {
-        if (triggers->CheckTrigger("ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED")) triggers->FtueCompleteSequence(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME);
+        if (triggers->CheckTrigger(FtueSequences::ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED)) triggers->FtueCompleteSequence(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME);
         return;
     }
-    if (!triggers->CheckTrigger("ENTER_FIRST_MATCH_ONBOARDING")) return;
+    if (!triggers->CheckTrigger(Triggers::EnterFirstMatchOnboarding)) return;
     static const AssetConfig button{"ONBOARDING_play_button", "ftue/welcometolexaro.ab"};
     _connections += Service<IAssetService>()->CreateGameObjectAsync(button, [](Node*) {}, Main::Instance()->ftueCanvas.Get(), "Other");
 }
 
 void LexaroOnboardingService::TryShowBoostersFtue() {
-    if (IsFeatureEnabled() && IsPlayingOnboardingTurns()) Service<ITriggerService>()->CheckTrigger("ONBOARDING_BOOSTERS_INTRO");
+    if (IsFeatureEnabled() && IsPlayingOnboardingTurns()) Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_BOOSTERS_INTRO);
 }
 
 void LexaroOnboardingService::TryShowPlayMultiFriendsPopup(Answer<> callback) {

@@ -18,6 +18,7 @@
 #include "metagame/progression/commodity_themes.h"
 #include "metagame/progression/feature_binders.h"
 #include "metagame/progression/feature_coordinator.h"
+#include "metagame/progression/feature_module.h"
 #include "metagame/progression/feature_popups.h"
 #include "metagame/progression/ingame_badges_service.h"
 #include "metagame/progression/level_up_service.h"
@@ -105,7 +106,6 @@ static void RegisterMetagameServices() {
     Services::Register<IFeatureCoordinator, FeatureCoordinator>();
     Services::Register<IRewardService, RewardService>();
     Services::Register<IRuleEngineService, LexaroRuleEngineService>();
-    Services::Register<IRuleDataService, RuleDataService>();
     RouteScorePopup();
     AwaitManifests();
 }
@@ -113,7 +113,10 @@ static void RegisterMetagameServices() {
 const Feature MetagameFeature{
     .parts = RegisterMetagame,
     .services = RegisterMetagameServices,
-    .popups = LockedFeaturePopupContent::NameForRules,
+    .popups = [] {
+        LockedFeaturePopupContent::NameForRules();
+        FeatureModule::NameForRules();
+    },
     .start = {{StartStage::USER, Initialize<IEventDataService>},
               {StartStage::USER, Initialize<ILexaroProfileService>},
               {StartStage::USER, Initialize<ILexaroPlayerService>},

@@ -3,6 +3,6 @@
 
 namespace Lexaro {
 
-extern const Feature MetagameFeature;
+extern const Feature MetagameFeature, RuleDataFeature;
 
 }

@@ -9,6 +9,7 @@
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
 #include "server/modes/calendar.h"
+#include "server/players/player_facts.h"
 
 namespace Lexaro::Server {
 
@@ -32,7 +33,7 @@ const std::set<std::string_view> Details = {
 
 class Check {
 public:
-    explicit Check(const ArchivedNames& archived) : _archived(archived) {}
+    explicit Check(const ClientNames& client) : _client(client) {}
 
     std::vector<std::string> Run() {
         for (auto* file : ContentFile::All()) Try([&] { file->Read(); });
@@ -42,6 +43,7 @@ public:
         for (auto& entry : fs::recursive_directory_iterator(_folder, fs::directory_options::follow_directory_symlink)) {
             if (entry.path().extension() != ".json") continue;
             _file = fs::relative(entry.path(), _folder);
+            _isAskedHere = _file == "segments.json";
             const bool isRead = std::ranges::any_of(ContentFile::All(), [&](auto* file) { return _file == file->Name || _file.starts_with(Concat(file->Name, '/')); });
             if (!isRead) Complain("", "nobody reads this file");
             if (_file == "settings.json") TrySettings();
@@ -107,17 +109,22 @@ private:
             CheckPictures(value, place);
             if (value["Calendar"].Is<Value::Map>()) CheckCalendar(value, place, member);
             if (member == "DisplayDetails") CheckDetails(value.As<Value::Map>(), place);
+            if (value["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(value["Key"].ToText(), place);
+            const bool wasAskedHere = std::exchange(_isAskedHere, _isAskedHere || !value["Credits"].None());
             const bool isLine = !value["CommodityKey"].None() || !value["Commodities"].None() || !value["Type"].None();
             for (auto& [key, inner] : value.As<Value::Map>()) {
                 if (QuantityMembers.contains(member) && !isLine && !inner.Is<Value::Map>()) CheckCommodity(key, place);
                 Walk(inner, Concat(place, place.empty() ? "" : ".", key), key.Str());
             }
+            _isAskedHere = wasAskedHere;
         } else if (value.Is<Text>() && !value.As<Text>().Empty()) {
             const Text text = value.As<Text>();
             if (member == "CommodityKey") CheckCommodity(text, place);
+            if (member == "GameTriggers" && !_client.isTrigger(text)) Complain(place, Concat("nothing fires the trigger ", text, " (framework/shell/api/triggers.h)"));
+            if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(text)) Complain(place, Concat("no feature's .popups has ", text));
             if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(text, ".svg"))) Complain(place, Concat("content/server/pictures has no ", text, ".svg"));
-            if (member == "Styles" && !_archived.isAsset(Concat("dlc/events/", text, "/logo.ab"), "Logo_Static")) Complain(place, Concat("content/archives/dlc/events/", text, "/logo has no Logo_Static"));
-            if (TextMembers.contains(member) && !text.View().starts_with('/') && !_archived.isText(text)) Complain(place, Concat("content/texts/en_us has no text called ", text));
+            if (member == "Styles" && !_client.isAsset(Concat("dlc/events/", text, "/logo.ab"), "Logo_Static")) Complain(place, Concat("content/archives/dlc/events/", text, "/logo has no Logo_Static"));
+            if (TextMembers.contains(member) && !text.View().starts_with('/') && !_client.isText(text)) Complain(place, Concat("content/texts/en_us has no text called ", text));
         }
     }
 
@@ -151,6 +158,12 @@ private:
         }
     }
 
+    // Who belongs to a segment, and who gets a gift, the server judges by what it knows itself.
+    void CheckFact(const Text& name, const std::string& place) {
+        if (!_client.isFact(name)) Complain(place, Concat("no feature's .facts has ", name));
+        else if (_isAskedHere && !PlayerFacts::HasAttribute(name)) Complain(place, Concat("the server doesn't know the ", name, " of a player"));
+    }
+
     void CheckCommodity(const Text& key, const std::string& place) {
         if (!_commodities.contains(key)) Complain(place, Concat("there is no commodity called ", key));
     }
@@ -166,20 +179,21 @@ private:
             const Text archive = object[Concat(prefix, "AssetBundle")].ToText();
             for (const char* name : {"AssetName", "Image", "Prefab"}) {
                 const Text asset = object[Concat(prefix, name)].ToText();
-                if (!archive.Empty() && !asset.Empty() && !_archived.isAsset(archive, asset)) Complain(place, Concat(archive, " has no ", asset));
+                if (!archive.Empty() && !asset.Empty() && !_client.isAsset(archive, asset)) Complain(place, Concat(archive, " has no ", asset));
             }
         }
     }
 
-    const ArchivedNames& _archived;
+    const ClientNames& _client;
     const fs::path _folder = ContentFolder() / "server";
     std::string _file;
+    bool _isAskedHere = false;  // by rules that the server puts, not the client
     std::set<Text> _commodities;
     std::vector<std::string> _faults;
 };
 
 }
 
-std::vector<std::string> FaultsOfContent(const ArchivedNames& archived) { return Check(archived).Run(); }
+std::vector<std::string> FaultsOfContent(const ClientNames& client) { return Check(client).Run(); }
 
 }

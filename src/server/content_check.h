@@ -1,16 +1,18 @@
 // Tries what people edit in content/server, whole: what can't be read, and names that nobody knows.
 #pragma once
-#include "base/record.h"
+#include "base/function.h"
+#include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro::Server {
 
-// What only the client's archives tell.
-struct ArchivedNames {
-    bool (*isText)(const Text& key);
-    bool (*isAsset)(const Text& archive, const Text& name);
+// Names that only the client knows.
+struct ClientNames {
+    Function<bool(const Text& key)> isText;
+    Function<bool(const Text& archive, const Text& name)> isAsset;
+    Function<bool(const Text& name)> isTrigger, isFact, isPopup;
 };
 
-std::vector<std::string> FaultsOfContent(const ArchivedNames& archived);  // each with its file and place
+std::vector<std::string> FaultsOfContent(const ClientNames& client);  // each with its file and place
 
 }

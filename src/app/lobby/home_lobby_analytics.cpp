@@ -1,5 +1,6 @@
 #include "app/lobby/home_lobby_analytics.h"
 
+#include "app/api/triggers.h"
 #include "app/games/api/game_card_service.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/lobby_events.h"
@@ -11,6 +12,7 @@
 #include "modes/api/alert_spots.h"
 #include "modes/api/event_card.h"
 #include "platform/foundation/common_service_factory.h"
+#include "social/api/triggers.h"
 
 namespace Lexaro {
 
@@ -32,7 +34,7 @@ void HomeLobbyAnalyticsModule::FollowPromotions(bool follow) {
         Track(Tap, Concat("{'dyncon_id': ", e.Feature, "}"), 1, HomeLobbyAnalyticsCommands::FLOW_NAME_V2, e.GameTrigger);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([this](auto& e) {
-        bool inFriendsList = e.GameTrigger == "HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER";
+        bool inFriendsList = e.GameTrigger == Triggers::HomeLobby2FriendsScreenHeaderContainer;
         auto flow = inFriendsList ? FlowNames::FriendsListInteraction : HomeLobbyAnalyticsCommands::FLOW_NAME_V2_INTERACTION;
         Track(Tap, Concat("{'dyncon_id': ", e.FeatureId, "}"), 1, flow, e.GameTrigger);
     });
@@ -91,7 +93,7 @@ Text CategoryOf(const Ref<NavigationModel>& nav) {
 Text ScreenContent(const Text& screen) {
     Service<IDynamicEventPromoService> promos;
     Value::List leftAlert, tray;
-    for (auto& promo : promos->GetEventPromos("EVENT_ALERT_SPOT_LEFT")) leftAlert.emplace_back(promo->HeaderCopy);
+    for (auto& promo : promos->GetEventPromos(Triggers::EventAlertSpotLeft)) leftAlert.emplace_back(promo->HeaderCopy);
     auto cards = Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
     std::ranges::stable_sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     for (size_t i = 0; i < std::min(cards.size(), MAX_NUMBER_OF_CARDS); ++i) tray.emplace_back(EnumName(cards[i]->Template));
@@ -99,7 +101,7 @@ Text ScreenContent(const Text& screen) {
     for (auto& card : Service<IEventCardService>()->Cache()) carousel.push_back(card->Id);
     carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
     using enum MultiAlertSpotFeatureType;
-    auto rightAlert = !promos->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty() ? "Dynamic Content"
+    auto rightAlert = !promos->GetEventPromos(Triggers::EventAlertSpotRight).empty() ? "Dynamic Content"
                       : CanStandInAlertSpot(DailyPuzzle)                            ? "Daily Puzzle"
                       : CanStandInAlertSpot(DPC)                                    ? "Daily Point Chest"
                       : CanStandInAlertSpot(SocialVIP)                              ? "Social VIP"

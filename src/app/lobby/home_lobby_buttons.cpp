@@ -1,5 +1,6 @@
 #include "app/lobby/home_lobby_buttons.h"
 
+#include "app/api/triggers.h"
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/api/lobby_events.h"
 #include "engine/node.h"
@@ -124,7 +125,7 @@ void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view)
 }
 
 void HomeLobbyFooterButtonsController::HandleDynamicImpression(const DynamicImpressionEvent& evt) {
-    if (evt.GameTrigger != BOTTOM_BAR_TRIGGER) return;
+    if (evt.GameTrigger != Triggers::HomeLobby2BottomBarNotification) return;
     auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(evt.FeatureId);
     if (!promo) return;
     auto route = ByNameOrNumber<TopLevelRoute>(promo->DeepLinkPath);

@@ -1,5 +1,6 @@
 #include "app/lobby/home_lobby_views.h"
 
+#include "app/api/triggers.h"
 #include "app/games/api/game_card.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/lobby/api/lobby_events.h"
@@ -167,7 +168,7 @@ protected:
     }
 
 private:
-    void UpdateBanner() { _showBannerNotification.Set(!_promos->GetEventPromos(BOTTOM_BAR_TRIGGER).empty()); }
+    void UpdateBanner() { _showBannerNotification.Set(!_promos->GetEventPromos(Triggers::HomeLobby2BottomBarNotification).empty()); }
 
     Observable<int> highlightedButton, _selectedButton;
     Observable<bool> _showBannerNotification;

@@ -1,5 +1,6 @@
 #include "app/lobby/lobby_errands.h"
 
+#include "app/api/triggers.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/startup/deprecation_manager.h"
@@ -61,7 +62,7 @@ void LobbyErrands::Listen() {
         if (e.IsPaused || !_scene.IsActiveAndEnabled()) return;
         Poll();
         Service<IDeepLinkService>()->SetPaused(false);
-        Service<ITriggerService>()->CheckTrigger("ON_APP_RESUME_HOME_LOBBY");
+        Service<ITriggerService>()->CheckTrigger(Triggers::OnAppResumeHomeLobby);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<StreamlineStartingPopupsClosedEvent>([this](auto&) {
         CheckInASecond([this] { CheckLobbyTriggers(); });
@@ -123,7 +124,7 @@ void LobbyErrands::OnArrived(NavigationViews view) {
     _owesReception = isHome && Service<IPopupsService>()->IsPopupOpen();
     Service<IDeepLinkService> links;
     _linkLeadsOn = links->HasPending();
-    if (view == NavigationViews::LOBBY_STORE && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger("ENTER_SHOP_LOBBY");
+    if (view == NavigationViews::LOBBY_STORE && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterShopLobby);
     links->SetPaused(false);  // the lobby's buttons are links, too
     if (isHome && !_owesReception) Receive();
 }
@@ -132,7 +133,7 @@ void LobbyErrands::Receive() {
     if (AwaitsLevels()) return CheckInASecond([this] { Receive(); });
     if (CheckLobbyTriggers()) return;
     CheckInASecond([] {
-        if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger("ENTER_LOBBY_POPUP_SHOW");
+        if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterLobbyPopupShow);
     });
 }
 
@@ -166,7 +167,7 @@ void LobbyErrands::CheckFirstTimeSteps() {
     _hasArrived = true;
     if (shown) PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
     if (!Service<ICollectionsService>()->ShouldRunFtue() && Service<IMultiplayerService>()->IsMultiplayerVisible()) {
-        Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY_DYNCON");
+        Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplayDyncon);
     }
     if (Service<ITriggerService>()->FtueRunning()) Preload();
     else if (!shown) TellOfRefunds(), Service<IQuestService>()->ShowPopup(nullptr), Service<ICollectionsService>()->OfferFirstPack();
@@ -185,23 +186,24 @@ static bool IsOneStepAway(const Ref<QuestModel>& quest) {
 }
 
 bool LobbyErrands::ShowFirstTimeSteps() {
+    using enum FtueSequences;
     Service<IPopupsService> popups;
     const bool isFree = _hasArrived || !Service<IGameDataService>()->HasAnyActivePvPGame();  // who comes back to a match goes on with that first
     bool chest = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
     bool puzzle = Service<IDailyPuzzleService>()->IsReadyAndEnabled() && !Service<IHomeLobbyService>()->IsEnabled() &&
-                  Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_ALERT_SPOT_RIGHT").empty();
-    std::pair<const char*, bool> all[] = {
-        {"ENTER_HOME_LOBBY", true},
-        {"ENTER_LOBBY", !_hasArrived},
-        {"DAILY_CHEST", isFree && chest},
-        {"QUEST_ONE_AWAY", isFree && IsOneStepAway(Service<IQuestService>()->GetQuest())},
-        {"TOURNAMENT_END", isFree && !chest && Service<IInboxService>()->HasArenaItem()},
-        {"RETURN_TO_LOBBY", _hasArrived},
-        {"LOBBY_EXPRESS", isFree && Service<ILexaroExpressService>()->FeatureEnabled() && !Service<IGameRoomsService>()->IsConfigEnabled()},
-        {"DAILY_PUZZLE_LOBBY", isFree && puzzle},
+                  Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventAlertSpotRight).empty();
+    std::pair<Text, bool> all[] = {
+        {Triggers::EnterHomeLobby, true},
+        {Triggers::EnterLobby, !_hasArrived},
+        {EnumName(DAILY_CHEST), isFree && chest},
+        {Triggers::QuestOneAway, isFree && IsOneStepAway(Service<IQuestService>()->GetQuest())},
+        {EnumName(TOURNAMENT_END), isFree && !chest && Service<IInboxService>()->HasArenaItem()},
+        {Triggers::ReturnToLobby, _hasArrived},
+        {EnumName(LOBBY_EXPRESS), isFree && Service<ILexaroExpressService>()->FeatureEnabled() && !Service<IGameRoomsService>()->IsConfigEnabled()},
+        {EnumName(DAILY_PUZZLE_LOBBY), isFree && puzzle},
     };
     std::vector<Text> triggers;
-    for (auto [trigger, applies] : all) {
+    for (auto& [trigger, applies] : all) {
         if (applies) triggers.push_back(trigger);
     }
     return Service<ITriggerService>()->CheckTriggers(triggers) || (isFree && Service<IRewardedInvitesService>()->TryShowFtue());

@@ -1,5 +1,6 @@
 #include "app/lobby/navigation_service.h"
 
+#include "app/api/triggers.h"
 #include "app/games/api/start_match.h"
 #include "app/lobby/deep_links.h"
 #include "app/lobby/native_actions.h"
@@ -284,7 +285,7 @@ void LexaroNavigationService::ShowVersusFirst(const Ref<GameDetailDto>& game) {
 
 void LexaroNavigationService::SetCurrent(const Ref<NavigationModel>& nav) {
     if (_current->View == nav->View && _current->Id == nav->Id) return;
-    _triggers->CheckTrigger("ENTER_ANY_NAVIGATION");
+    _triggers->CheckTrigger(Triggers::EnterAnyNavigation);
     _previous = std::exchange(_current, nav);
 }
 

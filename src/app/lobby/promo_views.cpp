@@ -1,4 +1,5 @@
 // Where the home lobby shows promotions.
+#include "app/api/triggers.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/lobby/home_lobby_views.h"
@@ -38,7 +39,7 @@ private:
 
     void ShowNext() {
         if (_visualState != VisualState::HIDE_IDLE) return;
-        auto promos = _promos->GetEventPromos(BOTTOM_BAR_TRIGGER);
+        auto promos = _promos->GetEventPromos(Triggers::HomeLobby2BottomBarNotification);
         auto next = std::ranges::find_if(promos, [this](auto& promo) { return !_shown.contains(promo->FeatureId); });
         if (next == promos.end()) return;
         _current = *next;

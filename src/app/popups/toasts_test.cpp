@@ -1,5 +1,6 @@
 #include "app/popups/api/toasts.h"
 
+#include "app/api/triggers.h"
 #include "app/lobby/testing.h"
 #include "app/popups/api/app_state_popups.h"
 #include "base/json.h"
@@ -165,7 +166,7 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     EXPECT_EQ(Reads("Toast"), "News | Of the day");
     Until([&] { return !toasts->ToastVisible(); });
     Pass(61);
-    Service<ITriggerService>()->CheckTrigger("ENTER_HOME_LOBBY");
+    Service<ITriggerService>()->CheckTrigger(Triggers::EnterHomeLobby);
     Pass(12);
     EXPECT_FALSE(toasts->ToastVisible());
 }

@@ -52,7 +52,7 @@ public:
 
     void TryLaunchEottFTUE() override {
         if (!IsFtuePending() || !Settings::EnableEducationEottFtue()) return;
-        Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EDUCATION_EOTT), nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_EOTT, nullptr, false);
     }
 
     // ---- Games ----

@@ -64,7 +64,7 @@ class EducationLobbyPopup final : public PopupContent {
         Refresh();
     }
     void OnIntroComplete() override {
-        if (!_hasMatch) Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EDUCATION_LOBBY), nullptr, false);
+        if (!_hasMatch) Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_LOBBY, nullptr, false);
     }
 
     Classroom& Room() const { return *ConfigAs<ClassroomConfig>().Room; }

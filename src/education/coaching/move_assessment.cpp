@@ -148,7 +148,7 @@ private:
             view.node->SetSiblingIndex(INT_MAX);
             _board->LexaroBoardVm()->ZoomOut();
             _board->SetUIButtonsDisabled(true);
-            Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EDUCATION_UNDO), nullptr, false);
+            Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_UNDO, nullptr, false);
         });
     }
 

@@ -3,6 +3,7 @@
 #include "base/culture.h"
 #include "education/api/exercise_service.h"
 #include "education/api/records/settings.h"
+#include "education/api/triggers.h"
 #include "education/exercises/exercise_model.h"
 #include "education/exercises/register.h"
 #include "framework/mvvm/of_player.h"
@@ -280,7 +281,7 @@ private:
         const DateTime now = TimerModel::GetCurrentTime();
         if (IsLocked() || now < _nextNoExerciseEvent) return;
         _nextNoExerciseEvent = now.AddSeconds(60);
-        Service<ITriggerService>()->CheckTrigger("NO_ACTIVE_EXERCISE");
+        Service<ITriggerService>()->CheckTrigger(Triggers::NoActiveExercise);
     }
 
     // Of the next one. It is shown only while he does something else.

@@ -14,6 +14,7 @@
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/purchase_service.h"
+#include "metagame/api/triggers.h"
 #include "metagame/prize_boxes/disclosure.h"
 #include "modes/api/masters_service.h"
 #include "platform/games/api/deep_link_service.h"
@@ -52,7 +53,7 @@ private:
         if (auto* view = latest == tasks.end() ? nullptr : _tasks.GetView<ViewModel<>>(*latest)) {
             Start(AutoScrollHelper{view->node->GetInParents<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::END}.AutoScroll(0.2f, false));
         }
-        Service<ITriggerService>()->CheckTrigger(EnumName(FtueSequences::EXERCISES), nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::EXERCISES, nullptr, false);
     }
 
     // The milestones stand in the middles of seven equal parts of the bar.
@@ -250,7 +251,7 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
         }
     }
     void OnInteract() {
-        if (_visualState == VisualStates::LOCKED) return void(Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_EXERCISES"));
+        if (_visualState == VisualStates::LOCKED) return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedExercises));
         Service<IPopupsService> popups;
         if (!popups->IsPopupOpen() && !popups->IsLoadingAnyPopup()) Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     }

@@ -44,7 +44,7 @@ Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& t
 }
 
 void FtueConfiguration::Sequence::Describe(PartFields& f) {
-    PART_FIELDS(f, Sequence, SequenceType, Config, Explains, EnterTrigger, Disabled, IsGameSequence, CompletedRequiredSequences,
+    PART_FIELDS(f, Sequence, SequenceType, OverPopups, Config, Explains, EnterTrigger, Disabled, IsGameSequence, CompletedRequiredSequences,
         UncompletedRequiredSequences, UnlockedRequiredFeatures, MinLevel, MaxLevel, GameMode);
 }
 

@@ -99,6 +99,7 @@ struct FtueConfiguration final : Asset {
         AssetConfig Config;  // its FtueSequence
         std::vector<FtueExplanation> Explains;  // or, where no more is to be said, this
         Text EnterTrigger;   // in capitals
+        bool OverPopups = false;  // it also begins while one is open, which it mostly explains
         bool Disabled = false;
         bool IsGameSequence = false;  // it plays a game of its own, of which the server hears nothing
         std::vector<FtueSequences> CompletedRequiredSequences, UncompletedRequiredSequences;
@@ -108,6 +109,7 @@ struct FtueConfiguration final : Asset {
 
         static void Describe(PartFields& f);
         bool IsGameModeCompatible(bool isStreamline) const;
+        Text Beginning() const { return EnterTrigger.OrIfEmpty(EnumName(SequenceType)); }  // the trigger
         bool CanPlayAt(int level) const { return level >= MinLevel && (MaxLevel == 0 || level <= MaxLevel); }
     };
 

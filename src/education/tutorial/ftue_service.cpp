@@ -1,5 +1,6 @@
 #include "education/tutorial/ftue_service.h"
 
+#include "app/api/triggers.h"
 #include "app/games/api/live_popups.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/options/api/account_popups.h"
@@ -8,6 +9,7 @@
 #include "base/unicode.h"
 #include "education/api/fte_flow_event.h"
 #include "education/api/records/settings.h"
+#include "education/api/triggers.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/main.h"
@@ -34,32 +36,8 @@ namespace {
 
 const AssetConfig FTUE_CONFIG{"FtueConfigs", "ftue/data.ab"}, FTUE_VM_CONFIG{"Ftue_VM", "ftue/visuals.ab"};
 
-constexpr std::string_view DependantLookup[] = {"ENTER_ANY_NAVIGATION", "ENTER_ANY_EXPANDO", "ENTER_ANY_POPUP", "NO_TRIGGER_SPECIFIED"};
-
-constexpr const char* OverPopups[] = {
-    "ENTER_ANY_NAVIGATION", "ENTER_ANY_POPUP", "ENTER_ANY_EXPANDO", "ENTER_ANY_ARENA_LOBBY", "ENTER_GAME_BOARD",
-    "ENTER_SOCIAL_BUTTERFLY_UPSELL_POPUP", "ENTER_LOCKED_DAILY_CHEST_POPUP_", "ENTER_DAILY_CHEST_POPUP", "ENTER_MATCH_START_POPUP",
-    "ENTER_CHEST", "EXERCISES", "ENTER_LOBBY_POPUP_SHOW", "ARENAS_SECOND", "REWARDED_INVITES", "REWARDED_INVITES_START_GAME",
-    "REWARDED_INVITES_MULTIPLE", "SCORE", "SCORE_CLOSED", "CLICK_SCORE_SHOW_DETAILS", "CLICK_SCORE_LEXARO_BAR",
-    "SCORE_INTRO_ANIMATION_FINISHED", "GAME_SECOND", "EXPRESS_POPUP", "PUZZLE_PATH_GAMEBOARD_GOAL", "PUZZLE_PATH_BOARD_SWAP",
-    "PUZZLE_PATH_MULTILEVEL", "PUZZLE_PATH_FIRST_IMPRESSION", "PUZZLE_PATH_TEACHING_SAFE_ZONE", "PUZZLE_PATH_OVERTIME_EXTRA_BOARD",
-    "PUZZLE_PATH_FIRST_OVERTIME_BOUGHT", "PUZZLE_PATH_LOSS_AVERSION", "PUZZLE_PATH_LOSS_AVERSION_BOUGHT",
-    "PUZZLE_PATH_LOSS_AVERSION_DECLINED", "PUZZLE_PATH_FIRST_CHECKPOINT", "DAILY_PUZZLE_POPUP", "LEXARO_MASTERS_CURRENCY",
-    "ADVENTURES_KEEPGOING", "ADVENTURES_TARGET_SCORE_REACHED", "ADVENTURES_MULTIPLE_STARTING_SQUARES_A",
-    "ADVENTURES_MULTIPLE_STARTING_SQUARES_B", "ADVENTURES_SQUAREGENERATOR_A", "ADVENTURES_SQUAREGENERATOR_B", "ADVENTURES_GOLDENTILE_A",
-    "ADVENTURES_GOLDENTILE_B", "ADVENTURES_LOBBY", "ADVENTURES_LOBBY_LANGUAGES", "ADVENTURES_LOBBY_PLAY",
-    "ADVENTURES_LOBBY_PLAY_PRESSED", "CLICK_ADVENTURES_PLAY", "FTUE_CHARMS", "ENTER_CHARMS", "ADVENTURES_NEW_RUN",
-    "ADVENTURES_VADIRIVEER", "ADVENTURES_RACKSWAP", "ADVENTURES_BLANKTILE", "ADVENTURES_RANDOMPREMIUMSQUARE_A",
-    "ADVENTURES_RANDOMPREMIUMSQUARE_B", "ADVENTURES_FINISHLINE", "ADVENTURES_FINISHLINESCORE", "SHOWDOWN_LOBBY_FTUE",
-    "GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING", "GAMEROOMS_GROUPSLOBBY_ONBOARDING", "GAMEROOMS_GROUPSLOBBY_JOINROOM",
-    "GAMEROOMS_GROUPSLOBBY_LEADERS", "GAMEROOMS_GROUPSLOBBY_ADMINS", "LEVEL_UP", "FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP", "FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP",
-    "FTUE_GAMEROOMS_TOURNAMENTS_ONBOARDING_POPUP", "COLLECTIONS_DUPLICATED_CARD", "COLLECTIONS_CARD", "COLLECTIONS_COMPLETE_ALBUM",
-    "COLLECTIONS_EARN_TILE", "COLLECTIONS_DUPLICATE_TILE", "COLLECTIONS_LEXARO_COIN", "COLLECTIONS_GET_TILE", "MULTIPLAYER_LOBBY_FTUE",
-    "MULTIPLAYER_LOBBY_FTUE_REPLAY", "ENTER_FRIENDS_PAGE_POPUP", "HINT_COLLECTIONS_ENOUGH_THEMED_COINS_GACHA",
-    "HINT_COLLECTIONS_ENOUGH_MASTER_COINS_GACHA", "COLLECTIONS_LEXARO_COIN_ENTER", "UNLOCK_COLLECTIONS_FTUE", "COLLECTIONS_LOBBY_FTUE",
-    "ENTER_FRIENDS_PAGE_POPUP_REPLAY", "ENTER_FIRST_MATCH_ONBOARDING", "ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED",
-    "ONBOARDING_GEMS_FIRST_OBTAINED", "EDUCATION_LOBBY", "EDUCATION_UNDO", "EDUCATION_EOTT", "WORD_POWER_METER",
-};
+// No popup is opened for these.
+const Text OnlyForTutorials[] = {Triggers::EnterAnyNavigation, Triggers::EnterAnyExpando, Triggers::EnterAnyPopup, "NO_TRIGGER_SPECIFIED"};
 
 // The last one of a sequence says whether it is complete.
 struct FtueTriggerEvent : AnalyticsEvent {
@@ -84,7 +62,7 @@ bool MattersMore(Popup* popup) {
 
 }
 
-FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPopups)) {
+FtueService::FtueService() {
     _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { Record(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) {
         StopCurrentSequence();
@@ -106,7 +84,7 @@ FtueService::FtueService() : _whitelist(std::begin(OverPopups), std::end(OverPop
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());
     });
     _connections += PriorityEvents<BackButtonEvent>::Register([this](auto&) {
-        if (_ftueConfig) TryStartSequence("EXIT_ANY");
+        if (_ftueConfig) TryStartSequence(Triggers::ExitAny);
     });
 }
 
@@ -136,7 +114,14 @@ void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded
 
 // ---- Beginning ----
 
-bool FtueService::DependsOn(const Text& trigger) const { return std::ranges::count(DependantLookup, trigger.View()); }
+bool FtueService::DependsOn(const Text& trigger) const { return std::ranges::count(OnlyForTutorials, trigger) > 0; }
+
+// One that runs may wait for it.
+bool FtueService::Whitelisted(const Text& trigger) const {
+    return IsRunning() || (_ftueConfig && std::ranges::any_of(_ftueConfig->Sequences, [&](auto& entry) { return entry.Beginning() == trigger && LiesOverPopups(entry); }));
+}
+
+bool FtueService::LiesOverPopups(const Entry& entry) const { return entry.OverPopups || _whitelist.contains(entry.Beginning()); }
 
 bool FtueService::TryStartSequence(const Text& trigger) {
     if (_paused || !NetworkHealthHelper::IsInternetReachable()) return false;
@@ -151,7 +136,7 @@ bool FtueService::TryStartSequence(const Text& trigger) {
     for (auto model : _ftueModels) {
         bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
         if (!isAsked || !IsEligible(model->Entry)) continue;
-        if (trigger == "ENTER_HOME_LOBBY" && !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, true)) {
+        if (trigger == Triggers::EnterHomeLobby && !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, true)) {
             Log().Warn("Unable to start any ftue relating to enter home lobby as there are not bots for online now");
             return false;
         }
@@ -207,8 +192,7 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
 
 // Not a popup's own things.
 bool FtueService::ExplainsWhatLiesBelow() const {
-    const Entry& entry = _currentFtue->Entry;
-    return !entry.Explains.empty() && !Whitelisted(entry.EnterTrigger.OrIfEmpty(EnumName(entry.SequenceType)));
+    return !_currentFtue->Entry.Explains.empty() && !LiesOverPopups(_currentFtue->Entry);
 }
 
 // ---- Under way ----

@@ -19,7 +19,7 @@ public:
     FtueService();
 
     bool DependsOn(const Text& trigger) const override;
-    bool Whitelisted(const Text& trigger) const override { return _whitelist.contains(trigger); }
+    bool Whitelisted(const Text& trigger) const override;
     void AddWhitelisted(const std::vector<Text>& triggers) override { _whitelist.insert(triggers.begin(), triggers.end()); }
     void SetPaused(bool paused) override { _paused = paused; }
 
@@ -53,12 +53,13 @@ private:
     bool IsComplete(const Entry& entry) const { return IsComplete(entry.EnterTrigger, EnumName(entry.SequenceType)); }
     bool IsEligible(const Entry& entry) const;
     void StartSequence(Ref<FtueModel> model);
+    bool LiesOverPopups(const Entry& entry) const;
     bool ExplainsWhatLiesBelow() const;
     void Record(const FtueStepEvent& event);
 
     Ref<FtueModel> _currentFtue;
     Weak<FtueVM> _ftueVM;
-    std::set<Text> _whitelist;
+    std::set<Text> _whitelist;  // beside those that say it of themselves
     bool _paused = false;
     Connection _creatingView;
     Connections _commands, _connections;

@@ -8,6 +8,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/board/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/game.h"
@@ -61,7 +62,7 @@ TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
 
     Quit();
     Start();
-    EXPECT_FALSE(triggers->CheckTrigger("ENTER_GAME_BOARD"));
+    EXPECT_FALSE(triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
 TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgain) {
@@ -103,10 +104,10 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
     EXPECT_EQ(steps.back(), -8);
     EXPECT_FALSE(*Hand::Find("NewGame").Get<Canvas>()->overrideSorting);
 
-    ASSERT_TRUE(triggers->CheckTrigger("ONBOARDING_FIRST_MATCH_WELCOME"));  // by its name
+    ASSERT_TRUE(triggers->CheckTrigger(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME));  // by its name
     EXPECT_TRUE(triggers->IsFtueBlockingNavigation() && !triggers->FtueBackEnabled());
     Service<FtueService>()->View()->NextStep(true);
-    EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger("ENTER_GAME_BOARD"));
+    EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
 TEST_F(Tutorial, ATapOnWhatAHintShowsCountsThereAndGoesOn) {
@@ -151,7 +152,7 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
 
     GameConsole::Parse("ftue-stop-current-sequence");
     Until([] { return !Sees("Ftue_VM"); }, 1);
-    EXPECT_TRUE(triggers->CheckTrigger("ENTER_GAME_BOARD"));  // stopped is not complete
+    EXPECT_TRUE(triggers->CheckTrigger(Triggers::EnterGameBoard));  // stopped is not complete
 }
 
 TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
@@ -194,10 +195,10 @@ TEST_F(Tutorial, TheColoursOfTheSquaresAreToldToWhoGoesOnPlaying) {
 TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
     Start();
     Wait(1);
-    EXPECT_TRUE(triggers->CheckTrigger("EOTT"));
+    EXPECT_TRUE(triggers->CheckTrigger(FtueSequences::EOTT));
     Service<FtueService>()->CompleteSequence(FtueSequences::EOTT);
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
-    EXPECT_FALSE(triggers->CheckTrigger("INVALID_WORD"));
+    EXPECT_FALSE(triggers->CheckTrigger(FtueSequences::INVALID_WORD));
 }
 
 // Each begins over the same match. What it explains on other screens is stood for by things of the same names.

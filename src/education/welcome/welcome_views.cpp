@@ -7,6 +7,7 @@
 #include "education/api/fte_flow_event.h"
 #include "education/api/ftue_step.h"
 #include "education/api/records/settings.h"
+#include "education/api/triggers.h"
 #include "education/onboarding_service.h"
 #include "education/tutorial/step_views.h"
 #include "education/welcome/gdpr_service.h"
@@ -182,7 +183,7 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
         DynamicGamePopupContent::Cancel();
         Instrument(Pages, "ViewCancel", _slideIndex == Pages - 1);
     }
-    void OnOutroAfterAcceptComplete() override { Service<ITriggerService>()->CheckTrigger("EXIT_WELCOME_FTUE", nullptr, false); }
+    void OnOutroAfterAcceptComplete() override { Service<ITriggerService>()->CheckTrigger(Triggers::ExitWelcomeFtue, nullptr, false); }
     void OnOutroAfterCancelComplete() override { OnOutroAfterAcceptComplete(); }
 
     void Show(int page) {

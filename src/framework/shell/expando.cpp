@@ -9,6 +9,7 @@
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "framework/shell/api/triggers.h"
 
 namespace Harbix {
 
@@ -140,7 +141,7 @@ void Expando::OnEndTransition() {
     if (!IsOpen()) return;
     Service<ITriggerService> triggers;
     triggers->HintClose(true, true);
-    triggers->CheckTrigger("ENTER_ANY_EXPANDO");
+    triggers->CheckTrigger(Triggers::EnterAnyExpando);
     ExpandoChangedEvent::Raise(this);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
@@ -155,7 +156,7 @@ BoardBoosts::Turn BoardBoosts::SwapBoardBoost(LexaroBoostModel& boost) {
 }
 
 BoardBoosts::Turn BoardBoosts::UndoBoost(LexaroBoostModel& boost) {
-    Service<ITriggerService>()->CheckTrigger("EDUCATION_UNDO_PRESSED");
+    Service<ITriggerService>()->CheckTrigger(Triggers::EducationUndoPressed);
     return _board.UseBoost(boost.CreateAction());
 }
 

@@ -1,6 +1,7 @@
 #include "match/hud/blank_tile_vm.h"
 
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/core/tile_model.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -33,7 +34,7 @@ void BlankTileVM::RegisterCallbacks(Action<const CountModel&> selected, Action<>
 void BlankTileVM::ChangeState(BLANK_TILE_STATES state) {
     if (state == _state) return;
     _state.Set(state);
-    if (state == OPEN) Service<ITriggerService>()->CheckTrigger("ENTER_BLANK_TILE_SELECT");
+    if (state == OPEN) Service<ITriggerService>()->CheckTrigger(Triggers::EnterBlankTileSelect);
     if (state == SELECTED_A_TILE) ChangeState(CLOSE);
     if (state != CLOSED) return;
     if (auto tile = std::exchange(BlankTile, nullptr)) {

@@ -4,6 +4,7 @@
 #include "education/api/onboarding_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
 #include "match/core/game_data.h"
@@ -54,8 +55,8 @@ bool IsWorthOpening() {
 void TellOpened(bool wasClosed) {
     Service<ITriggerService> triggers;
     if (!Service<IPopupsService>()->IsPopupOpen()) {
-        if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) triggers->CheckTrigger("ONBOARDING_EOTT_FRIENDS_ALTERNATE");
-        else if (!triggers->CheckTrigger("EOTT")) triggers->CheckTrigger("EOTT_SECOND");
+        if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) triggers->CheckTrigger(FtueSequences::ONBOARDING_EOTT_FRIENDS_ALTERNATE);
+        else if (!triggers->CheckTrigger(FtueSequences::EOTT)) triggers->CheckTrigger(FtueSequences::EOTT_SECOND);
         if (Service<IEducationService> education; education->IsFeatureActive()) education->TryLaunchEottFTUE();
     }
     if (wasClosed && SequenceOfGame() == GAME_THIRD) triggers->FtueTryCompleteStep(GAME_THIRD, "", "EOTT_SHOWN", END_OF_TURN_TRAY_FTUE_ID);
@@ -63,7 +64,7 @@ void TellOpened(bool wasClosed) {
     auto opponent = Opponent();
     bool isWellUnderWay = Service<ILexaroTurnService>()->Turns().size() >= MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP;
     if (opponent && !opponent->IsFavorite() && !opponent->IsVisibleBot && isWellUnderWay) {
-        triggers->CheckTrigger("BOARD_END_OF_TURN_FAVORITE_OPPORTUNITY");
+        triggers->CheckTrigger(Triggers::BoardEndOfTurnFavoriteOpportunity);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/timer_model.h"
+#include "match/api/triggers.h"
 #include "match/hud/api/aids_events.h"
 #include "match/hud/definitions.h"
 #include "match/hud/target_score_meter.h"
@@ -29,7 +30,6 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char* BoostInformationTrigger = "CLICK_INFO_LEXARO_BOOSTS";
 
 Text NameOf(const Ref<LexaroPlayerModel>& player) { return player ? player->DisplayName() : Text(""); }
 
@@ -103,7 +103,7 @@ void LexaroHeaderVM::OnModelBind() {
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
     _isEducationGame.Set(GameModeExtensions::IsCoached(GameMode));
     Service<ITriggerService> triggers;
-    bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(BoostInformationTrigger);
+    bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(Triggers::ClickInfoLexaroBoosts);
     _isBoostInfoVisible.Set(hasBoostInfo && GameModeExtensions::CanShowBoostInfo(GameMode) && !triggers->FtueGameRunning());
     _targetScoreMeter.Set(model.TargetScoreMeter);
     _targetScore.Set(model.TargetScoreMeter ? model.TargetScoreMeter->TargetScore : 0);
@@ -401,7 +401,7 @@ void LexaroHeaderVM::OnChatButton() {
 }
 
 void LexaroHeaderVM::RequestBoostInformation() {
-    if (NetworkHealthHelper::IsInternetReachable()) Service<ITriggerService>()->CheckTrigger(BoostInformationTrigger);
+    if (NetworkHealthHelper::IsInternetReachable()) Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoLexaroBoosts);
 }
 
 // ---- For files ----

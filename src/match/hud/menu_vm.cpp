@@ -5,6 +5,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/hud/api/word_power_meter_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/view/board_camera.h"
@@ -27,9 +28,17 @@ HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return Is
 bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
 bool FitsNowhere() { return Service<ILexaroGameService>()->Boosts().PossibleWords == 0; }  // his letters
 
-const char* HelpTrigger() {
+constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---", {
+    {'-', &Triggers::ClickBoardInfoClassic},
+    {'m', &Triggers::ClickBoardInfoModern},
+    {'s', &Triggers::ClickBoardInfoSitNGo},
+    {'e', &Triggers::ClickBoardInfoExpress},
+    {'a', &Triggers::ClickBoardInfoAdventures},
+    {'b', &Triggers::ClickBoardInfoBlitz},
+}};
+const Trigger& HelpTrigger() {
     auto game = Service<ILexaroGameService>()->Game();
-    return GameModeExtensions::HelpTrigger(game ? game->GameMode() : GameMode::CLASSIC);
+    return *HowToPlay(game ? game->GameMode() : GameMode::CLASSIC);
 }
 
 void Call(const Action<>& callback) {
@@ -44,8 +53,8 @@ void HamburgerVM::OnCreated() {
     _passStateComplete.Set([this] { SetQuestion(_passState, Settled(_passState)); });
     _forfeitStateComplete.Set([this] { SetQuestion(_forfeitState, Settled(_forfeitState)); });
 
-    _buttonPass.Set([this] { Ask(_passState, "CLICK_BOARD_PASS_TURN"); });
-    _buttonForfeit.Set([this] { _isGroup ? AskInFrontOfGroup() : Ask(_forfeitState, "CLICK_BOARD_FORFEIT_GAME"); });
+    _buttonPass.Set([this] { Ask(_passState, Triggers::ClickBoardPassTurn); });
+    _buttonForfeit.Set([this] { _isGroup ? AskInFrontOfGroup() : Ask(_forfeitState, Triggers::ClickBoardForfeitGame); });
     _buttonForfeitConfirm.Set({this, &HamburgerVM::ConfirmForfeit});
     _buttonPassConfirm.Set([this] {
         if (CloseForChoice()) Call(_callbacks.passPress);
@@ -161,7 +170,7 @@ void HamburgerVM::ChangeState(TOPPING_STATE state) {
     if (state == _state || (state == OPEN && _state != CLOSED) || (state == CLOSE && _state == CLOSED)) return;
     _state.Set(state);
     if (state == OPEN) {
-        Service<ITriggerService>()->CheckTrigger("ENTER_HAMBURGER_MENU");
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterHamburgerMenu);
         HamburgerMenuVisibilityStateChangedEvent::Raise(true);
     } else if (state == CLOSED) {
         SetQuestion(_passState, CLOSED);
@@ -171,7 +180,7 @@ void HamburgerVM::ChangeState(TOPPING_STATE state) {
     }
 }
 
-void HamburgerVM::Ask(Topping& question, const char* trigger) {
+void HamburgerVM::Ask(Topping& question, const Text& trigger) {
     Service<ITriggerService>()->CheckTrigger(trigger, [self = Weak(this), &question](bool) {
         if (self && IsShown(self->_state)) self->SetQuestion(question, IsShown(question) ? CLOSE : OPEN);
     });

@@ -46,7 +46,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    void Ask(Topping& question, const char* trigger);
+    void Ask(Topping& question, const Text& trigger);
     void SetQuestion(Topping& question, TOPPING_STATE state);
     void RefreshDisables();
     bool CloseForChoice();

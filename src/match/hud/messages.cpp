@@ -286,7 +286,7 @@ void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
     _invalidDictionaries.Clear(false);
     if (_errorTurnReason != ErrorTurnReason::DEFAULT) {
         ShowDictionaries(_invalidDictionaries, header.Game.GameLocale);
-        if (Service<ITriggerService> triggers; !triggers->FtueRunning()) triggers->CheckTrigger("INVALID_WORD");
+        if (Service<ITriggerService> triggers; !triggers->FtueRunning()) triggers->CheckTrigger(FtueSequences::INVALID_WORD);
     }
     _errorTurnInfoArgs.Set(header.ErrorTurnInfoArgs);
     _errorTurnInfoState.Set(error, true);

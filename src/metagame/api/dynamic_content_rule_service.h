@@ -48,13 +48,12 @@ public:
             else return config;
         });
     }
+    using GamePopupMaker = Function<Ref<DynamicGamePopupConfig>()>;  // none: this player doesn't get it
+    virtual void KeepGamePopup(const Text& id, GamePopupMaker) = 0;
     virtual void RegisterNativePopup(const Text& id, Ref<NativePopupContent>) = 0;  // the last one does
     virtual Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& id) const = 0;  // a copy, for one opening
     virtual Ref<NativePopupContent> GetRegisteredNativePopup(const Text& id) const = 0;
 
-protected:
-    using GamePopupMaker = Function<Ref<DynamicGamePopupConfig>()>;
-    virtual void KeepGamePopup(const Text& id, GamePopupMaker) = 0;
 };
 
 }

@@ -11,8 +11,6 @@ namespace Lexaro {
 
 struct PurchaseItemModel;
 
-inline constexpr std::string_view LOBBY_CAROUSEL_TRIGGER = "EVENT_PROMO_LOBBY_CAROUSEL";
-
 // Its texts are in the player's language.
 struct DynamicEventPromoModel : ModelBase {
     int FeatureId = 0, Priority = 0;

@@ -1,5 +1,6 @@
 #include "metagame/challenges/chest_views.h"
 
+#include "app/api/triggers.h"
 #include "app/lobby/api/lobby_events.h"
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
@@ -9,6 +10,7 @@
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/triggers.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/masters_service.h"
@@ -101,7 +103,7 @@ void DailyPointChestVM::OnClick() {
     _tappedWhileProcessing.Set(_animationState.Value() == Animation::Processing, true);
     if (_tappedWhileProcessing.Value()) return;
     if (_animationState.Value() == Animation::WatchToUnlock) return _chests->UnlockChallengeViaAd(Model()->Shown()->ChallengeId(), nullptr);
-    DomainEvents::Raise(AlertSpotClickedEvent{"DPC", "EVENT_ALERT_SPOT_RIGHT"});
+    DomainEvents::Raise(AlertSpotClickedEvent{"DPC", Triggers::EventAlertSpotRight});
     if (!_chests->IsReadyToCollect()) return Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
 
     _isBusy.Set(true);
@@ -155,7 +157,7 @@ void DailyPointChestInfoPopupContent::ProcessConfig() {
     _following = _chests->Model->OnChange([this] { Refresh(); });
     Refresh();
     if (_chests->IsReadyToCollect()) acceptButtonLocalizationKey = "QUEST_COLLECT";
-    if (auto chest = _chests->CurrentChallenge(); chest && chest->Locked) Service<ITriggerService>()->CheckTrigger("ENTER_LOCKED_DAILY_CHEST_POPUP_");
+    if (auto chest = _chests->CurrentChallenge(); chest && chest->Locked) Service<ITriggerService>()->CheckTrigger(Triggers::EnterLockedDailyChestPopup);
 }
 
 void DailyPointChestInfoPopupContent::Refresh() {

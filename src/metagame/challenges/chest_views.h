@@ -3,6 +3,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/triggers.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -63,7 +64,7 @@ class DailyPointChestInfoVM final : public ViewModel<DailyPointChestInfoModel> {
 class DailyPointChestInfoPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        Config() : PopupConfig("DailyPointChestInfoPopupContent", "popups/dailypointchest.ab") { gameTrigger = "ENTER_DAILY_CHEST_POPUP"; }
+        Config() : PopupConfig("DailyPointChestInfoPopupContent", "popups/dailypointchest.ab") { gameTrigger = Triggers::EnterDailyChestPopup; }
     };
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;

@@ -8,7 +8,7 @@
 
 namespace Lexaro {
 
-bool CheckCollectionsFtue(FtueSequences sequence) { return Service<ITriggerService>()->CheckTrigger(EnumName(sequence), nullptr, false); }
+bool CheckCollectionsFtue(FtueSequences sequence) { return Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false); }
 
 Wait TutorialOver() {
     return Until([] { return !Service<ITriggerService>()->FtueRunning(); });

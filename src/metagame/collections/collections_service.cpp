@@ -42,7 +42,6 @@ void CollectionsService::Init() {
         if (e.View == NavigationViews::LOBBY_TILES) Analytics.TrackOpenCollectionsLobby("collection_footer_tab", "footer");
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::TILES_LOBBY, Weak(this));
-    Service<IDynamicContentRuleService>()->RegisterGamePopup("VureDuvidInfoPopupContent", VureDuvidController::InfoPopup());
     _gate->RefreshAndNotify();
 }
 
@@ -183,6 +182,7 @@ static void RegisterCollectionsService() {
 const Feature CollectionsFeature{
     .parts = RegisterCollections,
     .services = RegisterCollectionsService,
+    .popups = [] { Service<IDynamicContentRuleService>()->RegisterGamePopup("VureDuvidInfoPopupContent", VureDuvidController::InfoPopup()); },
     .start = {{StartStage::LATE, Initialize<ICollectionsService>}},
     .links = {{.route = TopLevelRoute::TILES_LOBBY, .find = [](auto&, auto&) { return Make<NavigationModel>(Collections().GetLobbyNavigationView(), ""); }},
               {TopLevelRoute::TILES_INVENTORY, NavigationViews::POPUP_VANITY_TILES_INVENTORY},

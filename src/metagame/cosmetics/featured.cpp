@@ -11,6 +11,7 @@
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
+#include "metagame/api/triggers.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/cosmetics/common.h"
@@ -237,7 +238,7 @@ void FeaturedContent::Update() {
     for (auto& arena : Arenas) add(sorting.SHOW_ARENA_TOURNAMENT, FeaturedOf(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
     add(sorting.SHOW_LEXARO_MASTERS, FeaturedMasters(sorting.LEXARO_MASTERS_PRIORITY));
     for (auto& quest : Service<IQuestService>()->GetQuests()) add(sorting.SHOW_QUEST, FeaturedOf(quest, sorting.QUEST_PRIORITY));
-    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_FEATURED_META")) {
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventFeaturedMeta)) {
         add(sorting.SHOW_LIVE_OPS, FeaturedOf(promo, sorting.LIVE_OPS_PRIORITY));
     }
     _collections.clear();

@@ -1,5 +1,6 @@
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/charms_service.h"
+#include "metagame/api/triggers.h"
 #include "metagame/api/vanity_service.h"
 
 #include "app/lobby/api/lobby_events.h"
@@ -35,7 +36,7 @@ namespace {
 
 using enum MetagameObjectStatus;
 
-const std::vector<Text> FTUE_TRIGGERS = {"ENTER_BOARD_LOBBY", "VANITY_TWO"};
+const std::vector<Text> FTUE_TRIGGERS = {Triggers::EnterBoardLobby, EnumName(FtueSequences::VANITY_TWO)};
 const std::vector<Text> BETA_FRAMES = {"Witch", "Founder"};
 
 struct CosmeticChoiceEvent final : AnalyticsEvent {

@@ -8,6 +8,7 @@
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/triggers.h"
 #include "metagame/cosmetics/common.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -60,7 +61,7 @@ Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
 }
 
 // The feature's lock says why not.
-bool Enter(FeatureLocks feature, const char* lockedTrigger, NavigationViews view) {
+bool Enter(FeatureLocks feature, const Text& lockedTrigger, NavigationViews view) {
     if (Service<ILevelUpService>()->CheckFeatureLocked(feature)) return Service<ITriggerService>()->CheckTrigger(lockedTrigger, nullptr, false), false;
     if (view == NavigationViews::LOBBY_ARENA) {
         Service<IPopupsService>()->DestroyAllPopups();
@@ -106,10 +107,10 @@ void Source::CTAButtonClick() const {
         using enum ::Lexaro::SourceType;
     case ARENA:
     case LEAGUES:
-        if (Enter(FeatureLocks::ARENAS, "CLICK_LOCKED_ARENAS", NavigationViews::LOBBY_ARENA) || SourceType == ARENA) click.ScreenName = "arena";
+        if (Enter(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA) || SourceType == ARENA) click.ScreenName = "arena";
         break;
     case DUELS:
-        if (Enter(FeatureLocks::DUELS, "CLICK_LOCKED_DUELS", NavigationViews::POPUP_DUELS_MATCH_START)) click.ScreenName = "duels";
+        if (Enter(FeatureLocks::DUELS, Triggers::ClickLockedDuels, NavigationViews::POPUP_DUELS_MATCH_START)) click.ScreenName = "duels";
         break;
     case DAILY_POINT_CHEST:
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);

@@ -96,19 +96,19 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
 
     const char* welcome = R"({"PopupConfig": "updateavailable"})";
     Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", welcome);
-    EXPECT_TRUE(triggers->CheckTrigger("enter_attic", nullptr, false));
+    EXPECT_TRUE(triggers->CheckTrigger(Text("enter_attic"), nullptr, false));
     DomainEvents::Raise(NavigationEvent{});
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
     bool told = false;
-    EXPECT_TRUE(triggers->CheckTrigger("ENTER_ATTIC", [&](bool shown) { told = shown; }, false));
+    EXPECT_TRUE(triggers->CheckTrigger(Text("ENTER_ATTIC"), [&](bool shown) { told = shown; }, false));
     Wait(0.3);
     EXPECT_FALSE(popups->IsPopupOpen());
     Until([&] { return popups->IsPopupOpen(); }, 1);
     EXPECT_TRUE(told);
     popups->DestroyAllPopups();
-    EXPECT_FALSE(triggers->CheckTrigger("ENTER_ATTIC", nullptr, false));
+    EXPECT_FALSE(triggers->CheckTrigger(Text("ENTER_ATTIC"), nullptr, false));
 
     // Content comes before hints, and gives way to a tutorial.
     struct Hints : QuietHints {
@@ -124,13 +124,13 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     CommonServiceFactory::Register<IHintService, Hints>();
     CommonServiceFactory::Register<IFtueService>(tutorials);
     Push("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", welcome);
-    EXPECT_TRUE(triggers->CheckTrigger("LESSON"));
-    EXPECT_FALSE(triggers->CheckTrigger("CELLAR") || popups->IsPopupOpen());
+    EXPECT_TRUE(triggers->CheckTrigger(Text("LESSON")));
+    EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")) || popups->IsPopupOpen());
     tutorials->running.reset();
-    EXPECT_TRUE(triggers->CheckTrigger("GARDEN"));
-    EXPECT_FALSE(triggers->CheckTrigger("CELLAR"));
+    EXPECT_TRUE(triggers->CheckTrigger(Text("GARDEN")));
+    EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")));
     Until([&] { return popups->IsPopupOpen(); }, 1);
-    EXPECT_FALSE(triggers->CheckTrigger("GARDEN"));
+    EXPECT_FALSE(triggers->CheckTrigger(Text("GARDEN")));
     popups->DestroyAllPopups();
     CommonServiceFactory::Register<IHintService>(hints);
 

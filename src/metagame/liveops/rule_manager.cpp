@@ -1,5 +1,6 @@
 #include "metagame/liveops/rule_manager.h"
 
+#include "app/api/triggers.h"
 #include "base/json.h"
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
@@ -19,7 +20,6 @@ namespace Lexaro {
 
 using Manager = DynamicContentRuleManager;
 using Kind = DynamicComponentType;
-static constexpr const char* homeLobby = "ENTER_HOME_LOBBY";
 
 static Ref<ServerDynamicComponentDTO> ComponentOf(const DynamicContentRule& rule, std::initializer_list<Kind> kinds) {
     for (auto& component : rule.Dto->ServerComponents) {
@@ -83,7 +83,7 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) 
     if (hasPopupRule) {
         if (shown) shown();
     } else {
-        const float delay = trigger == homeLobby ? HOME_LOBBY_POPUP_DELAY : ToUpper(trigger).find("ENTER") != std::string::npos ? POPUP_DELAY : 0;
+        const float delay = trigger == Triggers::EnterHomeLobby ? HOME_LOBBY_POPUP_DELAY : ToUpper(trigger).find("ENTER") != std::string::npos ? POPUP_DELAY : 0;
         if (CheckLiveOpsPopups(trigger, delay) || CheckGamePopups(trigger, delay, std::move(shown))) return true;
     }
     Update();
@@ -216,9 +216,9 @@ void Manager::OnRulesChanged(const DynamicRuleUpdateEvent& update) {
     CheckServerActions(_lastTrigger);
     auto isNewAtHome = [this](int id) {
         auto rule = _rules->GetById(id);
-        return rule && rule->AppliesAt(homeLobby) && GamePopupOf(*rule);
+        return rule && rule->AppliesAt(Triggers::EnterHomeLobby) && GamePopupOf(*rule);
     };
-    if (_lastTrigger == homeLobby && std::ranges::any_of(update.UpdateIds, isNewAtHome)) CheckTriggerForPopup(homeLobby);
+    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, isNewAtHome)) CheckTriggerForPopup(Triggers::EnterHomeLobby);
 }
 
 }

@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/api/records/settings.h"
+#include "metagame/api/triggers.h"
 #include "metagame/liveops/dynamic_actions.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
@@ -16,8 +17,6 @@
 #include "sdk/analytics/api/event_data_service.h"
 
 namespace Lexaro {
-
-static constexpr const char* showImmediately = "SYSTEM_SHOW_IMMEDIATELY";
 
 DynamicContentRuleService::DynamicContentRuleService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>([this](auto& event) { OnPushed(event.DynamicDTO); });
@@ -103,14 +102,14 @@ void DynamicContentRuleService::Load(const TriggerResponse& answer) {
     }
     for (auto& record : answer.Triggers) Service<DynamicActionService>()->HandleActions(record->ActionResults);
     AddToData(answer.Triggers, answer.UserFeatureStats);
-    Service<ITriggerService>()->CheckTrigger(showImmediately);
+    Service<ITriggerService>()->CheckTrigger(Triggers::SystemShowImmediately);
 }
 
 void DynamicContentRuleService::OnPushed(const Ref<LocalTriggerDTO>& record) {
     if (!record || !_cache) return;
-    if (record->GameTriggers.empty()) record->GameTriggers = {showImmediately};
+    if (record->GameTriggers.empty()) record->GameTriggers = {Triggers::SystemShowImmediately};
     AddToData({record});
-    Service<ITriggerService>()->CheckTrigger(showImmediately);
+    Service<ITriggerService>()->CheckTrigger(Triggers::SystemShowImmediately);
 }
 
 // ---- Keeping them ----

@@ -75,6 +75,7 @@ Ref<DynamicContentRule> Store::GetByTrigger(const Text& trigger, DynamicContaine
 
 void Store::KeepGamePopup(const Text& id, GamePopupMaker make) { _gamePopups.try_emplace(ToLower(id), std::move(make)); }
 void Store::RegisterNativePopup(const Text& id, Ref<NativePopupContent> popup) { _nativePopups.Set(ToLower(id), std::move(popup)); }
+bool Store::IsPopup(const Text& id) const { return _gamePopups.contains(ToLower(id)) || _nativePopups.Contains(ToLower(id)); }
 Ref<DynamicGamePopupConfig> Store::GetRegisteredPopup(const Text& id) const {
     auto found = _gamePopups.find(ToLower(id));
     return found == _gamePopups.end() ? nullptr : found->second();

@@ -19,8 +19,10 @@ public:
     Ref<DynamicGamePopupConfig> GetRegisteredPopup(const Text& id) const override;
     Ref<NativePopupContent> GetRegisteredNativePopup(const Text& id) const override;
 
-protected:
     void KeepGamePopup(const Text& id, GamePopupMaker make) override;
+    bool IsPopup(const Text& id) const;  // one that rules can open
+
+protected:
     std::vector<int> CachedIds() const { return _rules.Keys(); }
     // One that is there already is replaced, and keeps its place. The server's counts may be of any rule.
     void AddToData(const std::vector<Ref<LocalTriggerDTO>>& records, const std::vector<Ref<UserFeatureStatsDto>>& counts = {});

@@ -7,6 +7,7 @@
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/expando.h"
 #include "metagame/api/feature_locks.h"
+#include "metagame/api/triggers.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -16,11 +17,17 @@ namespace Harbix {
 Text ITriggerService::GetTriggerForFeature(Lexaro::FeatureLocks feature) {
     using enum Lexaro::FeatureLocks;
     switch (feature) {
-    case DUELS: case ARENAS: case META: case STORE: case EXERCISES: case DAILY_PUZZLE: case GAUNTLET: case ADVENTURES: case SHOWDOWN:
-        return Concat("CLICK_LOCKED_", EnumName(feature));
-    case SOCIAL: return "CLICK_LOCKED_META";
-    case DAILY_LOOT: return "CLICK_LOCKED_DAILYLOOT";
-    case GAME_ROOMS: return "CLICK_LOCKED_GAMEROOMS";
+    case ADVENTURES: return Triggers::ClickLockedAdventures;
+    case ARENAS: return Triggers::ClickLockedArenas;
+    case DAILY_LOOT: return Triggers::ClickLockedDailyLoot;
+    case DAILY_PUZZLE: return Triggers::ClickLockedDailyPuzzle;
+    case DUELS: return Triggers::ClickLockedDuels;
+    case EXERCISES: return Triggers::ClickLockedExercises;
+    case GAME_ROOMS: return Triggers::ClickLockedGameRooms;
+    case GAUNTLET: return Triggers::ClickLockedGauntlet;
+    case META: case SOCIAL: return Triggers::ClickLockedMeta;
+    case SHOWDOWN: return Triggers::ClickLockedShowdown;
+    case STORE: return Triggers::ClickLockedStore;
     default: return "";
     }
 }

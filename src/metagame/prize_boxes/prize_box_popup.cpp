@@ -14,6 +14,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/settings.h"
+#include "metagame/api/triggers.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/prize_boxes/video_offer.h"
 #include "metagame/rewards/fly_ups.h"
@@ -27,7 +28,7 @@ static void Sound(const char* name) { Service<IAudioService>()->PlayCachedSound(
 
 PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
     : PopupConfig("PrizeBox_Popup", "prizebox/shared.ab"), Model(std::move(model)), Seen(std::move(seen)) {
-    gameTrigger = "ENTER_CHEST";
+    gameTrigger = Triggers::EnterChest;
     PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>("prizebox", "prizebox", UIScreenType::Popup, "prizebox", "", "");
 }
 
@@ -219,7 +220,7 @@ void PrizeBoxPopup::Conclude() {
     if (_model->Rewards.size() > 1) ShowSummary();
     const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
     if (_summaryState && hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
-        Service<ITriggerService>()->CheckTrigger("ONBOARDING_GEMS_FIRST_OBTAINED", nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, nullptr, false);
     }
     if (!_summaryState) Accept();
 }
@@ -260,7 +261,7 @@ void PrizeBoxPopup::OnClose() {
         if (line.Parent && std::exchange(line.Parent->IsNew, false)) line.Parent->RaiseChange();
     }
     ConfigAs<Config>().Seen(true);
-    Service<ITriggerService>()->CheckTrigger("EXIT_CHEST");
+    Service<ITriggerService>()->CheckTrigger(Triggers::ExitChest);
 }
 
 void PrizeBoxPopup::OnDestroyed() {

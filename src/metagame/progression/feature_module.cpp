@@ -36,6 +36,42 @@ struct FeatureUnlockedEvent : AnalyticsEvent {
 
 }
 
+// What tells that it has opened; none for a feature that this player doesn't get, or that opens in silence.
+static std::optional<FeatureModel> UnlockOf(FeatureLocks feature) {
+    using enum NavigationViews;
+    auto model = [feature](const char* asset, const char* archive, NavigationViews leadsTo) { return FeatureModel{feature, {asset, archive}, leadsTo}; };
+    switch (feature) {
+    case FeatureLocks::ARENAS: return model("unlockedarenaspopup", "popups/lockedunlockedarenas.ab", LOBBY_ARENA);
+    case FeatureLocks::DUELS: return model("unlockedduelspopup", "popups/lockedunlockedduels.ab", POPUP_DUELS_MATCH_START);
+    case FeatureLocks::EXERCISES: return model("unlockedexercisespopup", "popups/lockedunlockedexercises.ab", POPUP_EXERCISES);
+    case FeatureLocks::ADVENTURES: return model("unlockedadventurespopup", "popups/lockedunlockedadventures.ab", LOBBY_EVENTS);
+    case FeatureLocks::META:
+        if (Settings::CollectionsEnabled()) return {};
+        return model("unlockedmetapopup", "popups/lockedunlockedmeta.ab", POPUP_LOBBY_TILES);
+    case FeatureLocks::GAME_ROOMS:
+        if (Service<IGameRoomsService> rooms; !rooms->IsConfigEnabled()) return {};
+        else return model("UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab", rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
+    case FeatureLocks::LEXARO_SCORE:
+        if (!Service<IScoreService>()->IsFeatureEnabled()) return {};
+        return model("unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab", POPUP_PROFILE);
+    default: return {};
+    }
+}
+
+void FeatureModule::NameForRules() {
+    static constexpr std::pair<FeatureLocks, const char*> names[] = {
+        {FeatureLocks::DUELS, "DuelsUnlockedPopup"}, {FeatureLocks::LEXARO_SCORE, "LexaroScoreUnlockedPopup"},
+        {FeatureLocks::EXERCISES, "ExercisesUnlockedPopup"}, {FeatureLocks::ADVENTURES, "AdventuresUnlockedPopup"},
+        {FeatureLocks::GAME_ROOMS, "GameRoomsUnlockedPopup"},
+    };
+    for (auto [feature, name] : names) {
+        Service<IDynamicContentRuleService>()->KeepGamePopup(name, [feature]() -> Ref<DynamicGamePopupConfig> {
+            auto model = UnlockOf(feature);
+            return model ? Make<FeaturePopupContent::Config>(*model, nullptr) : nullptr;
+        });
+    }
+}
+
 FeatureModule::FeatureModule() {
     auto recheck = [this](auto&) { RecheckLocks(); };
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { Init(); });
@@ -45,39 +81,8 @@ FeatureModule::FeatureModule() {
 }
 
 void FeatureModule::Init() {
-    using enum NavigationViews;
     _hasInit = true;
-    _featureUnlocks = {
-        {FeatureLocks::ARENAS, {"unlockedarenaspopup", "popups/lockedunlockedarenas.ab"}, LOBBY_ARENA},
-        {FeatureLocks::DUELS, {"unlockedduelspopup", "popups/lockedunlockedduels.ab"}, POPUP_DUELS_MATCH_START},
-        {FeatureLocks::EXERCISES, {"unlockedexercisespopup", "popups/lockedunlockedexercises.ab"}, POPUP_EXERCISES},
-        {FeatureLocks::ADVENTURES, {"unlockedadventurespopup", "popups/lockedunlockedadventures.ab"}, LOBBY_EVENTS},
-    };
-    if (!Settings::CollectionsEnabled()) {
-        _featureUnlocks.push_back({FeatureLocks::META, {"unlockedmetapopup", "popups/lockedunlockedmeta.ab"}, POPUP_LOBBY_TILES});
-    }
-    if (Service<IGameRoomsService> rooms; rooms->IsConfigEnabled()) {
-        _featureUnlocks.push_back({FeatureLocks::GAME_ROOMS, {"UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab"},
-                                   rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN});
-    }
-    if (Service<IScoreService>()->IsFeatureEnabled()) {
-        _featureUnlocks.push_back({FeatureLocks::LEXARO_SCORE, {"unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab"}, POPUP_PROFILE});
-    }
-    NameUnlocks();
     RecheckLocks();
-}
-
-// Rules may open them, too.
-void FeatureModule::NameUnlocks() {
-    static constexpr std::pair<FeatureLocks, const char*> names[] = {
-        {FeatureLocks::DUELS, "DuelsUnlockedPopup"}, {FeatureLocks::LEXARO_SCORE, "LexaroScoreUnlockedPopup"},
-        {FeatureLocks::EXERCISES, "ExercisesUnlockedPopup"}, {FeatureLocks::ADVENTURES, "AdventuresUnlockedPopup"},
-        {FeatureLocks::GAME_ROOMS, "GameRoomsUnlockedPopup"},
-    };
-    for (auto [feature, name] : names) {
-        auto model = std::ranges::find(_featureUnlocks, feature, &FeatureModel::Feature);
-        if (model != _featureUnlocks.end()) Service<IDynamicContentRuleService>()->RegisterGamePopup(name, Make<FeaturePopupContent::Config>(*model, nullptr));
-    }
 }
 
 Text FeatureModule::GetMetagameObjectKey(FeatureLocks feature) {
@@ -88,7 +93,7 @@ Text FeatureModule::GetMetagameObjectKey(FeatureLocks feature) {
 
 FeatureLocks FeatureModule::GetLockFromMetagameObject(const Text& key) {
     for (FeatureLocks feature : EnumValues<FeatureLocks>()) {
-        if (GetMetagameObjectKey(feature) == key) return feature;
+        if (EqualIgnoreCase(GetMetagameObjectKey(feature), key)) return feature;
     }
     return FeatureLocks::NONE;
 }
@@ -139,10 +144,10 @@ void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
 }
 
 bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
-    auto model = std::ranges::find_if(_featureUnlocks, [&](auto& unlock) { return EqualIgnoreCase(GetMetagameObjectKey(unlock.Feature), commodityKey); });
-    if (model == _featureUnlocks.end() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
+    auto model = UnlockOf(GetLockFromMetagameObject(commodityKey));
+    if (!model || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
     auto seen = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(FeatureUnlockedEvent(commodityKey).GetEventIndices()));
-    if (!seen || seen->TotalOccurrences == 0) _queued = *model;
+    if (!seen || seen->TotalOccurrences == 0) _queued = model;
     return true;
 }
 

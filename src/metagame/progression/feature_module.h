@@ -28,17 +28,16 @@ public:
     bool TryQueueFeatureUnlock(const Text& commodityKey);
     bool PostFeature(Answer<bool> callback);
 
+    static void NameForRules();  // the popups that tell what has opened
     static Text GetMetagameObjectKey(FeatureLocks feature);
     static FeatureLocks GetLockFromMetagameObject(const Text& key);  // NONE for any other key
 
 private:
     Ref<MetagameObjectBase> LockOf(FeatureLocks feature) const;
     void Init();
-    void NameUnlocks();
     void RecheckLocks();
     void OnObjectsUpdated(const std::vector<Text>& keys);
 
-    std::vector<FeatureModel> _featureUnlocks;  // the popups that there are for this player
     Connections _connections;
     Service<ILexaroProfileService> _profile;
 };

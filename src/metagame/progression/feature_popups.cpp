@@ -7,6 +7,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/triggers.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -15,7 +16,7 @@ namespace Lexaro {
 
 void FeaturePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger("ENTER_EXERCISE_UNLOCKED");
+    if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger(Triggers::EnterExerciseUnlocked);
 }
 
 void FeaturePopupContent::OnOutroAfterAcceptComplete() {

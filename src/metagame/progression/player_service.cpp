@@ -7,6 +7,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/score_service.h"
+#include "metagame/api/triggers.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -65,7 +66,7 @@ void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player> callback)
 
 void LexaroPlayerService::ShowPlayerProfile(int userId, Node* sourceButton) {
     if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::PROFILE)) {
-        Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_PROFILE", nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedProfile, nullptr, false);
         return;
     }
     GetPlayer(userId, [source = Weak(sourceButton)](const Player& player) {

@@ -8,6 +8,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/reward_sums.h"
+#include "metagame/api/triggers.h"
 #include "metagame/collections/card_packs.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/data_event_service.h"
@@ -17,7 +18,6 @@
 
 namespace Lexaro {
 
-static constexpr const char* PostRewardsTrigger = "LEVEL_UP_POST_REWARDS";
 
 static void Report(const char* interactionType, const char* button = nullptr) {
     ScreenInteractionEvent event;
@@ -33,7 +33,7 @@ static bool IsBlockingEvent(const DynamicContentEvent& event) {
     using enum DynamicComponentType;
     constexpr DynamicComponentType popups[] = {GAME_POPUP, LIVE_OPS_POPUP_CONFIG, LIVE_OPS_POPUP_CONFIG_R13, LIVE_OPS_GENERIC_POPUP_CONFIG,
                                                LIVE_OPS_PURCHASE_POPUP_CONFIG_R13, LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13};
-    return event.GameTrigger == PostRewardsTrigger && std::ranges::count(popups, event.ContentType) > 0;
+    return event.GameTrigger == Triggers::LevelUpPostRewards && std::ranges::count(popups, event.ContentType) > 0;
 }
 
 static void AddBoxes(const auto& lines, std::vector<Ref<HarbixRewardModel>>& boxes) {
@@ -74,8 +74,8 @@ void LevelUpPopupContent::ProcessConfig() {
     _whileOpen += Connection([] {
         if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
     });
-    Service<ITriggerService>()->CheckTrigger("LEVEL_UP", nullptr, false);
-    if (Service<ICollectionsService>()->FeatureEnabled()) Service<ITriggerService>()->CheckTrigger("UNLOCK_COLLECTIONS_FTUE", nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(FtueSequences::LEVEL_UP, nullptr, false);
+    if (Service<ICollectionsService>()->FeatureEnabled()) Service<ITriggerService>()->CheckTrigger(FtueSequences::UNLOCK_COLLECTIONS_FTUE, nullptr, false);
 }
 
 void LevelUpPopupContent::Listen() {
@@ -166,7 +166,7 @@ void LevelUpPopupContent::Proceed() {
             });
         }
         _step = Step::FEATURES;
-        Service<ITriggerService>()->CheckTrigger(PostRewardsTrigger, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(Triggers::LevelUpPostRewards, nullptr, false);
         return Proceed();
     case Step::FEATURES: return CheckFeatures();
     case Step::END: return Accept();

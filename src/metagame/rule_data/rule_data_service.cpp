@@ -1,6 +1,5 @@
 #include "metagame/rule_data/rule_data_service.h"
 
-#include "app/startup/api/feature.h"
 #include "app/startup/app_config.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -15,6 +14,7 @@
 #include "metagame/api/metagame_objects.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/collections/pack_mania.h"
+#include "metagame/register.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/lobby_event.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -71,24 +71,7 @@ static bool IsActiveNonBotGame(const GameDetailDto& game) {
            std::ranges::none_of(game.Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
 }
 
-Value RuleDataService::GetUserAttribute(int userId, const Text& key) {
-    if (userId == 0) userId = UserId();
-    if (key == "ClientVersion") {
-        auto version = AppConfig::CurrentVersion();
-        return version.MajorVersion * 10000 + version.MinorVersion * 100 + version.Revision;
-    }
-    if (key == "Brand") return Service<BrandController>()->GetBrandName();
-    if (key == "UiLocale") return Service<ILocalizationService>()->Locale();
-    if (key == "CountryCode") return Service<IConfigSettingsService>()->CountryCode();
-    if (key == "ArenaDebug") return PlayerPrefsProxy::GetBool("ArenaDebug");
-    if (key == "DaysSinceInstall") return std::floor((GetNow() - GetInstallDate(userId)).TotalDays());
-    if (key == "DaysSinceReactivation") return Self().DaysSinceReengagement;
-
-    if (key == "ActiveGamesCount") return CountGames(IsActiveNonBotGame);
-    if (key == "ActiveGamesCurrentTurnCount") return CountGames([&](auto& game) { return IsActiveNonBotGame(game) && game.CurrentPlayerId == userId; });
-    if (key == "GamesInPendingResultsState") return CountGames([](auto& game) { return game.IsGameOver(); });
-
-    if (key == "GooglePreReg" || key == "FacebookFriendsCount") return false;
+Value RuleDataService::GetUserAttribute(int, const Text& key) {
     if (auto* fact = FindFact(key)) return fact->get();
     return Self().PlayerAttributes.Get(key);
 }
@@ -180,5 +163,27 @@ bool RuleDataService::CanUseBoosterInActiveGame(int, const BoostersInActiveGameR
     }
     return false;
 }
+
+const Feature RuleDataFeature{
+    .services = [] { CommonServiceFactory::Register<IRuleDataService, RuleDataService>(); },
+    .facts = {{"ClientVersion", [] {
+                  auto version = AppConfig::CurrentVersion();
+                  return version.MajorVersion * 10000 + version.MinorVersion * 100 + version.Revision;
+              }},
+              {"Brand", [] { return Service<BrandController>()->GetBrandName(); }},
+              {"UiLocale", [] { return Service<ILocalizationService>()->Locale(); }},
+              {"CountryCode", [] { return Service<IConfigSettingsService>()->CountryCode(); }},
+              {"ArenaDebug", [] { return PlayerPrefsProxy::GetBool("ArenaDebug"); }},
+              {"DaysSinceInstall", [] {
+                  Service<IRuleDataService> data;
+                  return std::floor((data->GetNow() - data->GetInstallDate(0)).TotalDays());
+              }},
+              {"DaysSinceReactivation", [] { return Self().DaysSinceReengagement; }},
+              {"ActiveGamesCount", [] { return CountGames(IsActiveNonBotGame); }},
+              {"ActiveGamesCurrentTurnCount", [] { return CountGames([](auto& game) { return IsActiveNonBotGame(game) && game.CurrentPlayerId == Self().UserId; }); }},
+              {"GamesInPendingResultsState", [] { return CountGames([](auto& game) { return game.IsGameOver(); }); }},
+              {"GooglePreReg", [] { return false; }},
+              {"FacebookFriendsCount", [] { return false; }}},
+};
 
 }

@@ -8,6 +8,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/triggers.h"
 #include "metagame/progression/feature_popups.h"
 #include "metagame/score/score_models.h"
 #include "metagame/score/score_service.h"
@@ -21,7 +22,7 @@ namespace Lexaro {
 namespace {
 
 // The introduction to the rating hears of what the player does.
-void TellIntroduction(const char* trigger) {
+void TellIntroduction(const Text& trigger) {
     Service<ITriggerService> triggers;
     if (triggers->FtueCheckSequenceRunning(FtueSequences::SCORE)) triggers->CheckTrigger(trigger, nullptr, false);
 }
@@ -77,7 +78,7 @@ public:
     void OnClose() override {
         PopupContent::OnClose();
         Service<ITriggerService> triggers;
-        if (!triggers->FtueRunning() && !triggers->HintRunning()) triggers->CheckTrigger("SCORE_CLOSED", nullptr, false);
+        if (!triggers->FtueRunning() && !triggers->HintRunning()) triggers->CheckTrigger(FtueSequences::SCORE_CLOSED, nullptr, false);
     }
 
 private:
@@ -122,7 +123,7 @@ protected:
 private:
     void OpenDetail() {
         if (auto* page = node->GetInParents<ScoreDetailPopupContent>()) return page->ScrollTo(Model());
-        TellIntroduction("CLICK_SCORE_LEXARO_BAR");
+        TellIntroduction(Triggers::ClickScoreLexaroBar);
         Service<IPopupsService>()->OpenPopup(Make<ScoreDetailPopupContent::Config>(Model()));
     }
 
@@ -314,7 +315,7 @@ private:
     void ShowDetails() {
         if (Model()->Player) ScoreAnalytics::Click(Model()->Player->UserId, "show_details");
         _detailsShown.Set(true);
-        TellIntroduction("CLICK_SCORE_SHOW_DETAILS");
+        TellIntroduction(Triggers::ClickScoreShowDetails);
     }
     void HideDetails() {
         if (!Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::SCORE)) _detailsShown.Set(false);

@@ -264,7 +264,7 @@ private:
 
         Service<ITriggerService> triggers;
         if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() && !triggers->HintRunning()) {
-            triggers->CheckTrigger("SCORE", nullptr, false);
+            triggers->CheckTrigger(FtueSequences::SCORE, nullptr, false);
         }
     }
 

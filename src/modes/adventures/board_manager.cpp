@@ -5,6 +5,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/hud/api/hint_service.h"
 #include "match/hud/header_vm.h"
 #include "match/board/manager/board_manager.h"
@@ -255,7 +256,7 @@ Routine AdventuresBoardManager::OfferBoosters() {
     Service<ITriggerService> triggers;
     do co_await Seconds(std::max(1, Settings::AdventuresBoardIdleTime()));
     while (triggers->FtueRunning() || GameService->Boosts().IsAnyBoosterInUse() || !IsIn(READY_SELF_PLAYER));
-    for (const char* hint : {"HINT_BOOST_VADIRIVEER", "HINT_BOOST_BLANKTILE"}) {
+    for (auto& hint : {Triggers::HintVadiRiveer, Triggers::HintBlankTile}) {
         triggers->HintQueueToggle(hint, false);
         const bool isTaken = triggers->CheckTrigger(hint, nullptr, false);
         triggers->HintQueueToggle(hint, true);

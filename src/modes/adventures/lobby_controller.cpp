@@ -15,6 +15,7 @@
 #include "modes/api/lobby_event.h"
 #include "modes/api/mode_popups.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/triggers.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
@@ -28,7 +29,7 @@ using Popups = Service<IPopupsService>;
 static constexpr const char* ADVENTURES_FIRST_TIME = "ADVENTURES_FIRST_TIME";
 static constexpr double StepSeconds = 0.6, RunCompleteSeconds = 3.5;
 
-void LaunchAdventuresFtue(FtueSequences sequence) { Service<ITriggerService>()->CheckTrigger(EnumName(sequence), nullptr, false); }
+void LaunchAdventuresFtue(FtueSequences sequence) { Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false); }
 
 void CurrencyHeaderHold::Set(bool held) {
     if (std::exchange(_isHeld, held) == held) return;
@@ -207,7 +208,7 @@ Routine AdventuresLobbyController::CountUp() {
     if (!IsInFront()) co_await Until([this] { return IsInFront(); });
     if (Climb.Model->CurrentRun > 1) LaunchAdventuresFtue(FtueSequences::ADVENTURES_NEW_RUN);
     if (Model->Level == 1) LaunchLobbyFtue();
-    Service<ITriggerService>()->CheckTrigger("ENTER_ADVENTURES_LOBBY");
+    Service<ITriggerService>()->CheckTrigger(Triggers::EnterAdventuresLobby);
 }
 
 Routine AdventuresLobbyController::Greet() {
@@ -300,7 +301,7 @@ Text AdventuresLobbyController::PendingGameId() const {
 
 void AdventuresLobbyController::OpenGame() {
     Service<ITriggerService> triggers;
-    if (triggers->FtueCheckSequenceRunning(FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED)) triggers->CheckTrigger("CLICK_ADVENTURES_PLAY", nullptr, false);
+    if (triggers->FtueCheckSequenceRunning(FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED)) triggers->CheckTrigger(Triggers::ClickAdventuresPlay, nullptr, false);
     StopCounting();
     _header.Set(false);
     Popups()->OpenPopup(Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {

@@ -5,6 +5,7 @@
 #include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "framework/shell/api/navigation_views.h"
+#include "framework/shell/api/triggers.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/game_type_entry_service.h"
@@ -97,7 +98,7 @@ struct ArenaKind {
     const char* FromPath;  // of its purchases
     const char* Archive;
     const char* Rules;
-    const char *LobbyTrigger, *InfoTrigger;
+    const Trigger *LobbyTrigger, *InfoTrigger;
     NavigationViews View;
     ToastUITheme Theme;
     GameTypeEntryTypes Banner;  // on its cards

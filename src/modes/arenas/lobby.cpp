@@ -23,6 +23,7 @@
 #include "modes/api/leagues_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/triggers.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/popups.h"
 #include "modes/arenas/register.h"
@@ -120,7 +121,7 @@ public:
         if (_navID.Empty()) {
             Service<ILeaguesService>()->TryCompleteFTUE();
             const bool isOnline = NetworkHealthHelper::IsInternetReachable();
-            Service<ITriggerService>()->CheckTriggers({isOnline ? "ARENAS" : "", "ENTER_GAME_TYPE_LOBBY", isOnline ? "LEAGUES" : ""});
+            Service<ITriggerService>()->CheckTriggers({isOnline ? EnumName(FtueSequences::ARENAS) : "", Triggers::EnterGameTypeLobby, isOnline ? EnumName(FtueSequences::LEAGUES) : ""});
         }
         TryExpand();
     }
@@ -294,7 +295,7 @@ public:
 
     void OnIntroComplete() override {
         Service<INavigationService>()->Preload(KindOf(*_room).View, nullptr);
-        Service<ITriggerService>()->CheckTriggers({KindOf(*_room).LobbyTrigger, "ENTER_ANY_ARENA_LOBBY", "ARENAS_SECOND"});
+        Service<ITriggerService>()->CheckTriggers({*KindOf(*_room).LobbyTrigger, Triggers::EnterAnyArenaLobby, EnumName(FtueSequences::ARENAS_SECOND)});
     }
 
     void OnDestroyed() override {
@@ -397,7 +398,7 @@ private:
     Observable<bool> _isProgressivePrize;  // the pot grows with every round
     Observable<int> _jackpot;
     Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
-    Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(KindOf(*_room).InfoTrigger); }};
+    Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(*KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};
     Observable<Action<>> _invokePackMania{[this] { Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup(_room->VureDuvidFixedEventId)); }};
     Service<IGameDataService> _games;

@@ -2,6 +2,7 @@
 #include "base/culture.h"
 #include "metagame/api/commodity_service.h"
 #include "modes/api/masters_service.h"
+#include "modes/api/triggers.h"
 #include "modes/arenas/arena_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "rules/modes/arena_prizes.h"
@@ -13,11 +14,11 @@ using ArenaTypes = LexaroArenaModel::ArenaTypes;
 const ArenaKind& KindOf(const LexaroArenaModel& room) {
     using enum NavigationViews;
     static constexpr ArenaKind kinds[] = {
-        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", "ENTER_RUSH_LOBBY", "CLICK_INFO_RUSH_LOBBY", GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH,
+        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", &Triggers::EnterRushLobby, &Triggers::ClickInfoRushLobby, GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH,
          GameTypeEntryTypes::RUSH},
-        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", "ENTER_RARADID_LOBBY", "CLICK_INFO_RARADID_LOBBY", GAME_ARENA_RARADID,
+        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", &Triggers::EnterRaradidLobby, &Triggers::ClickInfoRaradidLobby, GAME_ARENA_RARADID,
          ToastUITheme::RARADID, GameTypeEntryTypes::RARADID},
-        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", "ENTER_WORD_FIND_LOBBY", "CLICK_INFO_VADIRIVE_LOBBY",
+        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", &Triggers::EnterWordFindLobby, &Triggers::ClickInfoVadiriveLobby,
          GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND, GameTypeEntryTypes::VADIRIVE},
     };
     return kinds[int(room.GameType) - 1];

@@ -5,6 +5,7 @@
 #include "match/board/api/board_events.h"
 #include "match/core/api/turn_service.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/triggers.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -81,7 +82,7 @@ void BlitzCloseGameController::OnGameOpened(Ref<BlitzGameModel> game) {
 
 bool BlitzCloseGameController::TryLeaveBoard() const {
     if (!_currentGameModel || _isConfirmed || !_currentGameModel->Initialized() || _currentGameModel->SelfTimer().Timer->IsPaused()) return true;
-    return !Service<ITriggerService>()->CheckTrigger("CLICK_BLITZ_BOARD_BACK", nullptr, false);
+    return !Service<ITriggerService>()->CheckTrigger(Triggers::ClickBlitzBoardBack, nullptr, false);
 }
 
 void BlitzCloseGameController::OnCloseConfirmationPopupShown() const { leaving.TrackShown(); }

@@ -25,6 +25,7 @@
 #include "modes/api/showdown_event_card.h"
 #include "modes/api/showdown_service.h"
 #include "modes/api/streamline_service.h"
+#include "modes/api/triggers.h"
 #include "modes/events/event_cards.h"
 #include "modes/events/register.h"
 #include "platform/foundation/data_event_service.h"
@@ -220,7 +221,7 @@ class MatchPresenter final : public CardPresenter {
 };
 
 class MultiplayerPresenter final : public CardPresenter {
-    void OnBound(Action<>) override { Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_ENTER_HOME_LOBBY_REPLAY", nullptr, false); }
+    void OnBound(Action<>) override { Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplay, nullptr, false); }
     CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_MULTIPLAYER_TEXT")}; }
     void Interact() override {
         const ScreenNameAndCategory from{"HOME_LOBBY", "home"};

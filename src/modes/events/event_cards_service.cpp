@@ -23,6 +23,7 @@
 #include "modes/api/showdown_event_card.h"
 #include "modes/api/showdown_service.h"
 #include "modes/api/streamline_service.h"
+#include "modes/api/triggers.h"
 #include "modes/events/event_cards.h"
 #include "modes/events/events_lobby_service.h"
 #include "modes/events/register.h"
@@ -245,7 +246,7 @@ void EventCardsService::AddEvents(const Sort& sort) {
     for (auto& quest : Service<IQuestService>()->GetQuests()) {
         if (!quest->HasExpired()) Add(Make<QuestEventCard>(quest, sort.CHALLENGE));
     }
-    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(LOBBY_CAROUSEL_TRIGGER)) {
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoLobbyCarousel)) {
         _cache.push_back(Make<DynamicEventCard>(promo, Concat("FEATURE:", promo->FeatureId), DYNAMIC_CONTENT, promo->Priority));
     }
     AddLobbyEvent(LobbyEventId::PuzzlePath, "Gauntlet", GameMode::GAUNTLET, GameType::LEXARO, GAUNTLET, sort.GAUNTLET,

@@ -94,7 +94,7 @@ void EventsLobbyFtueController::PlayNext() {
     _timer = TickerTimeout(0.1f, [this] {
         const FtueSequences next = _toPlay.front();
         _toPlay.pop_front();
-        Service<ITriggerService>()->CheckTrigger(EnumName(next), nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(next, nullptr, false);
     });
 }
 

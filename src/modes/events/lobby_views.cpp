@@ -5,6 +5,7 @@
 #include "match/hud/hints/hint_views.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/event_promo_service.h"
+#include "modes/api/triggers.h"
 #include "modes/events/events_lobby_service.h"
 #include "modes/events/register.h"
 
@@ -34,7 +35,7 @@ class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
     }
 
     static Ref<DynamicEventPromoModel> FirstPromo() {
-        auto promos = Service<IDynamicEventPromoService>()->GetEventPromos(LOBBY_CAROUSEL_TRIGGER);
+        auto promos = Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoLobbyCarousel);
         return promos.empty() ? nullptr : promos[0];
     }
     void OpenCalendar() {
@@ -86,12 +87,12 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         ShowState(*Model(), *Model()->Config);
         ShowLooks(*Model(), *Model()->Config);
     }
-    static const char* HintOf(LobbyEventId event) {
+    static Text HintOf(LobbyEventId event) {
         switch (event) {
-        case LobbyEventId::Adventures: return "HINT_ADVENTURES_CARD";
-        case LobbyEventId::PuzzlePath: return "HINT_PUZZLE_PATH_CARD";
-        case LobbyEventId::Duels: return "HINT_DUELS_CARD";
-        case LobbyEventId::Showdown: return "HINT_SHOWDOWN_CARD";
+        case LobbyEventId::Adventures: return Triggers::HintAdventuresCard;
+        case LobbyEventId::PuzzlePath: return Triggers::HintPuzzlePathCard;
+        case LobbyEventId::Duels: return Triggers::HintDuelsCard;
+        case LobbyEventId::Showdown: return Triggers::HintShowdownCard;
         default: return "";
         }
     }

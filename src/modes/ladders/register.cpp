@@ -5,6 +5,7 @@
 #include "base/culture.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/triggers.h"
 #include "modes/ladders/duels/duels_match_start_popup.h"
 #include "modes/ladders/duels/duels_reward_popup.h"
 #include "modes/ladders/duels/duels_service.h"
@@ -107,7 +108,7 @@ static void RegisterLadderServices() {
     kinds->AddOneCard({.kind = GameCardTemplates::GAUNTLET, .section = HomeLobbyCards::GAUNTLET, .belongs = GauntletIsOn,
                        .changes = ChangesWith<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::DUELS, [](auto& card) {
-        if (card->Locked) Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_DUELS");
+        if (card->Locked) Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedDuels);
         else Service<INavigationService>()->Navigate(POPUP_DUELS_MATCH_START);
     });
     kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) {

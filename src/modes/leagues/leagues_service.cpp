@@ -19,6 +19,7 @@
 #include "modes/api/records/leagues.h"
 #include "modes/api/records/settings.h"
 #include "modes/api/streamline_service.h"
+#include "modes/api/triggers.h"
 #include "modes/leagues/register.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
@@ -187,7 +188,7 @@ void LeaguesService::ScheduleNotification() const {
 
 void LeaguesService::OpenLeague() {
     if (_league->Tier && _league->Status.IsLeagueEnded()) return TryCompleteFTUE(), StartLeagueRollover();
-    if (State() != LeagueState::ONGOING) return void(Service<ITriggerService>()->CheckTrigger("CLICK_INFO_LEAGUES", nullptr, false));
+    if (State() != LeagueState::ONGOING) return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoLeagues, nullptr, false));
     UpdateLeaderboard();
     Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeaguePopupContent", LEAGUE_VIEWS));
 }

@@ -32,7 +32,7 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Update(); });
         Service<IIngameBadgesService>()->AddSeen(LexaroMastersService::BADGE_CATEGORY, _event->BadgeId());
         _masters->Report(EVENT_SHOWN);
-        Service<ITriggerService>()->CheckTrigger("LEXARO_MASTERS_CURRENCY", nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::LEXARO_MASTERS_CURRENCY, nullptr, false);
     }
     void Update() {
         if (_masters->CurrentEvent() == _event) return _currentProgress.Set(_masters->CurrentProgress());

@@ -75,7 +75,7 @@ void MinigameGameService::Leave() {
 }
 
 void MinigameGameService::BeginCreateRoom() {
-    Service<ITriggerService>()->CheckTrigger(Concat("ENTER_", _kind.Name), nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(_kind.Entered, nullptr, false);
     _routines.Start(Prepare());
 }
 

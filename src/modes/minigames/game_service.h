@@ -2,6 +2,7 @@
 // what its tiles are and what happens to them. It serves one round at a time, and makes all models anew for each.
 #pragma once
 #include "base/awaited.h"
+#include "framework/shell/api/triggers.h"
 #include "modes/api/minigame_boost_model.h"
 #include "modes/api/minigame_services.h"
 #include "modes/minigames/hud_models.h"
@@ -43,7 +44,8 @@ public:
 
 protected:
     struct Kind {
-        const char* Name;  // in the keys of its texts and in its trigger
+        const char* Name;  // in the keys of its texts
+        const Trigger& Entered;
         const char* Archive;
         const char* Title;
         const char* BoostStorefront;

@@ -8,6 +8,7 @@
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/triggers.h"
 #include "modes/multiplayer/register.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -50,7 +51,7 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
         Show();
     }
     void OnIntroComplete() override {
-        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger("MULTIPLAYER_LOBBY_FTUE_REPLAY");
+        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerLobbyFtueReplay);
     }
     void Cancel() override { _showEditMatchScreen ? _showEditMatchScreen.Set(false) : PopupContent::Cancel(); }
     void OnDestroyed() override {

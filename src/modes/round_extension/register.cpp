@@ -57,7 +57,7 @@ public:
     }
     void OnIntroComplete() override {
         RoundExtensionPopupContent::OnIntroComplete();
-        Service<ITriggerService>()->CheckTrigger("PUZZLE_PATH_OVERTIME_EXTRA_BOARD");
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::PUZZLE_PATH_OVERTIME_EXTRA_BOARD);
     }
 
 private:
@@ -79,7 +79,7 @@ private:
     }
     void OnExtendPlaySuccess(const Ref<PurchaseItemModel>& listing) override {
         RoundExtensionPopupContent::OnExtendPlaySuccess(listing);
-        Service<ITriggerService>()->CheckTrigger("PUZZLE_PATH_FIRST_OVERTIME_BOUGHT");
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::PUZZLE_PATH_FIRST_OVERTIME_BOUGHT);
     }
 
     Observable<Ref<TargetScoreMeterModel>> _meterModel;

@@ -10,6 +10,7 @@
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/triggers.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
@@ -102,7 +103,7 @@ void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
 void RoundExtensionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     Listen();
-    Service<ITriggerService>()->CheckTrigger("ENTER_OVERTIME", nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(Triggers::EnterOvertime, nullptr, false);
     _internetAvailable.Set(ConfigAs<Config>().InternetAvailable || NetworkHealthHelper::IsInternetReachable());
     _showsHeader = true;
     Service<IRewardService>()->EnableHeader("Popups");

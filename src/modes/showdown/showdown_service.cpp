@@ -11,6 +11,7 @@
 #include "modes/api/records/settings.h"
 #include "modes/api/records/showdown_routes.h"
 #include "modes/api/showdown_event_card.h"
+#include "modes/api/triggers.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/game_queries.h"
@@ -229,9 +230,9 @@ Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance e
 }
 
 void ShowdownService::OnLobbyShown() {
-    if (Service<ITriggerService>()->CheckTrigger("SHOWDOWN_LOBBY_FTUE")) return;
+    if (Service<ITriggerService>()->CheckTrigger(Triggers::ShowdownLobbyFtue)) return;
     if (std::exchange(_isKickedPopupPending, false)) Service<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
-    else Service<ITriggerService>()->CheckTrigger("ENTER_SHOWDOWN_LOBBY");
+    else Service<ITriggerService>()->CheckTrigger(Triggers::EnterShowdownLobby);
 }
 
 // ---- Tournaments ----

@@ -7,6 +7,7 @@
 #include "metagame/api/player_service.h"
 #include "modes/api/records/room_tournament_routes.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/triggers.h"
 #include "modes/tournaments/register.h"
 #include "modes/tournaments/tournament_popups.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -36,7 +37,7 @@ void TournamentLobbyPopup::ProcessConfig() {
 void TournamentLobbyPopup::OnIntroComplete() {
     PopupContent::OnIntroComplete();
     if (Tournament().IsShowingProgress()) _routines.Start(ShowProgress());
-    else Service<ITriggerService>()->CheckTrigger("FTUE_GAMEROOMS_TOURNAMENTS_ONBOARDING_POPUP", nullptr, false);
+    else Service<ITriggerService>()->CheckTrigger(Triggers::FtueGameRoomsTournaments, nullptr, false);
 }
 
 void TournamentLobbyPopup::Settle() {

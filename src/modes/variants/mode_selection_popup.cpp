@@ -9,6 +9,7 @@
 #include "metagame/api/feature_coordinator.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/triggers.h"
 #include "modes/api/adventures_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/game_type_entry_service.h"
@@ -23,7 +24,7 @@ namespace Lexaro {
 namespace {
 
 class StartGameModeSelectionPopupContent final : public PopupContent {
-    static Action<> Explain(const char* trigger) {
+    static Action<> Explain(const Text& trigger) {
         return [trigger] { Service<ITriggerService>()->CheckTrigger(trigger); };
     }
 
@@ -81,8 +82,8 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     Observable<Ref<LexaroPlayerModel>> _randomOpponent, _botOpponent;
     Observable<Ref<StartMatchData>> _randomStartMatchData, _botStartMatchData;
     Observable<bool> _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled, _isAdventuresNew;
-    Observable<Action<>> _duelsLockedClick{Explain("CLICK_LOCKED_DUELS")}, _arenasLockedClick{Explain("CLICK_LOCKED_ARENAS")};
-    Observable<Action<>> _gauntletLockedClick{Explain("CLICK_LOCKED_GAUNTLET")}, _adventuresLockedClick{Explain("CLICK_LOCKED_ADVENTURES")};
+    Observable<Action<>> _duelsLockedClick{Explain(Triggers::ClickLockedDuels)}, _arenasLockedClick{Explain(Triggers::ClickLockedArenas)};
+    Observable<Action<>> _gauntletLockedClick{Explain(Triggers::ClickLockedGauntlet)}, _adventuresLockedClick{Explain(Triggers::ClickLockedAdventures)};
     Observable<Action<>> _onAdventuresNavigated{[] { Service<IAdventuresService>()->SeenStartGame(); }};
     Service<INavigationService> _navigation;
     Connections _connections;

@@ -20,6 +20,7 @@
 #include "sdk/ads/api/board_ads.h"
 #include "sdk/ads/api/records/ads.h"
 #include "sdk/ads/ads_eligibility.h"
+#include "sdk/ads/api/triggers.h"
 #include "sdk/ads/auction.h"
 #include "sdk/ads/remote_ads.h"
 
@@ -195,7 +196,7 @@ void AdsBanner::Follow() {
 
 void AdsBanner::OfferNoAds() {
     if (Service<Lexaro::IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
-    else Service<ITriggerService>()->CheckTrigger("CLICK_ADS_UPSELL");
+    else Service<ITriggerService>()->CheckTrigger(Triggers::ClickAdsUpsell);
 }
 
 }

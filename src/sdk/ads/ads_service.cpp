@@ -18,6 +18,7 @@
 #include "sdk/ads/api/ad_shown_event.h"
 #include "sdk/ads/api/records/ads_routes.h"
 #include "sdk/ads/api/records/settings.h"
+#include "sdk/ads/api/triggers.h"
 #include "sdk/ads/remote_ads.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/config/dynamic_config.h"
@@ -216,7 +217,7 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
         const Awaited<bool> told;
         Service<IPopupsService> popups;
         const Text before = popups->CurrentPopupName();
-        if (Service<ITriggerService>()->CheckTrigger("CLICK_REWARDED_VIDEO", told.Taker(), false)) co_await told;
+        if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickRewardedVideo, told.Taker(), false)) co_await told;
         co_await Until([=] { return !popups->IsLoadingAnyPopup() && (!popups->IsPopupOpen() || popups->CurrentPopupName() == before); });
     }
     Viewing viewing;

@@ -7,6 +7,7 @@
 #include "sdk/ads/ads_overlay.h"
 #include "sdk/ads/ads_service.h"
 #include "sdk/ads/api/ads_service.h"
+#include "sdk/ads/api/triggers.h"
 #include "sdk/ads/board_ads_controller.h"
 #include "sdk/ads/offer_wall.h"
 
@@ -45,7 +46,7 @@ const Feature AdsFeature{
         Service<IOfferWallService>()->ShowOfferWall([](bool shown) {
             if (!shown) return;
             Service<IOfferWallService>()->PreloadOfferWall();
-            Service<ITriggerService>()->CheckTrigger("CLICK_OFFERWALL");
+            Service<ITriggerService>()->CheckTrigger(Triggers::ClickOfferwall);
         });
         return nullptr;
     }}},

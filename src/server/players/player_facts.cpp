@@ -24,14 +24,19 @@ Text PlayerFacts::GetPhotoUrl(int userId) { return FindProfile(_database, userId
 bool PlayerFacts::IsAddressBookConnected(int userId) { return FindProfile(_database, userId)->IsAddressBookConnected; }
 bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) { return int(FindProfile(_database, userId)->DefaultGameMode) == gameMode; }
 
-// Those that the profile holds; all else only the client knows.
+// All else only the client knows.
+static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)> attributes = {
+    {"DaysSinceInstall", [](auto& facts, auto& profile) -> Value { return std::floor((facts.GetNow() - profile.Created.value_or(facts.GetNow())).TotalDays()); }},
+    {"LeagueTier", [](auto&, auto& profile) -> Value { return profile.LeagueTierId; }},
+    {"DaysSinceReactivation", [](auto&, auto& profile) -> Value { return profile.DaysSinceReengagement; }},
+    {"HighestLeagueRank", [](auto& facts, auto& profile) -> Value { return facts.GetUserStat(profile.UserId, "Leagues.HighestLeague"); }},
+};
+
+bool PlayerFacts::HasAttribute(const Text& key) { return attributes.contains(key); }
+
 Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
-    const auto profile = FindProfile(_database, userId);
-    if (key == "DaysSinceInstall") return std::floor((GetNow() - GetInstallDate(userId)).TotalDays());
-    if (key == "LeagueTier") return profile->LeagueTierId;
-    if (key == "DaysSinceReactivation") return profile->DaysSinceReengagement;
-    if (key == "HighestLeagueRank") return GetUserStat(userId, "Leagues.HighestLeague");
-    return {};
+    const auto found = attributes.find(key);
+    return found == attributes.end() ? Value() : found->second(*this, *FindProfile(_database, userId));
 }
 
 using Segments = OrderedMap<Text, std::vector<Ref<RuleDto>>>;

@@ -18,6 +18,7 @@ public:
     DateTime GetInstallDate(int userId) override;
     Text GetPhotoUrl(int userId) override;
     bool IsAddressBookConnected(int userId) override;
+    static bool HasAttribute(const Text& key);
     Value GetUserAttribute(int userId, const Text& key) override;
     bool IsUserInSegment(int userId, const Text& segment) override;
     std::vector<Text> SegmentsOf(int userId);

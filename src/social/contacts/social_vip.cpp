@@ -7,12 +7,14 @@
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/triggers.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/customer_care.h"
+#include "social/api/triggers.h"
 #include "social/contacts/contacts_popups.h"
 
 namespace Lexaro {
@@ -70,7 +72,7 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
             if (!event.IsReachable()) Cancel();
         });
         DomainEvents::Raise(ConfigAs<DynamicGamePopupConfig>().GetDynamicEvent<DynamicImpressionEvent>());
-        Service<ITriggerService>()->CheckTrigger("ENTER_SOCIAL_BUTTERFLY_UPSELL_POPUP", nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterSocialButterflyUpsellPopup, nullptr, false);
     }
     void UpdateContent() override {
         SocialVipPopup::UpdateContent();
@@ -83,7 +85,7 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
 
     void ClickOnEquipVIP() {
         if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::META)) {
-            Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_META", nullptr, false);
+            Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedMeta, nullptr, false);
             return Accept();
         }
         const auto lobby = Service<ICollectionsService>()->GetLobbyNavigationView();

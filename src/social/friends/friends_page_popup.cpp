@@ -17,6 +17,7 @@
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "social/api/triggers.h"
 #include "social/friends/friends_page_service.h"
 #include "social/friends/master_list_popup.h"
 #include "social/friends/register.h"
@@ -215,7 +216,7 @@ private:
         _noFriendsReason.Set(load.TotalFriends > 0 ? NoFriendsReason::NO_QUALIFIED_FRIENDS : NoFriendsReason::NO_FRIENDS);
         _showDovo.Set(!showsFriends);
         _isScreenLoading.Set(false);
-        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger("ENTER_FRIENDS_PAGE_POPUP_REPLAY", nullptr, false);
+        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterFriendsPagePopupReplay, nullptr, false);
     }
 
     std::shared_ptr<Load> _load;  // the latest

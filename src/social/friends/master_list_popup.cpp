@@ -7,6 +7,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_health_service.h"
 #include "social/api/records/settings.h"
+#include "social/api/triggers.h"
 #include "social/friends/friends_page_service.h"
 #include "social/invites/invite_popups.h"
 #include "social/leaderboards/circle_boards.h"
@@ -41,7 +42,7 @@ void MasterList::ProcessConfig() {
     Service<FriendsPageService>()->ConsumeTotalNewFriends();
     _boards.Set(Service<CircleBoardsService>()->Boards());
     _hasBoards.Set(bool(_boards.Value()));
-    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos("HOME_LOBBY2_FRIENDS_SCREEN_HEADER_CONTAINER")) {
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::HomeLobby2FriendsScreenHeaderContainer)) {
         promo->Load([self = Weak(this), promo](bool loaded) {
             if (self && loaded) self->_headerContainers.Add(promo);
         });

@@ -27,6 +27,7 @@
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/rewarded_invites_service.h"
+#include "social/api/triggers.h"
 #include "social/inbox/card_pack_batch.h"
 #include "social/inbox/inbox_service.h"
 #include "social/inbox/register.h"
@@ -109,7 +110,7 @@ private:
         _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { ShowTickets(); });
     }
     void OnEnabled() override {
-        Service<ITriggerService>()->CheckTrigger("ENTER_INBOX", nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterInbox, nullptr, false);
         const auto config = _inbox->Config();
         _showHeader.Set(config->HeaderEnabled);
         _showRewards.Set(config->RewardsEnabled);
@@ -153,7 +154,7 @@ private:
         _questsAny.Set(config.QuestsEnabled && quest);
         if (_questsAny) _questTitle.Set(quest->DisplayTitle);
 
-        const auto events = config.LiveEventsEnabled ? Service<IDynamicEventPromoService>()->GetEventPromos("EVENT_PROMO_INBOX_LIVE_EVENTS")
+        const auto events = config.LiveEventsEnabled ? Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoInboxLiveEvents)
                                                      : std::vector<Ref<DynamicEventPromoModel>>();
         _liveEvents.RemoveMissing(events);
         _liveEvents.AddRange(events);
@@ -297,7 +298,7 @@ public:
         _areCharmsEnabled.Set(Service<ICharmsService>()->IsReadyAndEnabled());
     }
     void OnIntroComplete() override {
-        if (_charmsCount > 0) Service<ITriggerService>()->CheckTrigger("FTUE_CHARMS", nullptr, false);
+        if (_charmsCount > 0) Service<ITriggerService>()->CheckTrigger(Triggers::FtueCharms, nullptr, false);
     }
     void Cancel() override {
         PopupContent::Cancel();

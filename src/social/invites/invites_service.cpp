@@ -218,7 +218,7 @@ bool RewardedInvitesService::TryShowFtue() {
     if (!_newGames || triggers->FtueRunning() || triggers->HintRunning() || popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) return false;
     const FtueSequences shown = _newGames > 1 ? REWARDED_INVITES_MULTIPLE : REWARDED_INVITES;
     const FtueSequences other = _newGames > 1 ? REWARDED_INVITES : REWARDED_INVITES_MULTIPLE;
-    return triggers->CheckTrigger(EnumName(shown), [other](bool hasBegun) {
+    return triggers->CheckTrigger(shown, [other](bool hasBegun) {
         if (!hasBegun) return;
         Service<ITriggerService>()->FtueCompleteSequence(other);
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);

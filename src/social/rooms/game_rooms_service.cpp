@@ -7,7 +7,6 @@
 #include "app/lobby/api/records/settings.h"
 #include "app/popups/api/error_popups.h"
 #include "base/json.h"
-#include "education/api/ftue_service.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -61,10 +60,6 @@ void RoomScreen::Track(const Text& flow, int order, const Text& tapped) const {
 
 // ---- The start ----
 
-// These begin over a popup, if the lobby is one.
-static const std::vector<Text> TutorialsInLobby{"GAMEROOMS_GROUPSLOBBY_LEADERS", "GAMEROOMS_GROUPSLOBBY_ADMINS", "GAMEROOMS_GROUPSLOBBY_JOINROOM",
-                                                "GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING", "GAMEROOMS_GROUPSLOBBY_ONBOARDING"};
-
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
     _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::GameRoomsEnabled, .Name = "game-room", .Lock = FeatureLocks::GAME_ROOMS});
@@ -77,7 +72,6 @@ void GameRoomsService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GameRoomUserBanDomainEvent>([this](auto& ban) { OnUserBanned(ban.GameRoomId); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { UpdateTurnCounters(); });
     AddConsoleCommands();
-    if (!IsInFooter()) Service<IFtueService>()->AddWhitelisted(TutorialsInLobby);
     _gate->RefreshAndNotify();
     UpdateTurnCounters();
 }

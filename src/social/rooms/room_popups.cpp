@@ -20,6 +20,7 @@
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/profile_stats.h"
 #include "social/api/records/settings.h"
+#include "social/api/triggers.h"
 #include "social/chat/message_views.h"
 #include "social/rooms/game_rooms_service.h"
 #include "social/rooms/group_chat.h"
@@ -107,9 +108,9 @@ private:
         if (!_isToBeExplained || !Room().IsReady) return;
         if (!std::ranges::count(Service<GameRoomsService>()->Lobby()->UserRooms, Controller().Model)) return;
         _isToBeExplained = false;
-        std::vector<Text> triggers{"GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING"};
-        if (Room().SelfRole() == GameRoomMemberRole::LEADER) triggers.push_back("FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP");
-        if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back("FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP");
+        std::vector<Text> triggers{EnumName(FtueSequences::GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING)};
+        if (Room().SelfRole() == GameRoomMemberRole::LEADER) triggers.push_back(Triggers::FtueGameRoomsLeader);
+        if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back(Triggers::FtueGameRoomsAdmin);
         Service<ITriggerService>()->CheckTriggers(triggers);
     }
     void Fields(ObservableBinder& binder) override {

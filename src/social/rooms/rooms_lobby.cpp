@@ -154,13 +154,14 @@ void GameRoomsLobby::CheckFtue() {
     auto isSomewhere = [this](GameRoomMemberRole role) {
         return std::ranges::any_of(UserRooms, [=](auto& room) { return room->SelfRole() == role; });
     };
+    using enum FtueSequences;
     std::vector<Text> triggers;
     if (SelectedTab == MY_ROOMS) {
-        if (isSomewhere(GameRoomMemberRole::LEADER)) triggers.push_back("GAMEROOMS_GROUPSLOBBY_LEADERS");
-        if (isSomewhere(GameRoomMemberRole::ADMIN)) triggers.push_back("GAMEROOMS_GROUPSLOBBY_ADMINS");
-        if (!UserRooms.empty()) triggers.push_back("GAMEROOMS_GROUPSLOBBY_JOINROOM");
+        if (isSomewhere(GameRoomMemberRole::LEADER)) triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_LEADERS));
+        if (isSomewhere(GameRoomMemberRole::ADMIN)) triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_ADMINS));
+        if (!UserRooms.empty()) triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_JOINROOM));
     } else if (!RecommendedRooms.empty()) {
-        triggers.push_back("GAMEROOMS_GROUPSLOBBY_ONBOARDING");
+        triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_ONBOARDING));
     }
     if (!triggers.empty()) Service<ITriggerService>()->CheckTriggers(triggers);
 }

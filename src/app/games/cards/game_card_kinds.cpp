@@ -11,6 +11,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/bot_service.h"
+#include "metagame/api/triggers.h"
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -161,7 +162,7 @@ void GameCardKinds::AddWaysToStart() {
     AddHandler(MOTD, [](Card card) {
         StartMatch(card->UserID, {.MatchReason = MatchReason::MATCH_OF_THE_DAY, .StartContext = StartContext::MatchOfTheDay, .GameMode = DefaultGameMode()});
     });
-    AddHandler(LOCKED_ARENAS, [](Card) { Service<ITriggerService>()->CheckTrigger("CLICK_LOCKED_ARENAS"); });
+    AddHandler(LOCKED_ARENAS, [](Card) { Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedArenas); });
     AddHandler(ARENA, [](Card card) {
         bool inLobby = Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY && !Service<IPopupsService>()->IsPopupOpen();
         Service<INavigationService>()->Navigate(inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);

@@ -27,7 +27,7 @@ void Report(InteractionType type, Text button, Text previousScreen = nullptr) {
 class SelectGameModeExpressPopupContent final : public PopupContent {
     void OnIntroComplete() override {
         PopupContent::OnIntroComplete();
-        Service<ITriggerService>()->CheckTrigger("EXPRESS_POPUP");
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::EXPRESS_POPUP);
         Report(InteractionType::IMPRESSION, nullptr, "lobby");
     }
     void OnClose() override {

@@ -1,5 +1,6 @@
 #include "app/games/start/match_start_popup.h"
 
+#include "app/api/triggers.h"
 #include "app/games/game_records.h"
 #include "app/games/start/difficulty_popup.h"
 #include "app/games/start/match_start_animator.h"
@@ -40,7 +41,7 @@ using Versus = LexaroMatchStartPopupContent;
 Versus::Config::Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onClose)
     : PopupConfig("LexaroMatchStartPopupContent", "popups/gamemodes.ab"), ID(std::move(id)), StartMatchData(std::move(data)),
       OnCloseCallback(std::move(onClose)) {
-    gameTrigger = "ENTER_MATCH_START_POPUP";
+    gameTrigger = Triggers::EnterMatchStartPopup;
 }
 
 void Versus::Describe(PartFields& f) {

@@ -1,5 +1,6 @@
 #include "app/games/start/user_search_popup.h"
 
+#include "app/api/triggers.h"
 #include "app/games/api/cards_config.h"
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/game_create_source.h"
@@ -51,7 +52,7 @@ void UserSearch::Fields(ObservableBinder& binder) {
 void UserSearch::ProcessConfig() {
     PopupContent::ProcessConfig();
     _isClassic.Set(ConfigAs<Config>().IsClassic);
-    Service<ITriggerService>()->CheckTrigger("ENTER_START_NEW_GAME_SEARCH", nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(Triggers::EnterStartNewGameSearch, nullptr, false);
     _searchFriendsMaxResult = Settings::SearchPlayersResultsTake();
     _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
     _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, Mode()}));

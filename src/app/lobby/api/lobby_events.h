@@ -38,7 +38,6 @@ struct BannerNotificationHighlightEvent : SingletonEvent<BannerNotificationHighl
 struct HomeLobbyButtonHighlightEvent {
     Ref<DeepLinkRoute> Route;
 };
-inline constexpr std::string_view BOTTOM_BAR_TRIGGER = "HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION";
 
 // A promotion at the lobby's edge has been tapped.
 struct AlertSpotClickedEvent {

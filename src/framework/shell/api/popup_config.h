@@ -2,13 +2,14 @@
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/shell/api/popup_analytics.h"
+#include "framework/shell/api/triggers.h"
 
 namespace Harbix {
 
 class PopupConfig : public AssetConfig {
 public:
     bool UnloadBanner = false;             // no advert is to be seen beside it
-    Text gameTrigger = "ENTER_ANY_POPUP";  // fired once it is open
+    Text gameTrigger = Triggers::EnterAnyPopup;  // fired once it is open
     Ref<::Harbix::PopupContentAnalyticsModel> PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>();
 
     PopupConfig() = default;

@@ -1,4 +1,4 @@
-// Hears what the player does, by names such as "ENTER_HOME_LOBBY", and offers each to the tutorials, then to the server's
+// Hears what the player does, and offers each trigger (api/triggers.h of the rooms) to the tutorials, then to the server's
 // content, then to the hints: the first that wants it takes it.
 #pragma once
 #include "education/api/enums/ftue_sequences.h"
@@ -26,6 +26,12 @@ public:
                                bool ignoreRules = false) = 0;
     bool CheckTrigger(const Text& trigger, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false) {
         return CheckTriggers({trigger}, std::move(callback), allowDynamic, ignoreRules);
+    }
+    template <class... More>
+    bool CheckTrigger(const char* undeclared, More&&...) = delete;
+    // By its own name, which is a trigger, too.
+    bool CheckTrigger(FtueSequences tutorial, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false) {
+        return CheckTriggers({EnumName(tutorial)}, std::move(callback), allowDynamic, ignoreRules);
     }
     // A tap on a feature that is still locked.
     bool CheckTrigger(Lexaro::FeatureLocks feature, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false);

@@ -4,6 +4,7 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
 #include "match/hud/messages.h"
@@ -75,7 +76,7 @@ void BoardSync::ForceTray() {
     footer.DisableFooterButtons(true);
     footer.SetEOTTDisabled(false);
     footer.ShowTray(false);
-    Service<ITriggerService>()->CheckTrigger("BOARD_END_OF_TURN_TRAY_TRIGGER");
+    Service<ITriggerService>()->CheckTrigger(Triggers::BoardEndOfTurnTrayTrigger);
 }
 
 void BoardSync::SyncComplete(bool foundTurn) {
@@ -124,7 +125,7 @@ void BoardSync::OfferOtherGames() {
     if (!_showsTray || !_manager.Game->ShouldShowEott() || !hasTime || !isUndisturbed) return;
     _showsTray = !PlaysPracticeBot(_manager);
     _manager.Views.Footer->ShowTray(true);
-    triggers->CheckTrigger("BOARD_END_OF_TURN_TRAY_TRIGGER");
+    triggers->CheckTrigger(Triggers::BoardEndOfTurnTrayTrigger);
 }
 
 // ---- Asking the server ----

@@ -1,5 +1,6 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/hud/celebration_vm.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
@@ -81,8 +82,8 @@ void EndOfTurn::CheckTrigger() {
     Service<ITriggerService> triggers;
     auto next = Then(END_TURN);
     if (IsInterruption() || !LexaroRulesTypeExtensions::ShouldCheckEndTurnTrigger(_manager.Game->LexaroRulesType) || triggers->FtueRunning()) return next();
-    auto name = _manager.Game->IsTournament() ? "LEXARO_TOURNAMENT_CHECKTRIGGER" : "LEXARO_PVP_CHECKTRIGGER";
-    if (!triggers->CheckTrigger(name, [next](bool) { next(); })) next();
+    auto& trigger = _manager.Game->IsTournament() ? Triggers::LexaroTournamentCheckTrigger : Triggers::LexaroPvpCheckTrigger;
+    if (!triggers->CheckTrigger(trigger, [next](bool) { next(); })) next();
 }
 
 void EndOfTurn::OnPopupsClosed() {

@@ -4,6 +4,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
 #include "match/hud/messages.h"
@@ -52,7 +53,7 @@ void Rounds::GameRoundStart() {
     _manager.ShowPlayerOnTurn(pending ? pending->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
     if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) {
         Service<ITriggerService> triggers;
-        if (!triggers->CheckTrigger("ENTER_GAME_BOARD") && IsSecondGameTutorialDue()) triggers->CheckTrigger("GAME_SECOND");
+        if (!triggers->CheckTrigger(Triggers::EnterGameBoard) && IsSecondGameTutorialDue()) triggers->CheckTrigger(FtueSequences::GAME_SECOND);
     }
     _manager.Sync.SyncComplete(true);
 }

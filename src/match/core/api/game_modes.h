@@ -100,14 +100,6 @@ inline constexpr ByMode<HeaderAsset> CustomHeader{"----r---ga-----", {
     {'g', {"Gauntlet_header", "gamemodes/lexaro/prefabs.ab"}},
     {'a', {"Adventures_header", "gamemodes/adventures/prefabs.ab"}},
 }};
-inline constexpr ByMode<const char*> HelpTrigger{"--m-se---a-b---", {
-    {'-', "CLICK_BOARD_INFO_CLASSIC"},
-    {'m', "CLICK_BOARD_INFO_MODERN"},
-    {'s', "CLICK_BOARD_INFO_SIT_N_GO"},
-    {'e', "CLICK_BOARD_INFO_EXPRESS"},
-    {'a', "CLICK_BOARD_INFO_ADVENTURES"},
-    {'b', "CLICK_BOARD_INFO_BLITZ"},
-}};
 inline constexpr ByMode<SquareTemplate> DefaultSquare{"---------a-----", {{'-', SquareTemplate::Default}, {'a', SquareTemplate::AdventuresDefault}}};
 inline constexpr ByMode<SquareTemplate> PremiumSquare{"---------a-----", {{'-', SquareTemplate::Premium}, {'a', SquareTemplate::AdventuresPremium}}};
 

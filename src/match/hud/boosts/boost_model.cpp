@@ -1,5 +1,6 @@
 #include "match/hud/boosts/boost_model.h"
 
+#include "match/api/triggers.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/boost_costs.h"
@@ -62,16 +63,23 @@ bool LexaroBoostModel::LaysWord() const { return KindOf(BoostType).Has(Lays); }
 
 Text LexaroBoostModel::HintTrigger() const {
     using enum BoostStates;
-    const char* form = BoostState == FREE ? "_FREE" : BoostState == IAA ? "_RV" : BoostState == IAC ? "_GEMS" : nullptr;
-    auto offer = [&](const char* name) { return form ? Text(Concat("HINT_BOOST_LEXARO_", name, form)) : Text(); };
+    using namespace Triggers;
+    auto offer = [this](const Trigger& free, const Trigger& video, const Trigger& gems) -> Text {
+        switch (BoostState) {
+        case FREE: return free;
+        case IAA: return video;
+        case IAC: return gems;
+        default: return nullptr;
+        }
+    };
     switch (BoostType) {
-    case Type::SwapTileBoost: case Type::SwapTilesV2Boost: return offer("TILESWAP");
-    case Type::QuickWordBoost: case Type::QuickWordV2Boost: return offer("QUICKWORD");
-    case Type::WordRadarBoost: return offer("WORDRADAR");
-    case Type::VadiRiveerBoost: return "HINT_BOOST_VADIRIVEER";
-    case Type::BlankTileBoost: return "HINT_BOOST_BLANKTILE";
-    case Type::EducationQuickWordBoost: return "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD";
-    case Type::EducationWordSpyBoost: return "HINT_BOOST_LEXARO_EDUCATION_WORDSPY";
+    case Type::SwapTileBoost: case Type::SwapTilesV2Boost: return offer(HintTileSwapFree, HintTileSwapVideo, HintTileSwapGems);
+    case Type::QuickWordBoost: case Type::QuickWordV2Boost: return offer(HintQuickWordFree, HintQuickWordVideo, HintQuickWordGems);
+    case Type::WordRadarBoost: return offer(HintWordRadarFree, HintWordRadarVideo, HintWordRadarGems);
+    case Type::VadiRiveerBoost: return HintVadiRiveer;
+    case Type::BlankTileBoost: return HintBlankTile;
+    case Type::EducationQuickWordBoost: return HintCoachsQuickWord;
+    case Type::EducationWordSpyBoost: return HintCoachsWordSpy;
     default: return nullptr;
     }
 }

@@ -4,6 +4,7 @@
 #include "education/api/education_service.h"
 #include "education/api/records/settings.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/hud/api/hint_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
@@ -214,7 +215,7 @@ private:
 // A coach speaks up when the player does nothing; and of the spy also when he has taken a move back.
 class EducationProactiveHintModule final : public Module {
 public:
-    EducationProactiveHintModule(Context context, const char* hint) : Module(context), _hint(hint) {
+    EducationProactiveHintModule(Context context, Text hint) : Module(context), _hint(std::move(hint)) {
         OnTileMoved([this](const TileModel&) { OnStartTurn(); });
         if (context.type == EducationWordSpyBoost) On<EducationUndoEvent>([this](const EducationUndoEvent&) { TriggerHint(); });
     }
@@ -223,15 +224,15 @@ private:
     void OnStartTurn() override { StartTimer(Settings::EducationProactiveHintIdleTime()); }
     void ShowHint() override { DomainEvents::Raise(HintCheckEvent{_hint}); }
 
-    const char* _hint;
+    const Text _hint;
 };
 
 std::unique_ptr<Module> GetProactiveHintModule(Module::Context context) {
     switch (context.type) {
     case SwapTileBoost:
     case SwapTilesV2Boost: return std::make_unique<TileSwapProactiveHintModule>(context);
-    case EducationQuickWordBoost: return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_QUICKWORD");
-    case EducationWordSpyBoost: return std::make_unique<EducationProactiveHintModule>(context, "HINT_BOOST_LEXARO_EDUCATION_WORDSPY");
+    case EducationQuickWordBoost: return std::make_unique<EducationProactiveHintModule>(context, Triggers::HintCoachsQuickWord);
+    case EducationWordSpyBoost: return std::make_unique<EducationProactiveHintModule>(context, Triggers::HintCoachsWordSpy);
     case WordRadarBoost:
     case WordSpyBoost: return std::make_unique<WordSpyProactiveHintModule>(context);
     case QuickWordBoost:

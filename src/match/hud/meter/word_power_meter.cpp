@@ -3,6 +3,7 @@
 #include "base/strings.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/api/triggers.h"
 #include "match/hud/letter_count.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
@@ -106,7 +107,7 @@ void WordPowerMeterController::Analyze(int turnScore) {
 
 void WordPowerMeterController::OnMeterActive() {
     UpdateVisibility();
-    Service<ITriggerService>()->CheckTrigger("CLICK_BOARD_WORD_POWER_METER_ON", nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(Triggers::ClickBoardWordPowerMeterOn, nullptr, false);
     WordPowerMeterToggleEvent toggle;
     toggle.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
     toggle.Enabled = true;
@@ -135,7 +136,7 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
     MeterModel->RaiseChange();
     if (!isZoomedIn) return;
     if (_views.ViewCount++ == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
-    if (_wordStart >= 0) Service<ITriggerService>()->CheckTrigger("WORD_POWER_METER", nullptr, false);  // it has a word to rate
+    if (_wordStart >= 0) Service<ITriggerService>()->CheckTrigger(FtueSequences::WORD_POWER_METER, nullptr, false);  // it has a word to rate
 }
 
 void WordPowerMeterController::PublishViews(bool usedForSubmission) {

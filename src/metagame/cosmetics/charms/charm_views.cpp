@@ -4,6 +4,7 @@
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/triggers.h"
 
 namespace Lexaro {
 
@@ -28,7 +29,7 @@ class CharmsListVM final : public ObservableBehaviour {
             if (event.CharmActivated) _scrollPercent.Set(0, true);
         });
     }
-    void OnEnabled() override { Service<ITriggerService>()->CheckTrigger("ENTER_CHARMS", nullptr, false); }
+    void OnEnabled() override { Service<ITriggerService>()->CheckTrigger(Triggers::EnterCharms, nullptr, false); }
 
     void UpdateValues() {
         Show(Service<ICharmsService>()->GetActiveCharms(), _activeCharms, _activeCharmsCount);

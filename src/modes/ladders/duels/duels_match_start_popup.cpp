@@ -15,6 +15,7 @@
 #include "modes/api/mode_popups.h"
 #include "modes/api/records/settings.h"
 #include "modes/api/records/tree_climb.h"
+#include "modes/api/triggers.h"
 #include "modes/ladders/duels/duels_service.h"
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -32,10 +33,8 @@ namespace Lexaro {
 
 using NetworkHealthHelper::IsInternetReachable;
 
-static constexpr const char* INFORMATION_TRIGGER = "CLICK_INFO_DUELS";
-
 static void ShowInformation() {
-    if (Service<ITriggerService>()->CheckTrigger(INFORMATION_TRIGGER, nullptr, false)) return;
+    if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoDuels, nullptr, false)) return;
     Service<IPopupsService>()->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
 }
 
@@ -120,7 +119,7 @@ Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
     co_await Until([] { return IsInternetReachable(); });
     ChangeState(CHECK_FTUE_AND_DYNAMIC_CONTENT);
     Service<ITriggerService> triggers;
-    if (triggers->CheckTrigger("ENTER_DUELS_LOBBY", nullptr, false)) {
+    if (triggers->CheckTrigger(Triggers::EnterDuelsLobby, nullptr, false)) {
         co_await NextFrame();
         co_await Until([&] { return IsOnTop() && !triggers->FtueRunning(); });
     }

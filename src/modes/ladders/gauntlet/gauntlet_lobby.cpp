@@ -150,7 +150,7 @@ Routine GauntletLobbyPopup::Arrive() {
     ShowTray();
     _playerCanTouch.Set(true);
     TheGauntlet()->TryLaunchSafeZonePopUp();
-    Service<ITriggerService>()->CheckTrigger(hasWon ? "PUZZLE_PATH_TEACHING_SAFE_ZONE" : "PUZZLE_PATH_FIRST_IMPRESSION");
+    Service<ITriggerService>()->CheckTrigger(hasWon ? FtueSequences::PUZZLE_PATH_TEACHING_SAFE_ZONE : FtueSequences::PUZZLE_PATH_FIRST_IMPRESSION);
 }
 
 Routine GauntletLobbyPopup::SendRewardToTheTray(int level) {

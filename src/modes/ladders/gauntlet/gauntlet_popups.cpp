@@ -17,7 +17,7 @@ namespace Lexaro {
 
 namespace {
 
-void Trigger(const char* name) { Service<ITriggerService>()->CheckTrigger(name); }
+void Teach(FtueSequences tutorial) { Service<ITriggerService>()->CheckTrigger(tutorial); }
 
 // ---- Around a level ----
 
@@ -51,9 +51,9 @@ private:
         co_await Until([&] { return entered->has_value(); });
         Accept();
         if (!**entered) co_return Service<IToastService>()->SetPaused(false);
-        Trigger("PUZZLE_PATH_GAMEBOARD_GOAL");
-        if (_numLevel >= Settings::GauntletShowBoardSwapFtueLevel()) Trigger("PUZZLE_PATH_BOARD_SWAP");
-        if (_levelsPlural) Trigger("PUZZLE_PATH_MULTILEVEL");
+        Teach(FtueSequences::PUZZLE_PATH_GAMEBOARD_GOAL);
+        if (_numLevel >= Settings::GauntletShowBoardSwapFtueLevel()) Teach(FtueSequences::PUZZLE_PATH_BOARD_SWAP);
+        if (_levelsPlural) Teach(FtueSequences::PUZZLE_PATH_MULTILEVEL);
     }
 
     Routines _routines;
@@ -115,8 +115,8 @@ public:
         if (_paymentType != AD) return;
         _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
     }
-    void OnIntroComplete() override { Trigger("PUZZLE_PATH_LOSS_AVERSION"); }
-    void Cancel() override { Close(false, nullptr, nullptr); }
+    void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_LOSS_AVERSION); }
+    void Cancel() override { Close(false, nullptr, {}); }
 
 private:
     enum PaymentType : int32_t { AD = 0, GEMS = 1, FREE = 2 };
@@ -130,7 +130,7 @@ private:
 
     // Nothing is bought here: the server charges when it hears of the choice.
     void OnSaveProgress() {
-        static constexpr const char* Bought = "PUZZLE_PATH_LOSS_AVERSION_BOUGHT";
+        static constexpr auto Bought = FtueSequences::PUZZLE_PATH_LOSS_AVERSION_BOUGHT;
         if (!_canSaveProgress) return _noVideoYet.Raise();
         if (_paymentType == AD) {
             return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
@@ -145,12 +145,12 @@ private:
         if (_paymentType == FREE || Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet")) Close(true, nullptr, Bought);
     }
 
-    void Close(bool keepProgress, Ref<PayAheadRequest> video, const char* trigger) {
+    void Close(bool keepProgress, Ref<PayAheadRequest> video, std::optional<FtueSequences> tutorial) {
         if (IsBeingClosed()) return;
         Accept();
         Offer().OnClose(keepProgress, std::move(video));
         Service<ITriggerService>()->HintClose(true, true);
-        if (trigger) Trigger(trigger);
+        if (tutorial) Teach(*tutorial);
     }
 
     Connection _videoLoaded;
@@ -161,7 +161,7 @@ private:
     ObservableEvent _noVideoYet;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
     Observable<Action<>> _onSaveButton{{this, &SafeZoneLossAversionPopupContent::OnSaveProgress}};
-    Observable<Action<>> _onSkipButton{[this] { Close(false, nullptr, "PUZZLE_PATH_LOSS_AVERSION_DECLINED"); }};
+    Observable<Action<>> _onSkipButton{[this] { Close(false, nullptr, FtueSequences::PUZZLE_PATH_LOSS_AVERSION_DECLINED); }};
 };
 
 // ---- Safe zones ----
@@ -173,7 +173,7 @@ public:
         PopupContent::ProcessConfig();
         _rewards.AddRange(SumUp(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards));
     }
-    void OnIntroComplete() override { Trigger("PUZZLE_PATH_FIRST_CHECKPOINT"); }
+    void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_FIRST_CHECKPOINT); }
     void OnOutroAfterAcceptComplete() override { TheGauntlet()->CollectUnclaimedRewards(); }
     void OnOutroAfterCancelComplete() override { TheGauntlet()->SendToInboxUnclaimedRewards(); }
 

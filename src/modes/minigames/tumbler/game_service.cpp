@@ -1,5 +1,6 @@
 #include "modes/minigames/tumbler/game_service.h"
 
+#include "modes/api/triggers.h"
 #include "modes/minigames/tile_view.h"
 #include "rules/modes/tumbler.h"
 #include "rules/play/api/store_front_contexts.h"
@@ -10,7 +11,7 @@ using enum RaradidTileAnimationType;
 
 Ref<RaradidGameService> TheTumbler() { return MinigameServiceOf(GameType::RARADID).As<RaradidGameService>(); }
 
-RaradidGameService::RaradidGameService() : MinigameGameService({"RARADID", "raradid", "HEADER_RARADID", StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
+RaradidGameService::RaradidGameService() : MinigameGameService({"RARADID", Triggers::EnterRaradid, "raradid", "HEADER_RARADID", StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
 
 RaradidGameModule& RaradidGameService::Rules() const { return Networking().Module<RaradidGameModule>(); }
 

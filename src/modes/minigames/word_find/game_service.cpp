@@ -1,5 +1,6 @@
 #include "modes/minigames/word_find/game_service.h"
 
+#include "modes/api/triggers.h"
 #include "modes/minigames/tile_view.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/store_front_contexts.h"
@@ -11,7 +12,7 @@ using enum VadiRiveTileVisualState;
 Ref<VadiRiveGameService> TheWordFind() { return MinigameServiceOf(GameType::WORD_FIND).As<VadiRiveGameService>(); }
 
 VadiRiveGameService::VadiRiveGameService()
-    : MinigameGameService({"VADIRIVE", "vadirive", "HEADER_WORD_FIND", StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
+    : MinigameGameService({"VADIRIVE", Triggers::EnterVadirive, "vadirive", "HEADER_WORD_FIND", StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
 
 VadiRiveGameModule& VadiRiveGameService::Rules() const { return Networking().Module<VadiRiveGameModule>(); }
 

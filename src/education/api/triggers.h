@@ -1,0 +1,11 @@
+#pragma once
+#include "framework/shell/api/triggers.h"
+
+namespace Lexaro::Triggers {
+
+inline const Trigger EnterFirstMatchOnboarding{"ENTER_FIRST_MATCH_ONBOARDING"};
+inline const Trigger ExitWelcomeFtue{"EXIT_WELCOME_FTUE"};
+inline const Trigger NoActiveExercise{"NO_ACTIVE_EXERCISE"};
+inline const Trigger ExitAny{"EXIT_ANY"};  // the back key; only tutorials hear of it
+
+}

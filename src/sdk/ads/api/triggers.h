@@ -1,0 +1,10 @@
+#pragma once
+#include "framework/shell/api/triggers.h"
+
+namespace Lexaro::Triggers {
+
+inline const Trigger ClickRewardedVideo{"CLICK_REWARDED_VIDEO"};
+inline const Trigger ClickOfferwall{"CLICK_OFFERWALL"};
+inline const Trigger ClickAdsUpsell{"CLICK_ADS_UPSELL"};  // what would end the adverts
+
+}
