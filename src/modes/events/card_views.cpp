@@ -210,7 +210,6 @@ class MatchPresenter final : public CardPresenter {
         Service<ILivePVPService> live;
         if (card->Template == MATCH_ME_LIVE) live->PublishSysUIAnalytics(LivePVPUIAnalytics::MATCH_ME_CAROUSEL);
         if (card->Template == LIVEPVP_ONLINE_NOW) live->PublishSysUIAnalytics(LivePVPUIAnalytics::ONLINE_NOW_CAROUSEL);
-        GameCreateFunnel() = "HomeLobbyCarousel";
         Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(card->Player ? card->Player->UserId : -1), card->StartData));
     }
     void OnImpression() override {

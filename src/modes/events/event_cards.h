@@ -67,7 +67,9 @@ struct MatchEventCard : EventCardBase, Tracked {
 
     MatchEventCard(Text id, ViewTemplate view, int sort, Ref<LexaroPlayerModel> player, StartMatchData data)
         : EventCardBase(std::move(id), data.GameMode, ::Lexaro::GameType::LEXARO, sort, view), Player(std::move(player)),
-          StartData(Make<StartMatchData>(std::move(data))) {}
+          StartData(Make<StartMatchData>(std::move(data))) {
+        StartData->GameCreationFunnel = StartData->GameCreationFunnel.OrIfEmpty("HomeLobbyCarousel");
+    }
 };
 
 // In an order in which neighbours seldom have the same reason.

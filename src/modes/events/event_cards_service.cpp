@@ -285,7 +285,7 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
     }
     if (const auto online = Service<ILivePVPService>()->OnlineUsers(); !online.empty()) {
         Add(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW, Service<ILexaroPlayerService>()->GetPlayer(online[0]),
-            StartMatchData{MatchReason::LIVEPVP_ONLINE_NOW, "", StartContext::LiveOnlineNow, GameMode::MODERN, "", "HomeLobbyCarousel"}));
+            StartMatchData{MatchReason::LIVEPVP_ONLINE_NOW, "", StartContext::LiveOnlineNow, GameMode::MODERN}));
     }
 }
 
@@ -310,7 +310,7 @@ void EventCardsService::AddWaysToPlay(const Sort& sort, GameMode mode) {
     Add(Make<MatchEventCard>(Concat(sort.MATCH_ME), MATCH_ME_CARD, sort.MATCH_ME, nullptr, StartMatchData{MatchReason::UNKNOWN, "", StartContext::Random, mode}));
     if (Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) {
         Add(Make<MatchEventCard>(Concat(sort.MATCH_ME_LIVE), MATCH_ME_LIVE, sort.MATCH_ME_LIVE, nullptr,
-                                 StartMatchData{MatchReason::MATCH_ME_LIVE, "", StartContext::LiveMatchMe, GameMode::MODERN, "", "HomeLobbyCarousel"}));
+                                 StartMatchData{MatchReason::MATCH_ME_LIVE, "", StartContext::LiveMatchMe, GameMode::MODERN}));
     }
     if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
         Add(Make<EventCardBase>("LexaroMultiplayer", GameMode::MODERN, GameType::LEXARO, sort.MULTIPLAYER, MULTIPLAYER));

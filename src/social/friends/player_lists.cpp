@@ -119,8 +119,8 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
         plays ? Play() : Invite();
     }
     void Play() {
-        if (auto* source = node->GetInParents<GameCreateSource>()) GameCreateFunnel() = source->GameSource;
         auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Username, .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()});
+        if (auto* source = node->GetInParents<GameCreateSource>()) match->GameCreationFunnel = source->GameSource;
         Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(_player.Value()->UserId), match), [self = Weak(this)](bool) {
             if (self) self->_isBusy.Set(false);
         });

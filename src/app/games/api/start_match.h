@@ -17,7 +17,7 @@ struct StartMatchData {
     ::Kindrel::StartContext StartContext{};
     ::Lexaro::GameMode GameMode{};
     Text DifficultyKey = "";              // of a game of practice
-    Text GameCreationFunnel = {};         // takes GameCreateFunnel's place, unless it is empty
+    Text GameCreationFunnel = {};         // the way by which the player comes to it, sent with the game; none: GameCreateFunnel
     Ref<GameRoomModel> GameRoom = {};     // with the start context GameRoom
 };
 
@@ -29,7 +29,7 @@ struct LexaroMatchStartNavigationModel : NavigationModel {
         : NavigationModel(NavigationViews::POPUP_MATCH_START, std::move(id), false), LexaroMatchData(std::move(data)) {}
 };
 
-// The way by which the player comes to the next new game. Whoever leads there sets it; it is sent with the game.
+// The way by which the player comes to a new game, for those who don't name it in its StartMatchData: links, and whole screens.
 inline Text& GameCreateFunnel() {
     static Text funnel;
     return funnel;
