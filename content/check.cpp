@@ -19,6 +19,8 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rooms.h"
+#include "sdk/ads/auction.h"
+#include "sdk/config/config_check.h"
 #include "server/core/content.h"
 #include "server/content_check.h"
 
@@ -120,6 +122,30 @@ static int CheckNames(const std::vector<std::string>& archives) {
     return int(faults.size());
 }
 
+// What the SDK's packages are told.
+static int CheckSdkContent() {
+    int faults = 0;
+    auto check = [&](const char* file, std::vector<std::string> (*faultsOf)(const Value&)) {
+        const std::string path = Concat("content/server/sdk/", file);
+        try {
+            for (auto& fault : faultsOf(ParseJson(AsChars(*ReadFile(Lexaro::Server::ContentFolder() / "server/sdk" / file)), true))) {
+                std::cerr << path << ": " << fault << "\n";
+                ++faults;
+            }
+        } catch (const Exception& failure) {
+            std::cerr << path << ": " << failure.what() << "\n";
+            ++faults;
+        }
+    };
+    check("config.json", Corvane::FaultsOfConfig);
+    check("dynamic_config.json", Corvane::FaultsOfDynamicConfig);
+    check("ad_forecast.json", [](const Value& units) {
+        FromJson<std::vector<Ref<Harbix::AdUnitForecast>>>(units, true);
+        return std::vector<std::string>();
+    });
+    return faults;
+}
+
 static int CheckAll(const std::vector<std::string>& archives) {
     RegisterRooms();
     Harbix::isTextKey = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
@@ -156,7 +182,7 @@ int main(int count, char** arguments) {
             if (entry.last_write_time() >= since) shares[next++ % shares.size()].push_back(name);
         }
     }
-    if (fork() == 0) _exit(CheckNames(all) > 0);
+    if (fork() == 0) _exit(CheckNames(all) + CheckSdkContent() > 0);
     for (auto& share : shares) {
         if (!share.empty() && fork() == 0) _exit(CheckAll(share) > 0);
     }

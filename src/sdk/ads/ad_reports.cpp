@@ -37,23 +37,22 @@ static Value::Map Decided(const char* prefix, const char* otherwise, const Ref<C
             {Concat(prefix, "_version"), property ? property->version : 1}};
 }
 static Value::Map WhetherEnabled(AdType type) {
-    return Decided("ad_enabled_config", "Ads Enabled", RemoteAds::Find(RemoteAds::Supply, "ads_enabled", {RemoteAds::TagOf(type)}));
+    return Decided("ad_enabled_config", "Ads Enabled", RemoteAds::KindEnabled.Find({RemoteAds::TagOf(type)}));
 }
 static Value::Map HowMany(AdType type, const Text& placement) {
-    const auto property = RemoteAds::Find(RemoteAds::Supply, "properties", {RemoteAds::TagOf(type), Concat("placement_", placement)});
-    return Decided("supply_config", "Supply Config", property);
+    return Decided("supply_config", "Supply Config", RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)}));
 }
 static Value::Map Unit(AdType type, bool isRefresh) { return {{"from_refresh", isRefresh}, {"ad_unit_id", RemoteAds::UnitOf(type)}}; }
 
 AdReports::AdReports() {
-    const double ratio = RemoteAds::Number("events_sampling_ratio", 1);
+    const double ratio = RemoteAds::SampledSessions();
     _isSampled = ratio > 0 && ThreadSafeRandom::Random().NextDouble() <= ratio;
     for (auto type : {AdType::BANNER, AdType::OFFERWALL, AdType::INTERSTITIAL, AdType::REWARDED}) _reports[type];
 }
 
 bool AdReports::IsTold(const Text& event) const {
     if (_isSampled) return true;
-    const Text mandatory = RemoteAds::Setting("events_mandatory").Or("sys.ad_will_display,sys.ad_display_failed");
+    const Text mandatory = RemoteAds::MandatoryEvents();
     return std::ranges::any_of(Split(mandatory.View(), ","), [&](auto& each) { return Trim(each.View()) == event.View(); });
 }
 

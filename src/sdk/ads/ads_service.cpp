@@ -71,7 +71,7 @@ void AdsService::AddConsoleCommands() {
 
 // By the server's wish some seconds after the start, or, below 0, not before one is asked for.
 Routine AdsService::LoadFirst(AdType type) {
-    const double delay = RemoteAds::Number("init_delay_seconds", 0, {RemoteAds::TagOf(type)});
+    const double delay = RemoteAds::FirstLoadDelay({RemoteAds::TagOf(type)});
     if (delay > 0) co_await RealSeconds(delay);
     if (delay >= 0) Load(type);
     else if (!IsAvailable(type)) _awaitsWish.insert(type);
@@ -126,18 +126,18 @@ HouseNetwork* AdsService::Choose(AdType type) {
 // How long one may stand still; below 0: for ever.
 static double PatienceWith(AdMediator mediator, AdType type) {
     const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("med_", EnumName(mediator))};
-    const double first = RemoteAds::Number("fullscreen_artificial_dismiss_delay_seconds", mediator == AdMediator::NIMBUS ? 60 : 5, tags);
-    return first < 0 ? first : first + RemoteAds::Number("fullscreen_artificial_dismiss_extra_delay_seconds", 5, tags);
+    const double first = RemoteAds::DismissDelay.Or(mediator == AdMediator::NIMBUS ? 60 : 5, tags);
+    return first < 0 ? first : first + RemoteAds::ExtraDismissDelay(tags);
 }
 
 // Ours are as long as we like them, a bidder's as the server does.
 static AdsOverlay::Length LengthOf(AdMediator mediator, AdType type) {
     if (mediator != AdMediator::NIMBUS) return {};
-    auto setting = [&](const char* key, double otherwise) { return RemoteAds::Number(key, otherwise, {RemoteAds::TagOf(type)}); };
-    const double closeAfter = setting("nimbus_close_delay_seconds", 5);
+    const std::vector<Text> tags{RemoteAds::TagOf(type)};
+    const double closeAfter = RemoteAds::BidderCloseDelay(tags);
     if (type != AdType::REWARDED) return {.Seconds = int(closeAfter)};
-    const double least = setting("nimbus_min_video_duration_seconds", 15), most = setting("nimbus_max_video_duration_seconds", 30);
-    return {.Seconds = int(std::min(std::max(double(AdsOverlay::Length().Seconds), least), most)), .CloseAfter = float(closeAfter)};
+    const double seconds = std::min(std::max(double(AdsOverlay::Length().Seconds), RemoteAds::BidderLeastVideo(tags)), RemoteAds::BidderMostVideo(tags));
+    return {.Seconds = int(seconds), .CloseAfter = float(closeAfter)};
 }
 
 int AdsService::SecondsOfVideo() { return LengthOf(AdAuction::IsOpen() ? AdMediator::NIMBUS : AdMediator::MAX, AdType::REWARDED).Seconds; }

@@ -15,8 +15,6 @@
 
 namespace Harbix {
 
-using RemoteAds::Setting;
-
 const RecordType AdLineItem::record = RecordType::Of<AdLineItem>("AdLineItem", nullptr, {
     {1, "networkLineItemId", &AdLineItem::networkLineItemId},
     {2, "networkName", &AdLineItem::networkName},
@@ -38,7 +36,7 @@ static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.R
 static std::vector<Text> AdUnits() { return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)}; }
 
 bool AdAuction::IsOpen() {
-    return RemoteAds::IsTrue(Setting("bidvault_enabled")) && !Setting("bidvault_auth_token").Empty() && !Setting("bidvault_signature_secret").Empty();
+    return RemoteAds::AuctionEnabled() && !RemoteAds::ForecastToken().Empty() && !RemoteAds::ForecastSecret().Empty();
 }
 
 // ---- The forecast ----
@@ -46,7 +44,7 @@ bool AdAuction::IsOpen() {
 void AdAuction::LoadForecast() {
     if (!IsOpen()) return;
     Take(PlayerPrefsProxy::GetString(Kept).OrIfEmpty("[]").View());
-    const double hours = RemoteAds::Number("bidvault_cache_refresh_interval_hours", 8);
+    const double hours = RemoteAds::ForecastHours();
     const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
     const bool isFresh = since && (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() <= hours;
     if (!isFresh || !std::ranges::all_of(AdUnits(), [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
@@ -62,9 +60,9 @@ Routine AdAuction::Ask() {
     const std::string signedText = Concat(Join(units, ":"), ':', key);
     const auto answer = co_await Engine::Http::Send({
         .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(asked, "&adUnitId=")),
-        .headers = {{"Authorization", Concat("Bearer ", Setting("bidvault_auth_token"))},
-                    {"X-Bidvault-Signature", HexLower(HmacSha256(AsBytes(Setting("bidvault_signature_secret").View()), AsBytes(signedText)))}},
-        .timeout = RemoteAds::Number("bidvault_request_timeout_seconds", 5),
+        .headers = {{"Authorization", Concat("Bearer ", RemoteAds::ForecastToken())},
+                    {"X-Bidvault-Signature", HexLower(HmacSha256(AsBytes(RemoteAds::ForecastSecret().View()), AsBytes(signedText)))}},
+        .timeout = RemoteAds::ForecastTimeout(),
     });
     if (!answer.Ok()) co_return Log::Warn("Failed to download adUnits from Bidvault.");
     Take(answer.Text());
@@ -132,7 +130,7 @@ std::optional<double> AdAuction::FloorPrice(AdType type, const AdValue* atHand) 
     const auto base = BaseCpm(*atHand, forecast);
     if (!base || *base == 0) return base;
     const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("unit_", atHand->AdUnitId), Concat("net_", ToLower(atHand->Network))};
-    const double extra = forecast ? forecast->paddingPercentage : RemoteAds::Number("rtb_extra_padding_percent", 0, tags);
+    const double extra = forecast ? forecast->paddingPercentage : RemoteAds::ExtraPadding(tags);
     return *base * (1 + (PaddingFor(type, *base) + extra) / 100);
 }
 

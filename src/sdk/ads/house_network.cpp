@@ -20,7 +20,7 @@ void HouseNetwork::Load(AdType type) {
 
 // A bid that takes longer than the server waits for it is none.
 static bool IsTooLate(AdMediator mediator, AdType type) {
-    return mediator == AdMediator::NIMBUS && RemoteAds::Number("nimbus_timeout_seconds", 5, {RemoteAds::TagOf(type)}) < LoadSeconds;
+    return mediator == AdMediator::NIMBUS && RemoteAds::BidTimeout({RemoteAds::TagOf(type)}) < LoadSeconds;
 }
 
 Routine HouseNetwork::Loading(AdType type) {

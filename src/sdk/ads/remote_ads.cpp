@@ -1,10 +1,7 @@
 #include "sdk/ads/remote_ads.h"
 
-#include "base/json.h"
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "platform/foundation/log.h"
-#include "sdk/config/dynamic_config.h"
 #include "sdk/config/remote_config.h"
 #include "sdk/core/device_properties_storage.h"
 #include "sdk/core/native_info.h"
@@ -16,43 +13,17 @@ static const Corvane::RemoteSetting<int> CacheMinutes{"ads_config/dynamic_config
 
 void Register() {
     Corvane::SdkService<Corvane::DevicePropertiesStorage>()->Add("sys.ads_sdk_version", Version);
-    Corvane::SdkService<Corvane::RemoteConfig>()->Register({&CacheMinutes});
     for (auto* type : {Supply, Tuning, Demand, Shield}) {
         Corvane::SdkService<Corvane::DynamicRemoteConfig>()->RegisterConfigType(type, CacheMinutes.Get());
     }
 }
 
-Ref<Corvane::ConfigProperty> Find(const char* type, const char* key, const std::vector<Text>& tags) {
-    return Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(type).GetConfigProperty(key, tags);
-}
-
-Text Setting(const char* key, const std::vector<Text>& tags) {
-    const auto property = Find(Tuning, key, tags);
-    return property ? property->value : nullptr;
-}
-
-// What is no number counts as 0.
-double Number(const char* key, double otherwise, const std::vector<Text>& tags) {
-    const Text value = Setting(key, tags);
-    return value.Null() ? otherwise : ParseNumber<double>(Text(Trim(value.View()))).value_or(0);
-}
-
-bool IsTrue(const Text& value) { return ToLower(Trim(value.View())) == "true"; }
-
 Text TagOf(AdType type) { return Concat("type_", ToLower(EnumName(type))); }
 
 // ---- The demand ----
 
-static Value Read(const Corvane::ConfigProperty& property) try {
-    return ParseJson(property.value.View());
-} catch (const FormatError& failure) {
-    Log::Warn(failure, {{"property", property.key}});
-    return {};
-}
-
 Value DemandOf(AdMediator mediator, AdType type) {
-    const auto property = Find(Demand, "adtype_config", {TagOf(type)});
-    const Value networks = property ? Read(*property) : Value();
+    const Value networks = NetworksOfKind({TagOf(type)});
     if (!networks.Is<Value::List>()) return {};
     for (auto& network : networks.As<Value::List>()) {
         if (network["providerType"].ToText() == EnumName(mediator)) return network;
@@ -69,12 +40,13 @@ static std::vector<Value> UnitsIn(const Value& demand) {
 }
 
 bool Serves(AdMediator mediator, AdType type) {
-    if (const auto account = Find(Demand, "general_config", {Concat("provider_", EnumName(mediator))})) {
-        const Value says = Read(*account);
+    const std::vector<Text> provider{Concat("provider_", EnumName(mediator))};
+    if (AccountOfNetwork.Find(provider)) {
+        const Value says = AccountOfNetwork(provider);
         const bool isKnown = !says["apiKey"].ToText().Empty() && (mediator != AdMediator::NIMBUS || !says["publisherKey"].ToText().Empty());
         if (says["enabled"] != Value(true) || !isKnown) return false;
     }
-    if (!Find(Demand, "adtype_config", {TagOf(type)})) return true;
+    if (!NetworksOfKind.Find({TagOf(type)})) return true;
     const Value demand = DemandOf(mediator, type);
     if (demand["enabled"] != Value(true)) return false;
     return mediator == AdMediator::MAX ? !UnitsIn(demand).empty() : mediator != AdMediator::TAPJOY || !demand["placementId"].ToText().Empty();
@@ -91,14 +63,14 @@ Text UnitOf(AdType type) {
 
 Text DemandInfo() {
     std::vector<std::string> deciding;
-    auto add = [&](const char* key, const char* tag, const char* kind, std::string_view name, bool isUpper) {
+    auto add = [&](const DynamicSetting<Value>& setting, const char* tag, const char* kind, std::string_view name, bool isUpper) {
         const Text lower = ToLower(name);
-        const auto property = Find(Demand, key, {Concat(tag, isUpper ? Text(name) : lower)});
+        const auto property = setting.Find({Concat(tag, isUpper ? Text(name) : lower)});
         if (!property) return;
         deciding.push_back(Concat("{\"i\":\"", property->id, "\",\"", kind, "\":\"", lower, "\",\"d\":\"", property->description, "\",\"v\":", property->version, '}'));
     };
-    for (auto* provider : {"MAX", "IRONSOURCE", "NIMBUS", "TAPJOY", "AMAZON", "SOOMLA"}) add("general_config", "provider_", "p", provider, true);
-    for (auto type : {AdType::NONE, AdType::BANNER, AdType::INTERSTITIAL, AdType::REWARDED, AdType::OFFERWALL}) add("adtype_config", "type_", "t", EnumName(type), false);
+    for (auto* provider : {"MAX", "IRONSOURCE", "NIMBUS", "TAPJOY", "AMAZON", "SOOMLA"}) add(AccountOfNetwork, "provider_", "p", provider, true);
+    for (auto type : {AdType::NONE, AdType::BANNER, AdType::INTERSTITIAL, AdType::REWARDED, AdType::OFFERWALL}) add(NetworksOfKind, "type_", "t", EnumName(type), false);
     return Concat('[', Join(deciding, ","), ']');
 }
 

@@ -165,7 +165,7 @@ TEST_F(RemoteAdverts, ByTheServersDocumentsASecondNetworkBidsAndSometimesWins) {
     EXPECT_FALSE(heard->Last("sys.ad_competition"));
     Harbix::RemoteAds::Register();
     Corvane::SdkService<Corvane::DynamicRemoteConfig>()->Fetch();
-    Until([&] { return Harbix::RemoteAds::IsTrue(Harbix::RemoteAds::Setting("bidvault_enabled")); });
+    Until([&] { return Harbix::RemoteAds::AuctionEnabled(); });
 
     std::map<Text, int> won;
     for (int i = 0; i < 20 && won.size() < 2; ++i) {

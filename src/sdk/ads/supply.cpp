@@ -9,15 +9,14 @@
 namespace Harbix {
 
 AdsSupplyConfig AdsSupplyConfig::For(AdType type, const Text& placement) {
-    const auto properties = RemoteAds::Find(RemoteAds::Supply, "properties", {RemoteAds::TagOf(type), Concat("placement_", placement)});
+    const auto properties = RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)});
     auto supply = properties ? Parse(properties->value) : AdsSupplyConfig();
     supply.Enabled = supply.Enabled && IsAllowed(type);
     return supply;
 }
 
 bool AdsSupplyConfig::IsAllowed(AdType type) {
-    const auto isEnabled = RemoteAds::Find(RemoteAds::Supply, "ads_enabled", {RemoteAds::TagOf(type)});
-    return (!isEnabled || RemoteAds::IsTrue(isEnabled->value)) && RemoteAds::IsServed(type);
+    return RemoteAds::KindEnabled({RemoteAds::TagOf(type)}) && RemoteAds::IsServed(type);
 }
 
 static std::optional<int> NumberIn(const Value& value) {

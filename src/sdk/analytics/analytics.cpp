@@ -26,10 +26,6 @@ static void AddLanding(Value::Map& event) {
 }
 
 void Analytics::Init() {
-    using namespace AnalyticsSettings;
-    SdkService<RemoteConfig>()->Register({&HeartbeatInterval, &HeartbeatEnabled, &HeartbeatBackfillThreshold, &FpsReportingEnabled,
-                                               &FpsReportingInterval, &FlushTime, &RegisterBaseDelay, &RegisterMaxDelay, &SendBaseDelay,
-                                               &SendMaxDelay, &SendMaxRetries, &MaxStoredBatches, &WatchdogPercent});
     ServiceBehaviourRegister::Add(Sdk::GetService<Analytics>());
     ServiceBehaviourRegister::Add(Make<PerformanceReports>());
     if (CommonConfig::GetConfig().EventPipelineEnabled) Sdk::GetService<EventPredicates>();

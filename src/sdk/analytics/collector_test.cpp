@@ -106,7 +106,6 @@ TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
     static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7), missing("no/such", "test.Missing", 5);
     static const RemoteSetting<float> narrow("heartbeat/interval", "test.Interval", 3, 1, 10);
     RemoteConfig config;
-    config.Register({&flush, &missing, &narrow});
     int loaded = 0;
     auto connection = config.OnLoaded.Connect([&] { ++loaded; });
     config.Start();

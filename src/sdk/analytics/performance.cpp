@@ -16,16 +16,20 @@ static void TrackPerformance(const char* name, Value::Map parameters) {
     SdkService<Analytics>()->Track(EventType::Game, name, std::move(parameters));
 }
 
-PerformanceReports::PerformanceReports() {
-    SdkService<RemoteConfig> config;
-    // Only a share of the installations beats: none where the section does not name one.
-    _connections += config->OnDocument.Connect([](const Value& document) {
+// Only a share of the installations beats: none where the section does not name one.
+struct BeatingShare final : RemoteSetting<int> {
+    BeatingShare() : RemoteSetting("heartbeat/samplingPercentage", nullptr, 0) {}  // kept nowhere
+    void Read(const Value& document) const override {
         const Value& heartbeat = document["heartbeat"];
         if (heartbeat.None()) return;
-        int share = heartbeat["samplingPercentage"].None() ? 0 : heartbeat["samplingPercentage"].To<int>();
+        const int share = heartbeat["samplingPercentage"].None() ? 0 : heartbeat["samplingPercentage"].To<int>();
         if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Heartbeat", share)) AnalyticsSettings::HeartbeatEnabled.Set(false);
-    });
-    _connections += config->OnLoaded.Connect([this] { _on = true; });
+    }
+};
+static const BeatingShare beatingShare;
+
+PerformanceReports::PerformanceReports() {
+    _connections += SdkService<RemoteConfig>()->OnLoaded.Connect([this] { _on = true; });
 }
 
 void PerformanceReports::Update() {

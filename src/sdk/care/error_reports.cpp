@@ -43,19 +43,21 @@ struct Share final : RemoteSetting<int> {
 };
 const Share reportingDevices{"error_reporter/bugsnag/bugsnag_report_percentage", "QD.ErrorReporter.BugsnagReportPercentage", 100, 0, 100};
 constexpr const char* remoteType = "BugsnagConfig-android";  // what may be said for some players only
+const DynamicSetting<int> reportingPlayers{remoteType, "bugsnag_sampling_rate"};  // before reportingDevices
 const RemoteSetting<int> remoteMinutes{"error_reporter/bugsnag/bugsnag_dynamic_config_cache_time", "QD.ErrorReporter.BugsnagDynamicConfigCacheTime", 720, 0};
 
 const RemoteSetting<Text> leastReported{"error_reporter/bugsnag/bugsnag_notify_level", "QD.ErrorReporter.BugsnagNotifyLevel", "log"};
 const RemoteSetting<Text> leastLogged{"error_reporter/bugsnag/bugsnag_breadcrumb_log_level", "QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "log"};
 const RemoteSetting<int> mostBreadcrumbs{"error_reporter/bugsnag/bugsnag_max_breadcrumbs", "QD.ErrorReporter.BugsnagMaximumBreadcrumbs", 25, 1, 100};
-const RemoteSetting<int> secondsPerUniqueLog{"error_reporter/bugsnag/bugsnag_seconds_per_unique_log", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
+// Of two names for one setting the newer comes last: it wins.
 const RemoteSetting<int> secondsByOldName{"error_reporter/bugsnag/bugsnag_unique_logs_time_period", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
+const RemoteSetting<int> secondsPerUniqueLog{"error_reporter/bugsnag/bugsnag_seconds_per_unique_log", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
 const RemoteSetting<int> breadcrumbTypes{"error_reporter/bugsnag/bugsnag_enabled_breadcrumb_types", "QD.ErrorReporter.BugsnagEnabledBreadcrumbTypes", -1};
 const RemoteSetting<bool> autoNotify{"error_reporter/bugsnag/bugsnag_auto_notify", "QD.ErrorReporter.BugsnagAutoNotify", true};
 const RemoteSetting<bool> reportsHangs{"error_reporter/bugsnag/bugsnag_auto_detect_anrs", "QD.ErrorReporter.BugsnagAutodetectAnrs", true};
 const RemoteSetting<bool> namesRuns{"error_reporter/bugsnag/bugsnag_autocapture_sessions", "QD.ErrorReporter.BugsnagAutocaptureSession", true};
-const RemoteSetting<bool> isLogHandled{"error_reporter/bugsnag/bugsnag_exceptions_logs_as_handled", "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
 const RemoteSetting<bool> isHandledByOldName{"error_reporter/bugsnag/bugsnag_uncaught_exceptions_handled", "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
+const RemoteSetting<bool> isLogHandled{"error_reporter/bugsnag/bugsnag_exceptions_logs_as_handled", "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
 
 // What is no level counts as the highest.
 size_t LevelOf(const Text& name) {
@@ -137,13 +139,8 @@ void OnSignal(int signal) {
 }
 
 void ErrorReports::Init() {
-    // Of two names for one setting the newer comes last: it wins.
-    SdkService<RemoteConfig>()->Register({&reportingDevices, &remoteMinutes, &leastReported, &leastLogged, &mostBreadcrumbs, &secondsByOldName, &secondsPerUniqueLog,
-                                          &breadcrumbTypes, &autoNotify, &reportsHangs, &namesRuns, &isHandledByOldName, &isLogHandled});
-    SdkService<DynamicRemoteConfig> remote;
-    remote->RegisterConfigType(remoteType, remoteMinutes.Get());
-    const auto share = remote->GetConfigType(remoteType).GetConfigProperty("bugsnag_sampling_rate");
-    if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Bugsnag", share ? share->GetValueAsInt() : reportingDevices.Get())) {
+    SdkService<DynamicRemoteConfig>()->RegisterConfigType(remoteType, remoteMinutes.Get());
+    if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Bugsnag", reportingPlayers.Or(reportingDevices.Get()))) {
         return Kindrel::CommonServiceFactory::Register<IErrorReporterApi, NoErrorReports>();
     }
     auto reports = Make<ErrorReports>();

@@ -2,6 +2,8 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "base/strings.h"
+#include "base/unicode.h"
 #include "engine/device.h"
 #include "engine/http.h"
 #include "sdk/core/common_config.h"
@@ -130,6 +132,56 @@ bool DynamicRemoteConfig::IsExpired(const Text& configType, int minutes) const {
     auto stored = _types.Get(configType);
     return !stored || DateTime::UtcNow() - stored->timestamp > TimeSpan::FromMinutes(minutes);
 }
+
+// ---- Settings ----
+
+static std::vector<const DynamicSettingBase*>& DeclaredForSome() {
+    static auto& all = *new std::vector<const DynamicSettingBase*>;
+    return all;
+}
+
+DynamicSettingBase::DynamicSettingBase(std::string_view type, std::string_view key) : Type(type), Key(key) { DeclaredForSome().push_back(this); }
+
+const std::vector<const DynamicSettingBase*>& DynamicSettingBase::All() { return DeclaredForSome(); }
+
+Ref<ConfigProperty> DynamicSettingBase::Find(const std::vector<Text>& tags) const {
+    return SdkService<DynamicRemoteConfig>()->GetConfigType(Type).GetConfigProperty(Key, tags);
+}
+
+template <class T>
+T DynamicSetting<T>::Parse(const Text& value) {
+    if constexpr (std::same_as<T, Value>) {
+        return ParseJson(value.View());
+    } else if constexpr (std::same_as<T, Text>) {
+        return value;
+    } else if constexpr (std::same_as<T, bool>) {
+        const Text word = ToLower(Trim(value.View()));
+        if (word != "true" && word != "false") throw FormatError(Concat(value, " is neither true nor false"));
+        return word == "true";
+    } else {
+        const auto number = ParseNumber<T>(value);
+        if (!number) throw FormatError(Concat(value, std::integral<T> ? " is no whole number" : " is no number"));
+        return *number;
+    }
+}
+
+template <class T>
+T DynamicSetting<T>::Or(T otherwise, const std::vector<Text>& tags) const {
+    const auto property = Find(tags);
+    if (!property || property->value.Null()) return otherwise;
+    try {
+        return Parse(property->value);
+    } catch (const FormatError& failure) {
+        QDLogger::LogWarning(Concat(Type, ", ", Key, ": ", failure.what()), dynamicTag);
+        return {};
+    }
+}
+
+template class DynamicSetting<bool>;
+template class DynamicSetting<int>;
+template class DynamicSetting<double>;
+template class DynamicSetting<Text>;
+template class DynamicSetting<Value>;
 
 // ---- Asking for more ----
 

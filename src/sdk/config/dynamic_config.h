@@ -2,9 +2,11 @@
 // at the start, and all are when another player signs in. Before the first answer the packaged values hold:
 // content/settings/dynamic_config.json.
 //
-//   SdkService<DynamicRemoteConfig> config;
-//   config->RegisterConfigType("AdsSupplyConfig", 720);                              // while the packages start
-//   if (auto rule = config->GetConfigType("AdsSupplyConfig").GetConfigProperty("capping", {"segment-a", "game.classicTurn"})) …
+//   const DynamicSetting<double> loadDelay{"AdsConfig-android", "init_delay_seconds"};
+//   SdkService<DynamicRemoteConfig>()->RegisterConfigType("AdsConfig-android", 720);      // while the packages start
+//   … loadDelay({"type_rewarded"})                                                        // for whom these tags hold
+//
+// Our server's are content/server/sdk/dynamic_config.json; the build tries them.
 #pragma once
 #include "base/record.h"
 #include "base/routine.h"
@@ -70,6 +72,39 @@ private:
     bool _isFetching = false;
     Connection _player;
     Routines _routines;
+};
+
+// A property that the program reads, declared once.
+class DynamicSettingBase {
+public:
+    const std::string_view Type, Key;  // no key: it reads all of that type
+
+    Ref<ConfigProperty> Find(const std::vector<Text>& tags = {}) const;  // null when nothing is said
+    virtual void Try(const Text& value) const = 0;                       // throws for what no reader understands
+    static const std::vector<const DynamicSettingBase*>& All();
+
+    DynamicSettingBase(const DynamicSettingBase&) = delete;
+
+protected:
+    DynamicSettingBase(std::string_view type, std::string_view key);
+    ~DynamicSettingBase() = default;
+};
+
+// An int, a double, a bool, a text, or a Value: JSON.
+template <class T>
+class DynamicSetting final : public DynamicSettingBase {
+public:
+    DynamicSetting(std::string_view type, std::string_view key, T builtIn = {}) : DynamicSettingBase(type, key), _builtIn(std::move(builtIn)) {}
+
+    // What can't be read is logged, and counts as 0, false or no value.
+    T operator()(const std::vector<Text>& tags = {}) const { return Or(_builtIn, tags); }
+    T Or(T otherwise, const std::vector<Text>& tags = {}) const;
+    void Try(const Text& value) const override { Parse(value); }
+
+private:
+    static T Parse(const Text& value);
+
+    const T _builtIn;
 };
 
 }

@@ -22,6 +22,15 @@ const RemoteSetting<float> freshMinutes{"general/config_freshness", "QD.Config.C
 
 // ---- Settings ----
 
+static std::vector<const RemoteSettingBase*>& DeclaredRemotely() {
+    static auto& all = *new std::vector<const RemoteSettingBase*>;
+    return all;
+}
+
+RemoteSettingBase::RemoteSettingBase(std::string_view path) : Path(path) { DeclaredRemotely().push_back(this); }
+
+const std::vector<const RemoteSettingBase*>& RemoteSettingBase::All() { return DeclaredRemotely(); }
+
 template <class T>
 T RemoteSetting<T>::Get() const {
     auto& kept = Preferences::Shared();
@@ -42,11 +51,21 @@ void RemoteSetting<T>::Set(T value) const {
 template <class T>
 void RemoteSetting<T>::Read(const Value& document) const {
     const Value* found = &document;
-    for (auto& name : Split(_path, "/")) found = &(*found)[name];
+    for (auto& name : Split(Path, "/")) found = &(*found)[name];
     if (found->None()) return;
     T value = found->To<T>();
     if constexpr (std::is_arithmetic_v<T>) value = value >= _least && value <= _most ? value : _builtIn;
     Set(value);
+}
+
+template <class T>
+void RemoteSetting<T>::Try(const Value& value) const {
+    if constexpr (std::same_as<T, bool> || std::same_as<T, Text>) {
+        if (!value.Is<T>()) throw FormatError(std::same_as<T, bool> ? "it is true or false" : "it is a text");
+    } else {
+        if (!value.Is<int64_t>() && !value.Is<double>()) throw FormatError("it is a number");
+        if (const T number = value.To<T>(); number < _least || number > _most) throw FormatError(Concat(number, " is beyond its limits"));
+    }
 }
 
 template class RemoteSetting<bool>;
@@ -55,8 +74,6 @@ template class RemoteSetting<float>;
 template class RemoteSetting<Text>;
 
 // ---- The document ----
-
-void RemoteConfig::Register(std::initializer_list<const IRemoteSetting*> settings) { _settings.insert(_settings.end(), settings); }
 
 void RemoteConfig::Start() {
     if (IsFresh()) OnLoaded.RaiseGuarded(configTag);
@@ -92,9 +109,7 @@ void RemoteConfig::Read(std::string_view body) {
     };
     guarded([&] {
         Value document = ParseJson(body);
-        guarded([&] { freshMinutes.Read(document); });
-        for (auto* setting : _settings) guarded([&] { setting->Read(document); });
-        OnDocument.RaiseGuarded(configTag, document);
+        for (auto* setting : RemoteSettingBase::All()) guarded([&] { setting->Read(document); });
     });
     Preferences::Shared().Set(lastDownload, DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss"));
     Preferences::SaveShared();

@@ -1,0 +1,52 @@
+#include "sdk/config/config_check.h"
+
+#include "base/json.h"
+#include "sdk/config/dynamic_config.h"
+#include "sdk/config/remote_config.h"
+
+namespace Corvane {
+
+using Faults = std::vector<std::string>;
+
+// By every setting that reads it; there has to be one.
+template <class Setting, class Content>
+static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const Setting&)> reads, const Content& content, const std::string& place, Faults& faults) {
+    bool isRead = false;
+    for (auto* setting : settings) {
+        if (!reads(*setting)) continue;
+        isRead = true;
+        try {
+            setting->Try(content);
+        } catch (const Exception& failure) {
+            faults.push_back(Concat(place, ": ", failure.what()));
+        }
+    }
+    if (!isRead) faults.push_back(Concat(place, ": no setting is called so"));
+}
+
+static void TrySections(const Value& value, const std::string& path, Faults& faults) {
+    if (value.Is<Value::Map>()) {
+        for (auto& [name, inner] : value.As<Value::Map>()) TrySections(inner, Concat(path, path.empty() ? "" : "/", name), faults);
+    } else {
+        TryBy<RemoteSettingBase>(RemoteSettingBase::All(), [&](auto& setting) { return setting.Path == path; }, value, path, faults);
+    }
+}
+
+Faults FaultsOfConfig(const Value& document) {
+    Faults faults;
+    TrySections(document, "", faults);
+    return faults;
+}
+
+Faults FaultsOfDynamicConfig(const Value& types) {
+    Faults faults;
+    for (auto& [type, properties] : FromJson<OrderedMap<Text, ConfigType::Properties>>(types, true)) {
+        for (auto& property : properties) {
+            auto reads = [&](auto& setting) { return type == setting.Type && (setting.Key.empty() || property->key == setting.Key); };
+            TryBy<DynamicSettingBase>(DynamicSettingBase::All(), reads, property->value, Concat(type, '/', property->key), faults);
+        }
+    }
+    return faults;
+}
+
+}
