@@ -19,6 +19,8 @@ struct PuzzleOfPlayer {
     Ref<DailyPuzzleCalendarModel> CalendarData = Make<DailyPuzzleCalendarModel>();
     std::unique_ptr<HxGameProgressManager> _gameProgress;
     Ref<DailyPuzzleDataParcel> _dayData;
+    std::vector<Ref<DailyPuzzleTileModel>> Tiles;
+    Ref<VariablePrice> HintPrice;  // by what is in the purse
     GameLocale _defaultLanguage = GameLocale::Unknown;
     bool _isReady = false;            // there is a calendar
     bool _isUpToDate = false;         // and it has come from the server since the start
@@ -32,7 +34,7 @@ struct PuzzleOfPlayer {
 
 class DailyPuzzleService final : public BaseService, OfPlayer<PuzzleOfPlayer>, public IDailyPuzzleService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
 public:
-    using PuzzleOfPlayer::CalendarData, PuzzleOfPlayer::IsNewPuzzle;
+    using PuzzleOfPlayer::CalendarData, PuzzleOfPlayer::IsNewPuzzle, PuzzleOfPlayer::Tiles, PuzzleOfPlayer::HintPrice;
     static constexpr int MAX_DAILY_PIECES = 4;
 
     bool IsReadyAndEnabled() const override { return _isReady && !IsFeatureLocked(); }
@@ -42,7 +44,6 @@ public:
     // ---- The day ----
     Ref<DailyPuzzleDataParcel> DayData() const { return _dayData; }  // null while none is loaded
     const DailyPuzzleProgress& Progress() const { return *_dayData->Progress; }
-    std::vector<Ref<DailyPuzzleTileModel>> Tiles;
     GameLocale CurrentLanguage = GameLocale::Unknown;
 
     bool IsDayCompleted() const override { return _dayData && Progress().IsDayCompleted(); }
@@ -59,7 +60,6 @@ public:
     static bool IsHidden(GameLocale language);
 
     // ---- Hints ----
-    Ref<VariablePrice> HintPrice;  // by what is in the purse
     bool IsHintFree() const { return _dayData && Progress().Hints.IsHintFree(); }
     bool CanAffordHint() const;
     int GetGemsUpsellAmount() const;

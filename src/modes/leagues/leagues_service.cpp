@@ -103,9 +103,6 @@ void LeaguesService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& e) {
         if (e.Feature == FeatureLocks::LEAGUES) UpdateLeaderboard();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        AvailableTiers.clear();
-    });
 }
 
 void LeaguesService::LoadTiers() {

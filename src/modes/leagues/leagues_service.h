@@ -37,6 +37,7 @@ struct EndLeagueConfig : PopupConfig {
 };
 
 struct LeagueOfPlayer {
+    std::vector<Ref<LeaguesTierModel>> AvailableTiers;  // from the lowest
     Ref<LeagueModel> _league = Make<LeagueModel>();
     int _trophiesOwned = 0;                  // when the table was last asked for
     bool _requestingRollover = false, _forceDebugRollover = false;
@@ -50,7 +51,7 @@ class LeaguesService final : public BaseService, OfPlayer<LeagueOfPlayer>, publi
 public:
     LeagueState State() const override;
     Ref<LeagueModel> CurrentLeague() const override { return _league; }
-    std::vector<Ref<LeaguesTierModel>> AvailableTiers;  // from the lowest
+    using LeagueOfPlayer::AvailableTiers;
     Ref<LeaguesTierModel> FindTier(int tierId) const;
 
     void UpdateLeaderboard();
