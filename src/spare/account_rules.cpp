@@ -4,7 +4,7 @@
 #include "base/hash.h"
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "spare/records/platform.h"
+#include "spare/records/achievements.h"
 
 namespace Kindrel {
 

@@ -3,7 +3,7 @@
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/sign_in.h"
 #include "spare/enums.h"
-#include "spare/records/platform.h"
+#include "spare/records/achievements.h"
 
 namespace Kindrel {
 

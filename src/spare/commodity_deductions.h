@@ -3,7 +3,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/services/api/records/client_storage.h"
 #include "platform/services/disk_based_cache.h"
-#include "spare/records/platform.h"
+#include "spare/records/commodities.h"
 
 namespace Kindrel {
 

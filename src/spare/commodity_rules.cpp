@@ -1,7 +1,8 @@
 #include "spare/commodity_rules.h"
 
 #include "base/strings.h"
-#include "spare/records/platform.h"
+#include "spare/records/commodities.h"
+#include "spare/records/purchases.h"
 
 namespace Kindrel {
 

@@ -4,7 +4,8 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/store.h"
 #include "platform/foundation/validation_result.h"
-#include "spare/records/platform.h"
+#include "spare/records/commodities.h"
+#include "spare/records/purchases.h"
 
 namespace Kindrel {
 

@@ -13,7 +13,9 @@
 #include "social/api/records/reactions.h"
 #include "spare/records/modes.h"
 #include "spare/records/platform.h"
+#include "spare/records/purchases.h"
 #include "spare/records/social.h"
+#include "spare/records/users.h"
 
 namespace Lexaro::Api {
 

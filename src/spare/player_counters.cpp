@@ -1,5 +1,5 @@
 #include "spare/player_counters.h"
-#include "spare/records/platform.h"
+#include "spare/records/achievements.h"
 
 namespace Kindrel {
 

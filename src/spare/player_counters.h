@@ -7,7 +7,7 @@
 #include "base/value.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/statistics.h"
-#include "spare/records/platform.h"
+#include "spare/records/achievements.h"
 
 namespace Kindrel {
 

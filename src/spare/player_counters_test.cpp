@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "spare/records/achievements.h"
 #include "spare/standard_names.h"
-#include "spare/records/platform.h"
 
 using namespace Kindrel;
 

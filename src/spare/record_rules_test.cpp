@@ -11,12 +11,14 @@
 #include "spare/leaderboard_pages.h"
 #include "spare/ledger_entries.h"
 #include "spare/record_rules.h"
+#include "spare/records/commodities.h"
+#include "spare/records/purchases.h"
+#include "spare/records/tournaments.h"
+#include "spare/records/wire.h"
 #include "spare/round_schedules.h"
 #include "spare/start_kinds.h"
 #include "spare/tool_records.h"
 #include "wire/serializers.h"
-#include "spare/records/platform.h"
-#include "spare/records/wire.h"
 
 using namespace Kindrel;
 using Lexaro::FromStoreListing;

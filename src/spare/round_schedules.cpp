@@ -1,5 +1,5 @@
+#include "spare/records/tournaments.h"
 #include "spare/round_schedules.h"
-#include "spare/records/platform.h"
 
 namespace Kindrel {
 

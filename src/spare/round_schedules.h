@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/foundation/api/records/schedules.h"
 #include "platform/foundation/api/records/sit_and_go.h"
-#include "spare/records/platform.h"
+#include "spare/records/tournaments.h"
 
 namespace Kindrel {
 

@@ -3,7 +3,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/log.h"
-#include "spare/records/platform.h"
+#include "spare/records/users.h"
 
 namespace Harbix {
 

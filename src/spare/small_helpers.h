@@ -6,7 +6,7 @@
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/random.h"
 #include "platform/services/api/records/client_storage.h"
-#include "spare/records/platform.h"
+#include "spare/records/users.h"
 
 namespace Harbix {
 

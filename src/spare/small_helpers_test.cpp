@@ -4,7 +4,7 @@
 
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
-#include "spare/records/platform.h"
+#include "spare/records/users.h"
 
 using namespace Harbix;
 

@@ -15,7 +15,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/users.h"
-#include "spare/records/platform.h"
+#include "spare/records/commodities.h"
 
 namespace Lexaro {
 

@@ -10,7 +10,7 @@
 #include "platform/foundation/api/records/collections.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/reward_inbox.h"
-#include "spare/records/platform.h"
+#include "spare/records/commodities.h"
 
 namespace Kindrel {
 struct EquippedVanityItems;

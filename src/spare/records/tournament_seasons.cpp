@@ -1,7 +1,7 @@
 #include "spare/records/tournament_seasons.h"
 
 #include "platform/foundation/api/records/inventory.h"
-#include "spare/records/platform.h"
+#include "spare/records/tournaments.h"
 
 namespace Kindrel {
 
