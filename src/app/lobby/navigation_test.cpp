@@ -9,6 +9,7 @@
 #include "engine/hand.h"
 #include "engine/preferences.h"
 #include "framework/shell/api/errors_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/bot_service.h"
 #include "platform/games/game_queries.h"
@@ -144,6 +145,25 @@ TEST_F(Navigation, AGameNeverSeenBeginsWithItsVersusScreen) {
     EXPECT_EQ(Heard(), "True POPUP/POPUP_MATCH_START/" + game->GameId + " ");
     Hand::Press(Key::Back);  // whoever closes that is still at home
     EXPECT_EQ(Heard(), "POPUP/POPUP_QUIT_APPLICATION/ ");
+}
+
+TEST_F(Navigation, WhoeverClosesAVersusScreenOnHisBoardStaysThereHoweverHeCame) {
+    StartAtHome();
+    auto open = NewGame(11), next = NewGame(12, true);
+    for (bool isNative : {false, true}) {
+        DeepLinkRoute link(Concat("GAME/", open->GameId), isNative);
+        EXPECT_TRUE(navigation->NavigateDeepLink(link));
+        AwaitIntro();
+        board->intro(true);
+        navigation->NavigateToGame(next, false, nullptr);
+        AwaitPopup("LexaroMatchStartPopupContent");
+        Settle();
+        Hand::Press(Key::Back);
+        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+        EXPECT_EQ(Place(), "GAME/GAME_LEXARO/" + open->GameId);
+        navigation->Navigate(LOBBY_HOME);
+        Until([&] { return Place() == Home; });
+    }
 }
 
 TEST_F(Navigation, ARestartInTheMiddleOfAnEntryEndsAtHome) {

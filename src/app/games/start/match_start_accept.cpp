@@ -238,7 +238,7 @@ void Versus::Cancel() {
     Service<INavigationService> navigation;
     auto place = navigation->Current(), previous = navigation->Previous();
     const bool isOnBoard = place->Route == NavigationRoute::GAME, isHome = place->View == NavigationViews::LOBBY_HOME;
-    const bool leadsHome = place->IsNativeDeepLink || (!isOnBoard && previous && previous->Route == NavigationRoute::LOBBY);
+    const bool leadsHome = !isOnBoard && previous && previous->Route == NavigationRoute::LOBBY;
     if (leadsHome && !isHome) navigation->Navigate(NavigationViews::LOBBY_HOME);
 }
 
