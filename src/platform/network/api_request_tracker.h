@@ -14,8 +14,8 @@ struct KindrelAnalytics {
 class ApiRequestTracker {
 public:
     explicit ApiRequestTracker(const Text& path);
-    void EndPhase(const char* name);  // seconds since the beginning
-    void End(int statusCode);         // reports it
+    void EndPhase(const char* name);                               // seconds since the beginning
+    void End(int statusCode, const char* failureReason = "none");  // reports it; 0: the server didn't answer
 
 private:
     double _start;

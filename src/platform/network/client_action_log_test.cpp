@@ -4,6 +4,7 @@
 
 #include "engine/device.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/network/api_request_tracker.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/offline_responses.h"
 #include "platform/network/testing.h"
@@ -136,4 +137,33 @@ TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
     EXPECT_EQ(live, 1);
     EXPECT_EQ(offline->GetResponse(*Ask({Config::Get("quests", Config::Low)})).As<ResponseOf<StringResponse>>()->Data->Value, "baked");
     std::filesystem::remove(file);
+}
+
+TEST_F(ClientActions, WhoeverCannotHaveTheServersAnswerGetsTheOneOfThisDevice) {
+    auto offline = Make<OfflineResponses>();
+    CommonServiceFactory::Register<OfflineResponses>(offline);
+    constexpr Endpoint<void, StringResponse> route{HttpMethod::Get, "quests"};
+    offline->Install(route, [](auto&, auto&, bool) { return true; });
+    Strings reasons;
+    Service<KindrelAnalytics>()->EventTracker = [&](auto&, const Value::Map& request) {
+        if (request.Get("path") == Value("quests")) reasons.push_back(request.Get("failure_reason").ToText().Str());
+    };
+    bool isSuccess = false;
+    auto ask = [&] {
+        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone), [&](const auto& answer) { isSuccess = answer->IsSuccess; }));
+        Until([&] { return std::exchange(isSuccess, false); });
+        Until([&] { return network->IsOnline(); });
+    };
+    ask();
+    server.Fail({PretendServer::CutShort()});
+    ask();
+    network->NetworkTimeoutSeconds = 5;
+    server.Fail({server.Silence()});
+    Do();  // which the server doesn't hear at first
+    ask();
+    Until([&] { return IsTold(); });
+    server.Fail({PretendServer::Status(569)});
+    ask();
+    EXPECT_EQ(reasons, (Strings{"none", "lost_connection_offline_response", "client_action_timeout", "network_error_offline_response"}));
+    Service<KindrelAnalytics>()->EventTracker = nullptr;
 }

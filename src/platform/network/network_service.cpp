@@ -34,12 +34,15 @@ Ref<Error> SerializationFailure(const std::exception& failure) {
 
 Ref<OfflineResponses> Offline() { return CommonServiceFactory::GetServiceIfExists<OfflineResponses>(); }
 
-bool AnswerOffline(const Ref<NetworkRequest>& request) {
+// True: it is answered, and nothing comes after it.
+bool AnswerOffline(const Ref<NetworkRequest>& request, ApiRequestTracker* tracker = nullptr, const char* reason = "none") {
     if (request->IsWithdrawn()) return true;
     auto offline = Offline();
     auto answer = offline ? offline->GetResponse(*request) : nullptr;
-    if (answer) request->OnComplete(answer);
-    return answer != nullptr;
+    if (!answer) return false;
+    if (tracker) tracker->End(0, reason);
+    request->OnComplete(answer);
+    return true;
 }
 
 // What is read shows what the player has done, so the server hears of that first.
@@ -197,11 +200,14 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     for (int failures = 0, silences = 0;; ++failures) {
         while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
             SetOnline(false, "NoConnectionBeforeRequest");
-            if (AnswerOffline(request)) co_return;
+            if (AnswerOffline(request, &tracker)) co_return;
             if (ForceOffline) co_await Until([this] { return !ForceOffline; });
             else co_await Reconnect();
         }
-        if (Reads(*request) && !IsServerInformed()) co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
+        if (Reads(*request) && !IsServerInformed()) {
+            co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
+            if (!IsServerInformed() && AnswerOffline(request, &tracker, "client_action_timeout")) co_return;
+        }
         if (request->IsWithdrawn()) co_return;
         http.url.replace(0, sender.BaseUrl.size(), BaseUrl);  // the server may have come back at another address
         sender.BaseUrl = BaseUrl;
@@ -216,6 +222,8 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
         if (!lost && !busy) break;
         if (lost && (OfflineIsError || AlwaysOnline) && (!timedOut || OfflineIsError || ++silences > 3)) {
             SetOnline(false, timedOut ? "Timeout" : "LostConnectionWhileConnecting");
+            if (AnswerOffline(request, &tracker, timedOut ? "timed_out_offline_response" : "network_error_offline_response")) co_return;
+            tracker.End(0);
             using namespace Errors::General;
             co_return request->OnComplete(Response::Failure(timedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
         }
@@ -224,7 +232,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
         NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
         if ((lost || unavailable) && !AlwaysOnline) {
             SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
-            if (AnswerOffline(request)) co_return;
+            if (AnswerOffline(request, &tracker, "lost_connection_offline_response")) co_return;
             co_await Reconnect();
             if (failures == 0) continue;  // later the server is there and this request fails all the same
         }
@@ -236,6 +244,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     HttpReply reply{answer.status, answer.Header("content-type"), std::move(answer.body), ErrorOf(answer.status)};
     LearnFrom(answer, reply);
     NetworkRequestFinished.RaiseGuarded("NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
+    if (reply.Status == MaintenanceResponseCode && AnswerOffline(request, &tracker, "network_error_offline_response")) co_return;
     tracker.End(reply.Status);
 
     if (auto ban = reply.Status == 403 && !sender.SessionToken.Empty() ? ReadBan(reply, *serializer) : nullptr) {
