@@ -71,13 +71,13 @@ static void RegisterMetagame() {
 // They come with the settings.
 static void AwaitManifests() {
     Service<ConfigSettingsService> settings;
-    settings->AddStartupTask("packaged manifests", [](Answer<bool> done) {
+    settings->AddStartupTask("LoadConfigsFromAssetBundles", [](Answer<bool> done) {
         UnpackManifests();
         done(true);
     });
-    settings->AddStartupTask("commodities", [](Answer<bool> done) { Service<IHarbixCommodityService>()->LoadManifest(std::move(done)); });
-    settings->AddStartupTask("metagame", [](Answer<bool> done) { Service<IMetagameObjectService>()->LoadRootManifest(std::move(done)); });
-    settings->AddStartupTask("levels", [](Answer<bool> done) { Service<ILevelUpService>()->LoadManifest(std::move(done)); });
+    settings->AddStartupTask("LoadCommodityManifest", [](Answer<bool> done) { Service<IHarbixCommodityService>()->LoadManifest(std::move(done)); });
+    settings->AddStartupTask("LoadMetaManifest", [](Answer<bool> done) { Service<IMetagameObjectService>()->LoadRootManifest(std::move(done)); });
+    settings->AddStartupTask("LoadLevelsManifest", [](Answer<bool> done) { Service<ILevelUpService>()->LoadManifest(std::move(done)); });
 }
 
 static void RegisterMetagameServices() {

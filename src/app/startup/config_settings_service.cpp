@@ -4,6 +4,7 @@
 #include "base/strings.h"
 #include "engine/display.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/measured_step.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/common_constants.h"
@@ -13,7 +14,6 @@
 #include "platform/services/disk_cache_proxy.h"
 #include "platform/services/user_service.h"
 #include "rules/triggers/api/rule_engine_service.h"
-#include "framework/mvvm/telemetry_events.h"
 
 namespace Lexaro {
 
@@ -46,7 +46,7 @@ int ConfigSettingsService::UserId() const { return _user->User ? _user->User->Id
 // ---- Start-up ----
 
 ConfigSettingsService::ConfigSettingsService() {
-    AddStartupTask("settings", [this](Answer<bool> done) { LoadSettings(std::move(done)); });
+    AddStartupTask("LoadConfigSettings", [this](Answer<bool> done) { LoadSettings(std::move(done)); });
     _command = GameConsole::AddCallback("log-config-settings-list", [this] {
         std::string list = "LONGTEXT";
         if (_settings) {
@@ -64,12 +64,14 @@ void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
     };
     auto progress = std::make_shared<Progress>(std::move(callback), _startupTasks.size());
     for (size_t i = 0; i < _startupTasks.size(); ++i) {
-        Attempt(i, 2, [progress, name = _startupTasks[i].first](bool success) {
+        const Text name = _startupTasks[i].first;
+        Answer<bool> done = [progress, name](bool success) {
             if (!success) progress->failed.push_back(name);
             if (--progress->left > 0) return;
             if (!progress->failed.empty()) Log::Error("Start-up lacks what it needs", {{"failed", Join(progress->failed, ", ")}});
             progress->callback(progress->failed.empty());
-        });
+        };
+        Attempt(i, 2, Measured(Concat("ConfigSettings.", name), std::move(done)));
     }
     Service<NetworkService>()->Flush();
 }
@@ -84,13 +86,8 @@ void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done
 // What is kept on this device will do for some days.
 void ConfigSettingsService::LoadSettings(Answer<bool> done) {
     auto age = Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LastRefreshKey, DateTime::Min());
-    static constexpr const char* step = "ConfigSettings.LoadConfigSettings";
-    StartTelemetryProcessEvent::Raise(step, "service");
     bool isExpired = age > TimeSpan::FromDays(PlayerPrefsProxy::GetInt(ExpirationKey, DefaultExpirationDays));
-    auto finish = [this, done = std::move(done)](const auto&) {
-        EndTelemetryProcessEvent::Raise(step);
-        done(_state == ServiceState::SUCCESS);
-    };
+    auto finish = [this, done = std::move(done)](const auto&) { done(_state == ServiceState::SUCCESS); };
     if (isExpired) return ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
     ServiceCache().GetOrCreateAsync([this, finish = std::move(finish)](const auto& response) mutable {
         const bool isDamaged = _state != ServiceState::SUCCESS && response.IsCache();  // what was kept: then the server tells

@@ -1,6 +1,7 @@
 #include "app/startup/session_service.h"
 
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/measured_step.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/domain_events.h"
@@ -54,7 +55,10 @@ void SessionService::Open() {
 Routine SessionService::OpenSession() {
     constexpr int RetryLimit = 10;
     _isSessionOpen = false;
-    co_await Until([this] { return _user->IsLoggedIn() && _auth->Status() != AuthStatus::RESOLVING; });
+    {
+        const MeasuredStep step("SessionService.WaitingForLogin");
+        co_await Until([this] { return _user->IsLoggedIn() && _auth->Status() != AuthStatus::RESOLVING; });
+    }
     if (auto events = CommonServiceFactory::GetServiceIfExists<IDataEventService>()) {
         AppOpenSourceEvent source;
         source.Params = Service<IDeepLinkService>()->TakeLastRef();

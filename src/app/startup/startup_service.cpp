@@ -17,8 +17,8 @@
 #include "framework/assets/api/localization_service.h"
 #include "framework/assets/asset_manifest.h"
 #include "framework/assets/asset_variants.h"
+#include "framework/mvvm/measured_step.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -159,10 +159,10 @@ void StartupService::RegisterServices(Done done) {
     RegisterAllServices();
     AdminEnvironmentSelector::Apply();
     _environmentCommands = AdminEnvironmentSelector::AddCommands();
-    _settings->AddStartupTask("asset manifest", [](Done loaded) {
+    _settings->AddStartupTask("LoadAssetBundleManifest", [](Done loaded) {
         Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
     });
-    _settings->AddStartupTask("version status", [](Done ok) { Service<DeprecationManager>()->Refresh(std::move(ok)); });
+    _settings->AddStartupTask("LoadVersionStatus", [](Done ok) { Service<DeprecationManager>()->Refresh(std::move(ok)); });
     done(true);
 }
 
@@ -186,12 +186,14 @@ Routine StartupService::Connect(Done done) {
     _loginAttempts.Increase(url, [self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
         self->_platformSettings = FollowKindrelServicesSettings();
-        self->_platformStarted = DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>([done = std::move(done)](auto&) { done(true); });
+        self->_platformStarted = DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>(
+            [done = Measured("Kindrel.InitPlatform", std::move(done))](auto&) { done(true); });
         Service<KindrelServices>()->Initialize(LexaroKindrelServicesConfig());
     });
 }
 
 void StartupService::BeginAnonymously(Done done) {
+    done = Measured("Kindrel.InitServices", std::move(done));
     InitializeServices(StartStage::ANONYMOUS);
     done(true);
 }
@@ -215,7 +217,10 @@ static void ChooseEnglish(GameBrand brand) {
 }
 
 Routine StartupService::WaitForBrand(Done done) {
-    while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
+    {
+        const MeasuredStep step("LoadConfigState.WaitingBrand");
+        while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
+    }
     ChooseEnglish(_brand->GetBrand());
     Service<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
@@ -227,15 +232,18 @@ Routine StartupService::WaitForBrand(Done done) {
 void StartupService::AwaitSignIn(Done done) { _routines.Start(WaitForPlayer(std::move(done))); }
 
 Routine StartupService::WaitForPlayer(Done done) {
-    co_await Until([this] { return _auth->Status() != AuthStatus::RESOLVING; });
+    {
+        const MeasuredStep step("AuthEnterState.ResolvingAuth");
+        co_await Until([this] { return _auth->Status() != AuthStatus::RESOLVING; });
+    }
     if (_auth->Status() == AuthStatus::ERROR) done(false);
     else LoadPlayersData(std::move(done));
 }
 
 void StartupService::LoadPlayersData(Done done) {
-    InitializeServices(StartStage::USER);
-    _games->Initialize([self = Weak(this), done = std::move(done)]() mutable {
+    Answer<> known = [self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
+        done = Measured("AuthEnterState.InitializeGameDependantServices", std::move(done));
         self->_games->Refresh();
         ParallelActionTask awaited;
         NamePopups();
@@ -245,11 +253,15 @@ void StartupService::LoadPlayersData(Done done) {
         awaited.Then([self, done = std::move(done)] {
             done(self && self->_settings->State() == ServiceState::SUCCESS && Service<ITriggerService>()->State() == ServiceState::SUCCESS);
         });
-    });
+    };
+    known = Measured("AuthEnterState.InitializeUserDependantServices", std::move(known));
+    InitializeServices(StartStage::USER);
+    _games->Initialize(std::move(known));
 }
 
 // Archives that fail may stand in an outdated list: the next try has a new one, and goes on with whatever there is.
 void StartupService::LoadAssets(Done done) {
+    done = Measured("AssetInitializer.Init", std::move(done));
     SetUpRules(Engine::Device::ContentFolder() / "rules");
     const Text names = Settings::InitialBundlesToLoad();
     const auto archives = names.Empty() ? std::vector<Text>() : Split(names, ",");
@@ -296,15 +308,19 @@ void StartupService::Complete(Done done) {
 }
 
 void StartupService::Navigate(Done done) {
-    InitializeServices(StartStage::LATE);
-    _navigation->Init([self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
+    {
+        const MeasuredStep step("StartupService.LateInitializeNonCriticalServices");
+        InitializeServices(StartStage::LATE);
+    }
+    Answer<bool> ready = [self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
         if (!self || !hasLobby) return done(false);
         self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {  // a game asks for it again
             if (!self || self->_state != NAVIGATION) return;
             for (auto locale : self->_profile->GameLanguages()) Service<IDictionaryService>()->PreloadDictionary(locale);
             self->_routines.Start(self->LetIn(std::move(done)));
         });
-    });
+    };
+    _navigation->Init(Measured("SceneInitializer.Init", std::move(ready)));
 }
 
 static bool IsAccountLinkPending() {

@@ -230,7 +230,8 @@ TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
     auto ending = DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([&](auto& e) { ended.insert(e.Name); });
     Start();
     Wait(4);
-    for (auto* process : {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup", "NAVIGATION"}) {
+    for (auto* process : {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup", "NAVIGATION", "Kindrel.InitPlatform",
+                          "ConfigSettings.LoadLevelsManifest", "GameDataService.LoadCache", "AuthEnterState.InitializeGameDependantServices"}) {
         EXPECT_EQ(begun.count(process), 1) << process;
     }
     EXPECT_EQ(begun, ended);

@@ -1,7 +1,9 @@
 // Tells whoever measures how long a scope takes, a routine's too, however it ends.
 //
 //   const MeasuredStep step("IAPService.Purchase");
+//   _games->Initialize(Measured("Games", std::move(done)));  // until it is answered
 #pragma once
+#include "base/answer.h"
 #include "framework/mvvm/telemetry_events.h"
 
 namespace Harbix {
@@ -15,5 +17,13 @@ public:
 private:
     const Text _name;
 };
+
+template <class... Args>
+Answer<Args...> Measured(Text name, Answer<Args...> done) {
+    return [step = std::make_unique<MeasuredStep>(std::move(name)), done = std::move(done)](Args... args) mutable {
+        step.reset();
+        done(std::forward<Args>(args)...);
+    };
+}
 
 }

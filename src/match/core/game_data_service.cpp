@@ -2,6 +2,7 @@
 #include "match/core/game_data_service.h"
 
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/measured_step.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/records/settings.h"
@@ -11,8 +12,8 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/api/records/game_routes.h"
-#include "platform/network/api/pusher_service.h"
 #include "platform/games/game_queries.h"
+#include "platform/network/api/pusher_service.h"
 #include "platform/services/api/user_events.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/player_actions.h"
@@ -53,6 +54,7 @@ void GameDataService::Init() {
     _nudges.Clear();
     _refreshTimeout.Dispose();
     _moves.Load(OwnUserId());
+    OnInitCallback = Measured("GameDataService.LoadCache", std::move(OnInitCallback));
     _cache->GetAsync<GameList>(gamesKey, [self = Weak(this)](const GameList& games) {
         if (!self) return;
         self->_games.clear();
