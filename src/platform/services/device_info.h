@@ -17,6 +17,7 @@ public:
     // To the server this is a client for Android.
     ::Kindrel::Platform Platform = ::Kindrel::Platform::Android;
     ::Kindrel::PlatformStore PlatformStore = ::Kindrel::PlatformStore::GoogleCheckout;
+    std::optional<::Kindrel::PlatformStore> PlatformStoreOverrideForDownloadableContent;  // whose content is asked for, if not that one's
     ::Kindrel::BuildType BuildType = ::Kindrel::BuildType::Production;
     int Game = 19;
     Text Version, Bundle, OS, Device, Locale, AndroidId, AdId;

@@ -47,6 +47,7 @@ void DownloadableContentService::UpdateContent(Answer<bool> onComplete) {
         request.Priority = NetworkRequestPriority::Background;
         if (!_version.Empty()) request.AddParameter("version", _version);
         if (!_branch.Empty()) request.AddParameter("dlcBranch", _branch);
+        if (auto store = device->PlatformStoreOverrideForDownloadableContent) request.AddParameter("c_store", Concat(int(*store)));
         auto take = [self = Weak(this), read, onComplete = std::move(onComplete)](const auto& answer) {
             if (!answer->IsSuccess) Log::Warn("Error refreshing downloadable content manifest", {{"error", answer->Error ? answer->Error->ToString() : ""}});
             if (self && answer->Data) self->OnAnswer(read(answer->Data));

@@ -147,11 +147,12 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
 
 // ---- The platform's own view of them: each charm is a buff ----
 
-static Ref<Response> GetBuffsManifest(Call&) {
+static Ref<Response> GetBuffsManifest(Call& call) {
     const auto& charms = charmsFile;
     auto manifest = Make<BuffsManifest>();
     for (auto& variant : charms->CharmVariants) manifest->Buffs.Set(variant->Buff->Id, variant->Buff);
-    manifest->Version = charms->Version;
+    manifest->Version = HexLower(Md5(Pack(*manifest)));
+    if (call.query.Get("version", "") == manifest->Version) manifest->Buffs.Clear();  // the client has them
     return Response::Success<BuffsManifest>(manifest);
 }
 
