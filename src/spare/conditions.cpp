@@ -1,8 +1,10 @@
 #include "spare/conditions.h"
 
+#include "base/awaited.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
 #include "platform/services/inventory_service.h"
+#include "spare/server_inventory.h"
 
 namespace Kindrel {
 
@@ -45,7 +47,7 @@ template class StateReader<Objective, int>;
 
 static bool IsInventoryKnown() { return Service<InventoryService>()->IsAvailable(); }
 static void LoadInventory(Answer<> done) {
-    Service<InventoryService>()->RefreshFromServer([done = std::move(done)](const Ref<Error>&) { done(); });
+    ServerInventory::Refresh([done = std::move(done)](const Ref<Error>&) { done(); });
 }
 
 PrerequisiteService::PrerequisiteService() {
@@ -94,19 +96,18 @@ std::optional<bool> ObjectiveService::TryEvaluateComplete(const Objective& objec
 }
 
 void ObjectiveService::GetObjectivesProgress(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
-    struct Known {
-        std::map<Text, int> progress;
-        size_t left;
-        Answer<std::map<Text, int>> callback;
-    };
-    if (all.empty()) return callback({});
-    auto known = std::make_shared<Known>(std::map<Text, int>(), all.size(), std::move(callback));
+    _routines.Start(ReadOneByOne(std::move(all), std::move(callback)));
+}
+
+// What the first has to load is there for the others of its kind.
+Routine ObjectiveService::ReadOneByOne(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
+    std::map<Text, int> progress;
     for (auto& objective : all) {
-        Read(objective, [known, id = objective->Id](int progress) {
-            known->progress[id] = progress;
-            if (--known->left == 0) known->callback(known->progress);
-        });
+        Awaited<int> known;
+        Read(objective, known.Taker());
+        progress[objective->Id] = co_await known;
     }
+    callback(std::move(progress));
 }
 
 void ObjectiveService::Track(std::type_index type, const void* event) {

@@ -47,6 +47,8 @@ private:
     Ref<Held> HandlerOf(const Condition& condition) const;
 
     std::map<const RecordType*, Ref<Held>> _handlers;
+
+protected:
     Routines _routines;
 };
 
@@ -97,6 +99,7 @@ public:
     void UnregisterTracker(IObjectiveTracker* tracker) { std::erase(_trackers, tracker); }
 
 private:
+    Routine ReadOneByOne(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback);
     void Track(std::type_index type, const void* event);
 
     std::map<std::pair<const RecordType*, std::type_index>, Function<Contribution(const Objective&, const void* event, const Ref<Object>& state)>> _active;

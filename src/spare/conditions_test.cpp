@@ -69,10 +69,11 @@ TEST(Objectives, GrowWithWhatHappensToTheirGoods) {
     service.TrackActiveObjective(Text("words"));
     EXPECT_EQ(tracker.counted, (std::map<Text, int>{{"stars", 15}, {"quests", 5}}));
 
-    service.Register<QuestGroupCompletedObjective>([] { return true; }, [](auto&) { return 3; });
+    bool isLoaded = false;
+    service.Register<QuestGroupCompletedObjective>([&] { return isLoaded; }, [](auto&) { return 3; }, [&](Answer<> done) { isLoaded = true, done(); });
     std::map<Text, int> progress;
-    service.GetObjectivesProgress({tracker.goals[2]}, [&](const std::map<Text, int>& all) { progress = all; });
-    for (int i = 0; i < 3; ++i) Frame::Step(0.1);
-    EXPECT_EQ(progress, (std::map<Text, int>{{"quests", 3}}));
+    service.GetObjectivesProgress({tracker.goals[2], Goal<QuestGroupCompletedObjective>("more", "")}, [&](const std::map<Text, int>& all) { progress = all; });
+    for (int i = 0; i < 100 && progress.empty(); ++i) Frame::Step(0.1);
+    EXPECT_EQ(progress, (std::map<Text, int>{{"quests", 3}, {"more", 3}}));
     EXPECT_EQ(service.TryEvaluateComplete(*tracker.goals[2]), true);
 }

@@ -120,48 +120,11 @@ private:
     bool disableCanvasAlphaChange = false;
 };
 
-// ---- Things to play with ----
-
-// Turns about the upright axis, steadily or as it is flicked.
-class MeshDragToRotate final : public Component, public IDrag {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, MeshDragToRotate, _rotationSpeed, _rotationYOnEnable, _resetRotationOnEnable);
-    }
-    void OnBeginDrag(PointerEvent&) override { _isTouching = true; }
-    void OnEndDrag(PointerEvent&) override { _isTouching = false; }
-    void OnDrag(PointerEvent& event) override {
-        _manualRotationSpeed = event.delta.x * _rotationSpeed;
-        Turn();
-    }
-
-protected:
-    void OnEnabled() override {
-        if (_resetRotationOnEnable) Place()->rotation = Vec3(0, _rotationYOnEnable, 0);
-        _manualRotationSpeed = -_rotationSpeed;
-        _isTouching = false;
-    }
-    void OnTick() override {
-        if (_isTouching) return;
-        bool isFlicked = std::abs(_manualRotationSpeed) > _rotationSpeed;
-        _manualRotationSpeed = isFlicked ? _manualRotationSpeed * 0.92f : _manualRotationSpeed > 0 ? _rotationSpeed : -_rotationSpeed;
-        Turn();
-    }
-
-private:
-    void Turn() { Place()->rotation -= Vec3(0, _manualRotationSpeed * Frame::Delta(), 0); }
-
-    float _rotationSpeed = 25;  // degrees a second
-    float _rotationYOnEnable = 5;
-    bool _resetRotationOnEnable = true, _isTouching = false;
-    float _manualRotationSpeed = 0;
-};
-
 }
 
 void RegisterGameButtons() {
     REGISTER_PARTS(GameButtonBinder, GameExclusiveButtonTimeLockBinder, DraggableButtonBinder,
-        EnableCanvasGroupInteractionStateBinder, EnableGameButtonStateBinder, MeshDragToRotate);
+        EnableCanvasGroupInteractionStateBinder, EnableGameButtonStateBinder);
 }
 
 }

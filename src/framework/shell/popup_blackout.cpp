@@ -93,11 +93,4 @@ Routine PopupBlackoutComponent::Disappear(Color from, Color to, float seconds) {
     node->SetActive(false);
 }
 
-void PopupsServiceVM::OnCreated() {
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupBlackoutFadeCompleteEvent>([this](auto& e) {
-        _popupBlackoutIsUp = e.isVisible;
-        Evaluate(e.isVisible);
-    });
-}
-
 }

@@ -1,7 +1,6 @@
 // What lies behind the topmost popup: the screen as it was, blurred and darkened. A tap on it closes the popup.
 #pragma once
 #include "engine/image.h"
-#include "framework/mvvm/observable_behaviour.h"
 #include "framework/shell/api/popups_service.h"
 
 namespace Harbix {
@@ -36,18 +35,6 @@ private:
     bool _isClear = false;  // the lowest popup wants the screen as it is
     std::vector<Ref<Texture>> _pictures;  // from the lowest popup's
     Connection _tapped;
-};
-
-// For views that mind whether the blackout is up.
-class PopupsServiceVM : public ObservableBehaviour {
-protected:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlackoutVisible); }
-    void OnCreated() override;
-    virtual void Evaluate(bool state) { _isBlackoutVisible.Set(state); }
-
-    Observable<bool> _isBlackoutVisible;
-    bool _popupBlackoutIsUp = false;
-    Connections _connections;
 };
 
 }

@@ -17,8 +17,8 @@ namespace Harbix {
 
 void RegisterShell() {
     Lexaro::RegisterSharedViews();
-    REGISTER_PARTS(Popup, PopupContent, DynamicGamePopupContent, PopupBlackoutComponent, PopupsServiceVM,
-        LoadingScreenVM, NetworkHealthVM, ConnectionStatusVM, HighFPSBinder, MeterVM, MilestoneVM, MilestonesListVM, ProgressVM, TimerVM,
+    REGISTER_PARTS(Popup, PopupContent, DynamicGamePopupContent, PopupBlackoutComponent, LoadingScreenVM,
+        NetworkHealthVM, ConnectionStatusVM, HighFPSBinder, MeterVM, MilestoneVM, MilestonesListVM, ProgressVM, TimerVM,
         TransitionVM);
 }
 

@@ -5,11 +5,9 @@
 #include "framework/binders/state_binder_base.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/ingame_badges_service.h"
-#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/event_branding.h"
 #include "framework/shell/expando.h"
-#include "framework/shell/popup_blackout.h"
 
 namespace Lexaro {
 
@@ -103,26 +101,6 @@ private:
     Observable<bool> _isModelLoaded;
 };
 
-// Whether the lobby lies hidden behind something, and needs not be drawn.
-class OccludingOverlayEventListenerVM final : public PopupsServiceVM {
-    void OnCreated() override {
-        PopupsServiceVM::OnCreated();
-        _connections += DomainEvents::RegisterDomainEventHandler<ExpandoChangedEvent>([this](auto& e) {
-            Evaluate(e.Expando->CurrentState == Expando::State::EXPANDED);
-        });
-        _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
-            _lobbyPanelNavigationInProgress = e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_STARTED;
-            Update();
-        });
-    }
-    void Evaluate(bool state) override {
-        _shouldBlackout = state || _popupBlackoutIsUp;
-        Update();
-    }
-    void Update() { _isBlackoutVisible.Set(_shouldBlackout && !_lobbyPanelNavigationInProgress); }
-    bool _shouldBlackout = false, _lobbyPanelNavigationInProgress = false;
-};
-
 class OpenableElementVM final : public ViewModel<Object> {
     enum class Status : int32_t { OPENED = 0, CLOSED = 1 };
 
@@ -181,8 +159,7 @@ void RegisterSharedViews() {
     REGISTER_PARTS(BannerVM, DynamicContentButtonVM, Expando);
     Parts::Register<ExpandoContent<>>("ExpandoContent");
     Parts::Register<ExpandoLoader<>>("ExpandoLoader");
-    REGISTER_PARTS(IsModelLoadedVM, LogoVM, OccludingOverlayEventListenerVM, OpenableElementVM,
-        SwitchBinder);
+    REGISTER_PARTS(IsModelLoadedVM, LogoVM, OpenableElementVM, SwitchBinder);
 }
 
 }

@@ -29,14 +29,13 @@ struct Expandos : testing::Test {
         CommonServiceFactory::Register<IPopupsService, QuietPopups>();
         CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
         Template::Parse(R"({
-            "name": "Screen", "Canvas": {}, "OccludingOverlayEventListenerVM": {},
-            "ActiveStateBinder": {"_dataSource": [".:OccludingOverlayEventListenerVM", "_isBlackoutVisible"], "_target": "Backdrop"},
+            "name": "Screen", "Canvas": {},
             "templates": {
                 "Small": {"name": "Small", "ExpandoContent": {}},
                 "Large": {"name": "Large", "ExpandoContent": {"_contentRectTransformLayout": "Details"},
                           "children": [{"name": "Details", "RectTransformLayout": {}}]},
                 "Row": {"ExpandoLoader": {"_expandoSkeleton": "globals/prefabs/Expando", "_collapsedContent": "Small", "_expandedContent": "Large"}}},
-            "children": [{"name": "Backdrop"}, {"name": "List", "rect": {"width": 600, "height": 500}, "RectMask": {}, "ScrollRect": {"content": "Rows"},
+            "children": [{"name": "List", "rect": {"width": 600, "height": 500}, "RectMask": {}, "ScrollRect": {"content": "Rows"},
                 "children": [{"name": "Rows", "children": [
                     {"name": "First", "template": "Row", "rect": {"top": 0, "height": 200}},
                     {"name": "Second", "template": "Row", "rect": {"top": 220, "height": 200}}]}]}]})")->Instantiate();
@@ -71,14 +70,14 @@ TEST_F(Expandos, OneFillsTheScreenUntilTheBackKey) {
     EXPECT_NEAR(Of("First").Rect()->Size().y, 1300, 1);
     EXPECT_EQ(Hand::Find("Large").Get<ViewModel<>>()->ModelObject().Get(), model.Get());
     EXPECT_EQ(Hand::Obstacle("Collapse"), "");  // far outside the list
-    EXPECT_FALSE(*Hand::Find("List").Get<ScrollRect>()->enabled || Hand::TryFind("Backdrop"));
+    EXPECT_FALSE(*Hand::Find("List").Get<ScrollRect>()->enabled);
     EXPECT_EQ(Hand::Find("Details/Small").Rect()->Size().y, 200);
 
     EXPECT_TRUE(BackKeyIsTaken());
     EXPECT_FALSE(BackKeyIsTaken());
     Wait();
     EXPECT_EQ(Hand::Find("First/Expando/Inside/Collapsed/Small").Rect()->Size(), Vec2(600, 200));
-    EXPECT_TRUE(*Hand::Find("List").Get<ScrollRect>()->enabled && Hand::TryFind("Backdrop"));
+    EXPECT_TRUE(*Hand::Find("List").Get<ScrollRect>()->enabled);
 }
 
 TEST_F(Expandos, OneThatGoesOnItsWayFreesTheList) {

@@ -1,6 +1,5 @@
 #include "match/core/board_boosts.h"
 
-#include "base/unicode.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/api/triggers.h"
 #include "match/core/api/game_modes.h"
@@ -216,9 +215,9 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
     callback(_lastBestMove = best);
 }
 
-void BoardBoosts::AddGhost(const Tile& tile, int square, TileAnimationType anim, float delay) {
+void BoardBoosts::AddGhost(const Tile& tile, int square, float delay) {
     auto ghost = Make<TileModel>(_board.Tiles, Make<Tile>(tile), TileLayer::GHOST, square);
-    ghost->SetAnimationState(anim, false, delay);
+    ghost->SetAnimationState(TileAnimationType::BOARD_SCHOLAR, false, delay);
     _board.Tiles.Tiles.Add(ghost);
 }
 
@@ -230,20 +229,11 @@ void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
     for (int index : squares) {
         auto lying = _board.Tiles.GetTile(index, TileLayer::BOARD);
         if (lying && lying->VisualState != TileVisualState::RECENTLY_PLAYED) used.push_back(lying);
-        else AddGhost(*move.GetTileData(index)->Data, index, TileAnimationType::BOARD_SCHOLAR, std::exchange(delay, delay + 0.1f));
+        else AddGhost(*move.GetTileData(index)->Data, index, std::exchange(delay, delay + 0.1f));
         _board.Squares.GetSquare(index)->SetLayer(SquareLayer::HIGHLIGHT);
         _board.Squares.GetSquare(index)->CalculateOutline(squares);
     }
     for (auto& tile : used) tile->SetAnimationState(TileAnimationType::BOARD_SCHOLAR_ONBOARD, true, delay);
-}
-
-void BoardBoosts::CreateGhostTiles(const std::vector<Text>& word, int startIndex, bool isVertical) {
-    auto rack = _board.Tiles.GetRackTiles();
-    for (int i = 0; i < int(word.size()); ++i) {
-        auto tile = std::ranges::find(rack, ToLower(word[size_t(i)]), [](auto& own) { return own->Content; });
-        int square = startIndex + i * (isVertical ? _board.Squares.Width : 1);
-        if (tile != rack.end()) AddGhost(*(*tile)->Data, square, TileAnimationType::BOARD_GHOST, float(i));
-    }
 }
 
 void BoardBoosts::RemoveGhostTiles() {

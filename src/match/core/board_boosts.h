@@ -49,7 +49,6 @@ public:
 
     void GetPreviousTurnBestMove(Answer<Turn> callback);  // that the player could have made; its status is ERROR without one
     void CreateScholarTiles(const LexaroTurnData& move);
-    void CreateGhostTiles(const std::vector<Text>& word, int startIndex, bool isVertical);  // those of its letters that are on the rack
     void RemoveGhostTiles();
 
     const MoveCacher& Moves() const { return _moves; }
@@ -59,7 +58,7 @@ private:
     const DataParcels& Parcels() const;
     void UpdateCache();
     void GiveMoves(ActionBase& use);
-    void AddGhost(const Tile& tile, int square, TileAnimationType anim, float delay);
+    void AddGhost(const Tile& tile, int square, float delay);
     Routine FindBestMove(Answer<Turn> callback);
 
     BoardModel& _board;

@@ -1,5 +1,4 @@
 // Boosters in a match without a screen.
-#include "base/unicode.h"
 #include "match/core/testing.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -153,11 +152,6 @@ TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurn) {
     EXPECT_GT(board->Tiles.Tiles.Count(), tiles);
     board->Boosts.RemoveGhostTiles();
     EXPECT_EQ(board->Tiles.Tiles.Count(), tiles);
-
-    const Text letter = ToUpper(board->Tiles.GetRackTiles().at(0)->Content);
-    board->Boosts.CreateGhostTiles({"?", letter}, 0, true);
-    EXPECT_TRUE(board->Tiles.GetTile(15, TileLayer::GHOST));
-    EXPECT_EQ(board->Tiles.Tiles.Count(), tiles + 1);
 }
 
 TEST_F(Boosters, OfTheSecondKindAreCountedOnBothSides) {

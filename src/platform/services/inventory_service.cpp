@@ -1,12 +1,10 @@
 #include "platform/services/inventory_service.h"
 
-#include "metagame/api/records/economy_routes.h"
 #include "platform/foundation/api/records/commodities.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/date_periods.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
-#include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 
 namespace Kindrel {
@@ -50,49 +48,6 @@ std::optional<DateTime> InventoryService::GetNextRecharge(const Text& commodityK
 }
 
 // ---- The server's word ----
-
-static Ref<Inventory> FromLines(const InventoryResponse& response) {
-    auto inventory = Make<Inventory>();
-    for (auto& [key, line] : response.OwnedItems) {
-        auto item = inventory->InventoryItems[key] = Make<InventoryItem>();
-        item->CommodityKey = key;
-        item->Quantity = line->Count;
-        item->ModifiedDate = line->Modified;
-        item->RechargeStartTime = line->RechargeDate;
-    }
-    return inventory;
-}
-
-void InventoryService::RefreshFromServer(Answer<Ref<Error>> onComplete) {
-    const DateTime asked = Clock::Instance()->ServerTime();
-    auto take = [self = Weak(this), asked, onComplete = std::move(onComplete)](const Ref<ResponseOf<InventoryResponse>>& answer) {
-        if (self && answer->Data) self->UpdateEntireInventoryLocally(FromLines(*answer->Data), asked);
-        onComplete(answer->Error);
-    };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetInventory(), std::move(take)));
-}
-
-void InventoryService::AdjustInventory(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComplete) {
-    std::erase_if(changes, [](auto& change) { return change.second == 0; });
-    if (changes.empty()) return onComplete(nullptr);
-    auto request = Make<CommodityCreditRequest>();
-    std::tie(request->CommodityKey, request->Quantity) = changes.front();
-    changes.erase(changes.begin());
-    auto take = [self = Weak(this), changes, onComplete = std::move(onComplete)](const Ref<ResponseOf<InventoryTransactionResponse>>& answer) mutable {
-        if (self && answer->Data) self->HandleInventoryTransactionResponse(*answer->Data);
-        if (!self || !answer->IsSuccess) return onComplete(answer->Error);
-        self->AdjustInventory(std::move(changes), std::move(onComplete));
-    };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AdjustInventory(request), std::move(take)));
-}
-
-void InventoryService::HandleInventoryTransactionResponse(const InventoryTransactionResponse& response) {
-    if (response.Inventory) UpdateEntireInventoryLocally(FromLines(*response.Inventory));
-    InventoryTransactionEvent event;
-    if (response.Adjustments) event.Adjustments = response.Adjustments->Adjustments;
-    event.ExtraData = response.ExtraData;
-    DomainEvents::Raise(event);
-}
 
 void InventoryService::UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime, bool forceUpdate) {
     DateTime time = requestTime.value_or(Clock::Instance()->ServerTime());

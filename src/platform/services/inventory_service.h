@@ -23,10 +23,6 @@ struct LocalInventoryItemUpdatedEvent {  // by the player
     int64_t OldBalance = 0, NewBalance = 0;
 };
 struct InventoryUpdatedEvent {};
-struct InventoryTransactionEvent {  // what the server has booked
-    std::vector<Ref<LineItemAdjustmentDto>> Adjustments;
-    Ref<InventoryExtraData> ExtraData;
-};
 
 class InventoryService : public Tracked {
 public:
@@ -44,13 +40,6 @@ public:
     void UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime = std::nullopt, bool forceUpdate = false);
     // Adds, or takes away what is there; null when it went well. No more than the commodity's cap.
     Ref<Error> AdjustInventoryLocally(const Text& commodityKey, int quantity);
-
-    // ---- The server is asked ----
-
-    void RefreshFromServer(Answer<Ref<Error>> onComplete);  // null: it has come
-    // All of them or, after the first refusal, none of the rest.
-    void AdjustInventory(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComplete);
-    void HandleInventoryTransactionResponse(const InventoryTransactionResponse& response);
 
 private:
     void GrantRecharges();

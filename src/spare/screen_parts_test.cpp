@@ -1,0 +1,50 @@
+#include "spare/screen_parts.h"
+
+#include "framework/binders/testing.h"
+
+using namespace Harbix;
+
+struct ScreenParts : BinderTest {
+    ScreenParts() { REGISTER_PARTS(MeshDragToRotate, OccludingOverlayEventListenerVM); }
+};
+
+TEST_F(ScreenParts, AThingTurnsSteadilyUntilItIsFlickedTheOtherWay) {
+    Show(R"("MeshDragToRotate": {})");
+    auto turn = [&](int frames) {
+        const float before = screen->Place().rotation->y;
+        for (int i = 0; i < frames; ++i) App::Step(0.1);
+        return screen->Place().rotation->y - before;
+    };
+    turn(1);
+    EXPECT_NEAR(turn(10), 25, 0.01);
+    auto& thing = Part<MeshDragToRotate>();
+    PointerEvent drag;
+    drag.delta = {8, 0};
+    thing.OnBeginDrag(drag);
+    thing.OnDrag(drag);
+    EXPECT_EQ(turn(5), 0);  // it is held
+    thing.OnEndDrag(drag);
+    EXPECT_LT(turn(10), -100);
+    turn(20);
+    EXPECT_NEAR(turn(10), -25, 0.01);
+}
+
+TEST_F(ScreenParts, TheLobbyIsHiddenByALargeCardOrAPopupButNotWhilePanelsChange) {
+    Show(R"("OccludingOverlayEventListenerVM": {})");
+    App::Step(0);
+    Observer isHidden(&Part<OccludingOverlayEventListenerVM>(), "_isBlackoutVisible");
+    auto& card = screen->Add<Expando>();
+    card.CurrentState.Set(Expando::State::EXPANDED);
+    ExpandoChangedEvent::Raise(&card);
+    EXPECT_TRUE(isHidden.GetValue<bool>());
+    using enum LobbyPanelNavigationEvent::NavigationState;
+    DomainEvents::Raise(LobbyPanelNavigationEvent{NAVIGATION_STARTED});
+    EXPECT_FALSE(isHidden.GetValue<bool>());
+    DomainEvents::Raise(LobbyPanelNavigationEvent{NAVIGATION_COMPLETED});
+    EXPECT_TRUE(isHidden.GetValue<bool>());
+    card.CurrentState.Set(Expando::State::COLLAPSED);
+    ExpandoChangedEvent::Raise(&card);
+    EXPECT_FALSE(isHidden.GetValue<bool>());
+    PopupBlackoutFadeCompleteEvent::Raise(true);
+    EXPECT_TRUE(isHidden.GetValue<bool>());
+}

@@ -1,0 +1,40 @@
+#include "spare/server_inventory.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/foundation/clock.h"
+#include "platform/network/testing.h"
+#include "platform/services/inventory_service.h"
+#include "platform/services/user_service.h"
+#include "spare/commodity_deductions.h"
+
+using namespace Kindrel;
+using Testing::PretendServer;
+
+TEST(ServerInventory, SaysWhatHasChangedAndIsLessByWhatGamesHaveTaken) {
+    PretendServer server;
+    CommonServiceFactory::Register<IClock, Clock>();
+    Service<DiskBasedCache>()->Flush();
+    Service<UserService>()->User = Make<DeviceUserDto>();
+    Service<UserService>()->User->Id = 7;
+    auto booked = Make<InventoryTransactionResponse>();
+    booked->Inventory = Make<InventoryResponse>();
+    booked->Inventory->OwnedItems["Gems"] = Make<UserInventoryLineItemDto>();
+    booked->Inventory->OwnedItems["Gems"]->Count = 100;
+    server.Answer("inventory/adjust", Response::Success<InventoryTransactionResponse>(booked));
+    CommodityDeductions deductions;
+    deductions.Add("a game", "Gems", 10);
+
+    std::optional<Ref<Error>> answer;
+    ServerInventory::Adjust({{"Coins", 0}, {"Gems", -5}, {"Stars", 2}}, [&](const Ref<Error>& error) { answer = error; });
+    PretendServer::Run([&] { return answer.has_value(); });
+    EXPECT_FALSE(*answer);
+    EXPECT_EQ(Service<InventoryService>()->GetBalance("Gems"), 90);
+    const auto calls = server.Calls();
+    ASSERT_EQ(calls.size(), 2u);
+    const auto spent = Service<ISerializer>()->Deserialize<CommodityCreditRequest>(calls[0].body);
+    EXPECT_EQ(Concat(spent->UserId, ' ', spent->CommodityKey, ' ', spent->Quantity, ' ', spent->LedgerEntryType->InternalValue, ' ',
+                     spent->ReferenceType->InternalValue, ' ', spent->Memo), "7 Gems -5 Unknown Game In game use");
+    EXPECT_EQ(spent->TransactionId.Size(), 32u);
+    deductions.Remove("a game");
+}
