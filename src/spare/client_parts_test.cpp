@@ -9,6 +9,7 @@
 #include "rules/modes/set_up_rules.h"
 #include "rules/words/bots/bot_strategies.h"
 #include "rules/words/testing.h"
+#include "spare/auth_mock_service.h"
 #include "spare/available_words.h"
 #include "spare/b_tree.h"
 #include "spare/bot_identity.h"
@@ -158,4 +159,15 @@ TEST(ClearData, LeavesWhoThePlayerIs) {
     EXPECT_FALSE(std::filesystem::exists(folder / "games"));
     EXPECT_EQ(PlayerPrefsProxy::GetInt("tips-seen"), 0);
     std::filesystem::remove_all(folder);
+}
+
+TEST(AuthMockService, HasSomebodySignedInUnlessItIsToFail) {
+    AuthMockService accounts;
+    bool isReady = false, isAttached = true;
+    accounts.Initialize([&] { isReady = true; });
+    accounts.AttachFacebook("token", [&](bool success) { isAttached = success; });
+    EXPECT_TRUE(isReady && !isAttached && accounts.User->IsGuest);
+    EXPECT_EQ(accounts.Status(), AuthStatus::COMPLETE);
+    accounts.ForceErrorAuthStatus = true;
+    EXPECT_EQ(accounts.Status(), AuthStatus::ERROR);
 }

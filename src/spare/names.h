@@ -1,8 +1,10 @@
 // Names of storefronts, commodities, metadata and the like that nothing in this game asks for.
 #pragma once
 #include "base/strings.h"
+#include "base/unicode.h"
 #include "framework/assets/api/asset_config.h"
 #include "rules/board/api/constants/commodity_keys.h"
+#include "social/api/enums/invites.h"
 
 namespace Lexaro::StoreFrontContexts {
 inline constexpr const char* StoreLobbyPromo = "StoreLobbyPromoStore";
@@ -254,6 +256,13 @@ inline constexpr std::string_view Invite = "Invite";
 inline constexpr std::string_view ThemedCoins = "ThemedCoins";
 inline constexpr std::string_view WordPowerMeter = "WPM";
 inline constexpr std::string_view LexaroTrophy = "LexaroTrophy";
+
+inline bool IsVanityItem(const Text& categoryKey) { return categoryKey == Tiles || categoryKey == AvatarFrames; }
+inline bool IsMetagameObject(const Text& categoryKey) {
+    static constexpr std::string_view all[] = {Tiers, Boards, BoardXp, BoardStars, Collectibles, CollectibleShards, CollectibleSkins, CollectibleSkinShards, Locks,
+                                               Tiles, Collections, Cards, QuickEmotes, QuickPhrases, AvatarFrames, LexaroMastersCurrencies, UpgradeableCollections};
+    return std::ranges::count(all, categoryKey.View()) > 0;
+}
 }
 
 namespace Lexaro::CommodityKeys::PrizeBoxCategoryKeys {
@@ -334,6 +343,10 @@ inline constexpr std::string_view DefaultPlayerName = "You";
 inline constexpr int MINUTES_IN_A_DAY = 1440;
 inline constexpr int MIN_TURNS_GAME_UPDATES_STATS = 4;
 inline constexpr int MIN_TURNS_GAME_UPDATES_STATS_WEB = 2;
+}
+
+namespace Lexaro::Constants::GameSettings {
+inline std::string FacebookBragOpportunityConfig(BragOpportunity opportunity) { return "facebook-brag-" + ToLower(EnumName(opportunity)); }
 }
 
 namespace Lexaro::Constants::GameRooms {

@@ -30,7 +30,8 @@ inline constexpr Endpoint<void, MultiChallengeDismissResponse> DismissCompletedC
 // ---- Chats between two ----
 
 inline constexpr Endpoint<ChatsListRequest, ChatsListResponse> CountChats{Post, "chat/count"}, ListChats{Post, "chat/list"};
-inline constexpr Endpoint<void, std::vector<Ref<Message>>> ReadChat{Get, "chat/read/{}"};
+inline constexpr Endpoint<void, std::vector<Ref<Message>>> ReadChat{Get, "chat/read/{}"},
+    GetChat{Get, "chat/{}"};  // with "beforeMessageId" or "afterMessageId"
 inline constexpr Endpoint<MessageCreateRequest, Message> CreateChatMessage{Post, "chat/create"};
 inline constexpr Endpoint<QuickReactionSendRequest> SendQuickReaction{Post, "quickreactions/send"};
 inline constexpr Endpoint<QuickReactionMarkSeenRequest> MarkQuickReactionSeen{Post, "quickreactions/markseen"};

@@ -10,6 +10,7 @@
 #include "spare/game_list_rules.h"
 #include "spare/leaderboard_pages.h"
 #include "spare/ledger_entries.h"
+#include "spare/names.h"
 #include "spare/record_rules.h"
 #include "spare/records/commodities.h"
 #include "spare/records/purchases.h"
@@ -44,6 +45,16 @@ TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
     item->Quantity = 1;
     EXPECT_TRUE(HasItem(inventory, 7) && HasCommodityKey(inventory, "Coins"));
     EXPECT_EQ(std::size(CommodityKeys::All), 19u);
+}
+
+TEST(CommodityRules, KnowWhatACategoryIs) {
+    using namespace Lexaro::CommodityKeys::CategoryKeys;
+    for (auto [category, isVanity, isMetagame] : {std::tuple(Text("Tiles"), true, true), {"tiles", false, false}, {"VanityTiles", false, false},
+                                                  {"Locks", false, true}, {nullptr, false, false}}) {
+        EXPECT_EQ(IsVanityItem(category), isVanity) << category;
+        EXPECT_EQ(IsMetagameObject(category), isMetagame) << category;
+    }
+    EXPECT_EQ(Lexaro::Constants::GameSettings::FacebookBragOpportunityConfig(Lexaro::BragOpportunity::LEXARO_GAME_WIN), "facebook-brag-lexaro_game_win");
 }
 
 TEST(CommodityRules, TellWhatATransactionGave) {

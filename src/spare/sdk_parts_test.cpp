@@ -6,6 +6,7 @@
 #include "spare/native_report.h"
 #include "spare/player_data.h"
 #include "spare/retry_engine.h"
+#include "spare/usage_events.h"
 
 using namespace Corvane;
 
@@ -93,4 +94,16 @@ TEST(RetryEngine, WaitsBetweenTheAttemptsOfARoutine) {
     for (int i = 0; i < 4; ++i) Frame::Step(0.5);
     EXPECT_EQ(tries, 2);
     EXPECT_EQ(heard, "given up");
+}
+
+TEST(FunnelTracking, CountsWhatIsReportedOfItsFlow) {
+    struct Purchase : IFunnel {
+        int steps = 0;
+        Text FlowName() const override { return "purchase"; }
+        void IncrementFunnelOrder() override { ++steps; }
+    } purchase;
+    FunnelTrackingService funnel(purchase);
+    AnalyticsEventApi api;
+    for (auto* flow : {"purchase", "", "tutorial", "purchase"}) api.TrackUI({.FlowName = flow});
+    EXPECT_EQ(purchase.steps, 2);
 }

@@ -84,6 +84,11 @@ struct FtueForceAiInDuelsStartConfig {
     int BotProfileGroupId = 1;
 };
 
+struct WordPowerConfig {
+    int Id = 0, Count = 0, Value = 0;
+    float Percent = 0;
+};
+
 struct TimeLength {
     int Days = 0, Hours = 0, Minutes = 0;
     TimeSpan ToTimeSpan() const { return TimeSpan((Days * 24 + Hours) * TimeSpan::PerHour + Minutes * TimeSpan::PerMinute); }
