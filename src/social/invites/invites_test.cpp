@@ -178,8 +178,11 @@ TEST_F(WeeklyBoards, CountPointsAndBeginAnew) {
 
     Skip(TimeSpan::FromDays(7));
     Until([&] { return shows("You | 0"); });
+    Until([] { return Sees("Boards/Shown/Week/Final"); });
+    Look("weekly-board-new");
     Tap("Boards/Shown/Week");
     Until([&] { return shows(score); });
+    EXPECT_FALSE(Sees("Boards/Shown/Week/Final"));
 }
 
 // ---- Pictures ----

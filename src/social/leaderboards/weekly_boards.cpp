@@ -1,7 +1,7 @@
 #include "social/leaderboards/weekly_boards.h"
 
 #include "base/culture.h"
-#include "base/order.h"
+#include "base/enum_names.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
@@ -33,6 +33,16 @@ void WeeklyBoardsModel::Refresh(bool anew) {
     if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
 }
 
+bool WeeklyBoardsModel::IsPreviousNew() const {
+    const WeeklyBoards previous = Kept("previous"), seen = Kept("seen");
+    const bool hasPoints = previous && !previous->Main->Items.empty() && previous->Main->Items.front()->Score > 0;
+    return hasPoints && (!seen || seen->End != previous->End);
+}
+
+void WeeklyBoardsModel::MarkPreviousSeen() {
+    if (IsPreviousNew()) Service<DiskBasedCache>()->Set(KeyOf(*this, "seen"), Kept("previous"));
+}
+
 void WeeklyBoardsModel::Fetch(const Text& period) {
     if (!_awaited.insert(period).second) return;
     if (period == "current") _hasFailed = false;
@@ -57,12 +67,25 @@ void WeeklyBoardsModel::Take(const Text& period, const WeeklyBoards& boards, con
 
 namespace {
 
+// Since the last time.
+enum class LeaderboardRelativeMovement : int32_t {
+    NO_CHANGES = 0, ONE_UP = 1, ONE_DOWN = 2, MORE_THAN_ONE_UP = 3, MORE_THAN_ONE_DOWN = 4, NEWLY_ADDED = 5,
+};
+ENUM_NAMES(LeaderboardRelativeMovement, NO_CHANGES, ONE_UP, ONE_DOWN, MORE_THAN_ONE_UP, MORE_THAN_ONE_DOWN, NEWLY_ADDED)
+
+LeaderboardRelativeMovement MovementOf(int placesGained) {
+    using enum LeaderboardRelativeMovement;
+    if (placesGained == 0) return NO_CHANGES;
+    if (placesGained > 0) return placesGained == 1 ? ONE_UP : MORE_THAN_ONE_UP;
+    return placesGained == -1 ? ONE_DOWN : MORE_THAN_ONE_DOWN;
+}
+
 struct WeeklyBoardRow : Object {
     Ref<LexaroPlayerModel> Player;
     int Place = 0;
     int64_t Score = 0;
-    int Movement = 0;  // places gained since the last time
-    bool IsNew = false;
+    LeaderboardRelativeMovement Movement{};
+    bool IsReported = false;  // when his profile is opened
 };
 
 // Why he is there, for the sign beside his name.
@@ -76,7 +99,7 @@ PlayerFeedSource SourceOf(const LexaroPlayerModel& player) {
 
 class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _name, _place, _score, _trend, _isNew, _source, _isSelf);
+        FIELDS(binder, _player, _name, _place, _medal, _score, _movement, _source, _isSelf, _onShowProfile);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -85,18 +108,24 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
         _player.Set(row.Player);
         _name.Set(row.Player->IsSelf() ? LexaroPlayerModel::DisplayNameYou() : row.Player->DisplayProfileName());  // the page can be shared
         _place.Set(row.Place);
+        _medal.Set(row.Score > 0 ? row.Place : 0);  // when a week begins, all are first
         _score.Set(Format("{0:N0}", row.Score));
-        _trend.Set(Sign(row.Movement <=> 0));
-        _isNew.Set(row.IsNew);
+        _movement.Set(row.Movement);
         _source.Set(SourceOf(*row.Player));
         _isSelf.Set(row.Player->IsSelf());
     }
 
+    void OnShowProfile() {
+        if (Model()->IsReported) ReportWeeklyBoards("CLICK", "to_user_profile", "user_profile", "social_leaderboard", Concat(Model()->Player->UserId));
+    }
+
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name, _score;
-    Observable<int> _place, _trend;
-    Observable<bool> _isSelf, _isNew;
+    Observable<int> _place, _medal;
+    Observable<LeaderboardRelativeMovement> _movement;
+    Observable<bool> _isSelf;
     Observable<PlayerFeedSource> _source;
+    Observable<Action<>> _onShowProfile{{this, &WeeklyBoardRowVM::OnShowProfile}};
 };
 
 class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
@@ -109,8 +138,8 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rows, _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable,
-            _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _scrollPercentage, _actionText, _canAct, _onPrimaryClick,
-            _onSecondaryClick, _onPreviousClick, _onActionClick, _retry);
+            _enableLastWeekPip, _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _scrollPercentage, _actionText, _canAct,
+            _onPrimaryClick, _onSecondaryClick, _onPreviousClick, _onActionClick, _retry);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -150,6 +179,8 @@ private:
         _hasFailed.Set(!boards && (Model()->HasFailed() || _patience.GetRemainingSeconds() <= 0));
         _isWaiting.Set(!boards && !_hasFailed);
         if (!boards) return;
+        if (_isPrevious) Model()->MarkPreviousSeen();
+        _enableLastWeekPip.Set(Model()->IsPreviousNew());
         if (!_isPrevious && boards->End > Clock::Instance()->ServerTime()) _periodOver.Start(boards->End);
         _endDate.Set(boards->End);
         _primaryStatisticLocalized.Set({boards->Main->Title, {}});
@@ -171,8 +202,8 @@ private:
             row.Place = now.at(id);
             row.Score = item->Score;
             const int before = earlier.contains(id) ? earlier.at(id) : 0;
-            row.IsNew = isComparable && !before;
-            row.Movement = before ? before - row.Place : 0;
+            if (isComparable) row.Movement = before ? MovementOf(before - row.Place) : LeaderboardRelativeMovement::NEWLY_ADDED;
+            row.IsReported = Model()->IsReported;
         }
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
         if (!std::exchange(_isPlaced, true) && own != rows.end() && rows.size() > 1) _scrollPercentage.Set(float(own - rows.begin()) / float(rows.size() - 1), true);
@@ -202,7 +233,8 @@ private:
     bool _isCollapsed = false, _isPlaced = false;  // the latter: he has seen his own row
     DelayedCallback _periodOver{[this] { Refresh(); }}, _patience{[this] { Show(); }};
     ObservableList<Ref<WeeklyBoardRow>> _rows{true};
-    Observable<bool> _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _canAct;
+    Observable<bool> _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable,
+        _enableLastWeekPip, _canAct;
     Observable<LocalizableString> _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _actionText;
     Observable<std::optional<DateTime>> _endDate;
     Observable<float> _scrollPercentage;
@@ -214,13 +246,14 @@ private:
 
 }
 
-void ReportWeeklyBoards(const char* interaction, Text button, Text entity, Text previousScreen) {
+void ReportWeeklyBoards(const char* interaction, Text button, Text entity, Text previousScreen, Text entityId) {
     ScreenInteractionEvent event;
     event.InteractionType = interaction;
     event.InteractionCategory = "social";
     event.ScreenName = "social_leaderboard";
     event.ButtonName = std::move(button);
     event.EntityName = std::move(entity);
+    event.EntityID = std::move(entityId);
     event.PreviousScreenName = std::move(previousScreen);
     Service<IDataEventService>()->Publish(event);
 }

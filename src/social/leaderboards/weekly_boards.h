@@ -19,7 +19,9 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
     Signal<> OnRenewed;                               // the current ones have come from the server
 
-    WeeklyBoards Kept(std::string_view period) const;  // and "last": the current ones as they were the last time
+    WeeklyBoards Kept(std::string_view period) const;  // and "last", the current ones as they were the last time, "seen", the previous ones that he has opened
+    bool IsPreviousNew() const;                       // until he has opened them
+    void MarkPreviousSeen();
     bool HasFailed() const { return _hasFailed; }
     void Refresh(bool anew = false);  // those that are too old, or the current ones in any case
 
@@ -31,7 +33,7 @@ private:
     bool _hasFailed = false;
 };
 
-void ReportWeeklyBoards(const char* interaction, Text button, Text entity = "", Text previousScreen = "");
+void ReportWeeklyBoards(const char* interaction, Text button, Text entity = "", Text previousScreen = "", Text entityId = "");
 void RegisterWeeklyBoards();
 
 }
