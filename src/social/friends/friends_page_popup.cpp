@@ -75,23 +75,29 @@ GameCards SocialButtons(const FriendsModuleClientConfig& config) {
     return {cards.begin(), cards.end()};
 }
 
-GameCards QuickMatches() {
+GameCards QuickMatches(LivePVPUIAnalytics liveCard) {
     GameCards cards{Entry(GameCardTemplates::MATCH_ME, HomeLobbyCards::MATCH_ME)};
     const bool isLiveOffered = Settings::LivePvpMatchMeLiveInPlayWithFriendToggle();
     if (!isLiveOffered || !Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) return cards;
-    cards.push_back(Entry(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [] {
-        Service<ILivePVPService>()->PublishSysUIAnalytics(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
+    cards.push_back(Entry(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [liveCard] {
+        Service<ILivePVPService>()->PublishSysUIAnalytics(liveCard);
         const StartMatchData live{.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN};
         Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), Make<StartMatchData>(live)));
     }));
     return cards;
 }
 
+bool IsShown(GameModuleType section, const FriendsModuleClientConfig& config) {
+    return std::ranges::any_of(config.GameModules, [&](auto& module) { return module && module->IsActive && module->GameModuleType == section; });
+}
+
 GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& config) {
     using Kind = GameCardTemplates;
     using View = HomeLobbyCards;
     switch (section) {
-        case GameModuleType::QUICK_MATCH: return QuickMatches();
+        case GameModuleType::QUICK_MATCH: return QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
+        case GameModuleType::OTHER_OPPONENTS:  // the same two, on a page without quick matches
+            return IsShown(GameModuleType::QUICK_MATCH, config) ? GameCards() : QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE);
         case GameModuleType::CLASSIC: return {Entry(Kind::NEWGAME_CLASSIC, View::NEWGAME_CLASSIC)};
         case GameModuleType::SOCIAL: return SocialButtons(config);
         case GameModuleType::SOLO:
