@@ -6,7 +6,8 @@ namespace Lexaro {
 
 class IGameCommandService : public virtual IBaseService {
 public:
-    virtual void Post(const Text& key, std::vector<Text> arguments = {}, Answer<bool> done = nullptr) = 0;
+    // Answered with what the server says, or with none if it refuses.
+    virtual void Post(const Text& key, std::vector<Text> arguments = {}, Answer<Text> done = nullptr) = 0;
 };
 
 }

@@ -248,7 +248,7 @@ Connections DeveloperCommands() {
     add("service-toggle-brand", &ToggleBrand, "toggles between kestrow/velmora");
 
     add("data-nuke", [] {
-        Service<IGameCommandService>()->Post("nukeallgames", {}, [](bool) { RefreshCacheEvent::Raise(); });
+        Service<IGameCommandService>()->Post("nukeallgames", {}, [](const Text&) { RefreshCacheEvent::Raise(); });
     }, "Nuke all data + crash cash");
     add("arena-debug-toggle", [] { PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug")), ShowArenaDebug(); }, "Toggle Arena Debug");
     add("arena-debug-check", &ShowArenaDebug, "Display Arena Debug status");

@@ -28,14 +28,14 @@ void GameCommandService::AskForCommands() {
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::ListCommands(), take));
 }
 
-void GameCommandService::Post(const Text& key, std::vector<Text> arguments, Answer<bool> done) {
+void GameCommandService::Post(const Text& key, std::vector<Text> arguments, Answer<Text> done) {
     auto command = Make<CommandEvent>();
     command->Key = key;
     command->Arguments = std::move(arguments);
     auto take = [self = Weak(this), key, done = std::move(done)](const Ref<ResponseOf<CommandResponse>>& answer) {
         if (self && answer->IsSuccess) self->Log().Info(answer->Data->Message);
         else if (self) self->Log().WithDimension("key", key).WithDimension("error", answer->Error->Message).Warn("Failed to do command");
-        done(answer->IsSuccess);
+        done(answer->IsSuccess ? answer->Data->Message : Text());
     };
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::RunCommand(command), std::move(take)));
 }

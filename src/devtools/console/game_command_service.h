@@ -9,7 +9,7 @@ namespace Lexaro {
 class GameCommandService : public BaseService, public IGameCommandService, public Tracked {
 public:
     GameCommandService();
-    void Post(const Text& key, std::vector<Text> arguments = {}, Answer<bool> done = nullptr) override;
+    void Post(const Text& key, std::vector<Text> arguments = {}, Answer<Text> done = nullptr) override;
 
 private:
     void AskForCommands();

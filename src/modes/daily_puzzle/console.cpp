@@ -39,8 +39,8 @@ void DailyPuzzleService::AddConsoleCommands() {
         Log::Info(words.empty() ? "No words left to play" : "Required words pending to play:\n" + Join(words, "\n"));
     });
     add("grant-pieces", [this](int pieces) {
-        Service<IGameCommandService>()->Post(GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](bool isGranted) {
-            if (!self || !isGranted) return Log::Warn("Couldn't add more puzzle pieces: the server has not taken the command");
+        Service<IGameCommandService>()->Post(GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](const Text& said) {
+            if (!self || said.Null()) return Log::Warn("Couldn't add more puzzle pieces: the server has not taken the command");
             self->_dataProvider.Calendar.GrantPieces(self->CalendarData->State, pieces);
             Log::Info(Later);
         });

@@ -1,6 +1,7 @@
 // Tournaments of game rooms: their brackets, the server's rules, and a player's way through one.
 #include <gtest/gtest.h>
 
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/room_tournaments.h"
@@ -226,6 +227,18 @@ struct TournamentRooms : testing::Test, RunningChat {
         EXPECT_TRUE(until());
     }
 };
+
+TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMade) {
+    settings["developer-commands-enabled"] = "true";
+    GameConsole::Enable();
+    Start();
+    Tap("RoomsButton");
+    Tap("Room-night-owls");
+    Tap("Accept");
+    Await("Create");
+    GameConsole::Parse("tournament-add 8");
+    Until([] { return Shows("TournamentLobbyPopup", "Test"); });
+}
 
 TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest) {
     Start();

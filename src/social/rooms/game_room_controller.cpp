@@ -121,6 +121,8 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     if (_openScreens++ > 0) Close();
     _isViewOpened = true;
     _whileOpen += GameConsole::AddCallback("gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); }, "Leaves the open game room");
+    _whileOpen += GameConsole::AddCallback("tournament-add", [this](int players) { GameConsole::Parse(Concat("tournament-open ", players, ' ', Model->Id)); },
+                                           "[tournament-add 8] makes a tournament for so many players in the open game room, and opens it");
     _whileOpen += GameConsole::AddCallback("tournament-custom-time-limit", [this](double minutes) { Tournaments->CreateWith(TimeSpan::FromMinutes(minutes)); },
                                            "Makes a tournament in the open game room, with so many minutes for each player");
     _whileOpen += GameConsole::AddOverride("roomid", [this] { return Model->Id; }, "Id of the game room on the screen");

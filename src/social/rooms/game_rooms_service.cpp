@@ -7,6 +7,7 @@
 #include "app/lobby/api/records/settings.h"
 #include "app/popups/api/error_popups.h"
 #include "base/json.h"
+#include "devtools/api/game_command_service.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -81,6 +82,11 @@ void GameRoomsService::AddConsoleCommands() {
         Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAMEROOMS, id);
     }, "Opens the game room of that id", GameConsole::CaseSensitive::YES);
     _connections += GameConsole::AddCallback("tournament-show", [this](Text id) { OpenTournament(id); }, "Opens the tournament of that id", GameConsole::CaseSensitive::YES);
+    _connections += GameConsole::AddCallbackNonOverridable("tournament-open", [](GameConsole::Words words) {
+        Service<IGameCommandService>()->Post("tournament-open", std::move(words), [](const Text& id) {
+            if (!id.Empty()) Service<GameRoomsService>()->OpenTournament(id);
+        });
+    }, "[tournament-open 8 roomid] makes a tournament for so many players in that room, and opens it", GameConsole::CaseSensitive::YES);
     _connections += GameConsole::AddCallback("addressbook-set-connected", [](bool connected) {
         DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{connected ? ConnectedStatus::Connected : ConnectedStatus::None});
     }, "Says that the address book is connected, or is not");
