@@ -109,9 +109,9 @@ void AdReports::Change(AdType type, const char* status) {
 
 // ---- Loading ----
 
-void AdReports::LoadSkipped(AdType type, const Text& why) {
+void AdReports::LoadSkipped(AdType type, const Text& why, const Text& reason) {
     const Load load{.Id = Guid::New().ToString()};
-    Send("ad_load_opp_skipped", LoadFacts(type, load) + Value::Map{{"reason", "AD_DISABLED"}, {"reason_detail", why}} + WhetherEnabled(type));
+    Send("ad_load_opp_skipped", LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", why}} + WhetherEnabled(type));
 }
 
 void AdReports::LoadRequested(AdType type, AdMediator mediator, double floorPrice, bool isRefresh) {

@@ -25,7 +25,7 @@ public:
     void Initialized() const;
     void ConsentChanged(bool granted) const;
 
-    void LoadSkipped(AdType type, const Text& why);
+    void LoadSkipped(AdType type, const Text& why, const Text& reason = "AD_DISABLED");
     void LoadRequested(AdType type, AdMediator mediator, double floorPrice = 0, bool isRefresh = false);
     void Loaded(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer);
     void LoadFailed(AdType type, AdMediator mediator, const Text& reason);

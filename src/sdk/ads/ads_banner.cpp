@@ -54,6 +54,11 @@ static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
     return nullptr;
 }
 
+// Who bids does so only while the server holds auctions.
+static bool TakesPart(const HouseNetwork& network) {
+    return RemoteAds::Serves(network.Mediator, AdType::BANNER) && (network.Mediator != AdMediator::NIMBUS || AdAuction::IsOpen());
+}
+
 void AdsBanner::Describe(PartFields& f) { PART_FIELDS(f, AdsBanner, _height, _moved, _archive); }
 
 void AdsBanner::Fields(ObservableBinder& binder) {
@@ -72,10 +77,14 @@ void AdsBanner::OnEnabled() {
     });
     for (auto* network : {&_network, &_bidder}) {
         _connections += network->OnRequested.Connect([this, network](AdType type) { _reports->LoadRequested(type, network->Mediator, 0, _advert != nullptr); });
-        _connections += network->OnLoadFailed.Connect([this, network](AdType type) { _reports->LoadFailed(type, network->Mediator, "NO_FILL"); });
+        _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
+            _reports->LoadFailed(type, network->Mediator, "NO_FILL");
+            if (network == &_network && TakesPart(_bidder)) _bidder.Load(type);
+        });
         _connections += network->OnAvailable.Connect([this, network](AdType type) { _reports->Loaded(type, network->Mediator, network->AtHand(type)); });
     }
     _isBelowAdvert = false;
+    _toldWhyNone = "";
     GiveRoomBack();
     Refresh();
 }
@@ -95,13 +104,14 @@ void AdsBanner::GiveRoomBack() {
 
 void AdsBanner::Refresh() {
     const bool isWanted = IsWanted();
+    if (!isWanted) TellWhyNone();
     if (isWanted ? _shown.Running() : !_shown.Running() && !_isBannerLoaded) return;
     Hide();
     if (isWanted) _shown = Start(Show());
     else Start(Slide(0));
 }
 
-bool AdsBanner::IsWanted() const {
+bool AdsBanner::HasPlace() const {
     if (_isBelowAdvert) return false;
     Service<IDisplayService> display;
     if (!_archive.Empty()) {
@@ -112,7 +122,29 @@ bool AdsBanner::IsWanted() const {
         const auto game = Service<Lexaro::ILexaroGameService>()->Game();
         if (!game || !Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto)) return false;
     }
-    return Service<AdsEligibilityService>()->WhyNoBanner(PlaceName()).Empty();
+    return true;
+}
+
+Text AdsBanner::WhyNone() const {
+    const Text why = Service<AdsEligibilityService>()->WhyNoBanner(PlaceName());
+    return !why.Empty() || TakesPart(_network) || TakesPart(_bidder) ? why : "Ads Demand";
+}
+
+// A game without banners has nothing to tell of them.
+void AdsBanner::TellWhyNone() {
+    const auto& config = Service<AdsEligibilityService>()->Config;
+    if (!config || !config->EnableBanners || !HasPlace()) return;
+    const Text why = WhyNone();
+    if (std::exchange(_toldWhyNone, why) == why) return;
+    _reports->LoadSkipped(AdType::BANNER, why, "GAME_USER_NOT_ELIGIBLE");
+    _reports->DisplaySkipped(AdType::BANNER, PlaceName(), "GAME_USER_NOT_ELIGIBLE", why);
+}
+
+HouseNetwork* AdsBanner::AtHand() {
+    for (auto* network : {&_network, &_bidder}) {
+        if (network->IsAvailable(AdType::BANNER) && TakesPart(*network)) return network;
+    }
+    return nullptr;
 }
 
 // By a popup; a mode's lobby is one itself, and rests below another.
@@ -142,11 +174,9 @@ void AdsBanner::OnTick() {
 Routine AdsBanner::Show() {
     while (IsWanted()) {
         const Text place = PlaceName();
-        const bool isBidders = !RemoteAds::Serves(_network.Mediator, AdType::BANNER);
-        if (isBidders && !AdAuction::IsOpen()) break;
-        auto& network = isBidders ? _bidder : _network;
-        network.Load(AdType::BANNER);
-        co_await Until([this, &network] { return network.IsAvailable(AdType::BANNER) && !IsCovered(); });
+        (TakesPart(_network) ? _network : _bidder).Load(AdType::BANNER);
+        co_await Until([this] { return AtHand() && !IsCovered(); });
+        auto& network = *AtHand();
         if (const auto* next = network.Take(AdType::BANNER)) {
             const bool isRefresh = _advert != nullptr;
             Dismiss("REFRESH");

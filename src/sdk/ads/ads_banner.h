@@ -22,7 +22,10 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    bool IsWanted() const;
+    bool HasPlace() const;  // the page shows one if the server lets it
+    Text WhyNone() const;   // in that place; "" when nothing is against it
+    bool IsWanted() const { return HasPlace() && WhyNone().Empty(); }
+    void TellWhyNone();
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDisabled() override;
@@ -38,13 +41,15 @@ private:
     void GiveRoomBack();
     void Follow();
     void OfferNoAds();
+    HouseNetwork* AtHand();  // who has one for the strip, or null
 
-    HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second where the server has closed the first
+    HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second where the server has closed the first, or it has none
     const HouseAdvert* _advert = nullptr;                 // the one that is seen
     float _room = 0;                                      // that `_moved` has made
     bool _isBelowAdvert = false;                          // that fills the screen
     Corvane::FrameRates _frameRates;                      // while it is
     Corvane::SdkService<AdReports> _reports;
+    Text _toldWhyNone;  // by this page
     RoutineHandle _shown;
     Connections _connections;
 

@@ -129,7 +129,7 @@ TEST_F(RemoteAdverts, NoneOfThemComesAgainstTheServersRule) {
     AskForAll();
     for (auto& [type, placement] : Kinds) {
         EXPECT_FALSE(WasTold("sys.ad_displayed", type, placement)) << type;
-        EXPECT_EQ(WasTold("sys.ad_display_opp_skipped", type, placement), type != std::string_view("banner")) << type;
+        EXPECT_TRUE(WasTold("sys.ad_display_opp_skipped", type, placement)) << type;
     }
 }
 
