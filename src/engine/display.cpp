@@ -325,7 +325,7 @@ const Bitmap& Display::Picture() {
     auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shown);
     if (window) waiting.insert(waiting.end(), changed.begin(), changed.end());
     App::_pictureChanged = pictureIsOld = false;
-    ++drawn;
+    drawn += !changed.empty();
     return picture;
 }
 

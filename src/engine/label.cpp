@@ -304,9 +304,22 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
     batch.Flush();
 }
 
+// Their outlines and shadows reach less far than they are high.
+static bool MayBeSeen(const Painter& painter, std::span<const Vertex> letters, const Transform& place, float size) {
+    const auto project = painter.Project(place);
+    Vec2 min{1e9f, 1e9f}, max = -min;
+    for (auto& corner : letters) {
+        const Vec2 at = project(corner.position);
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)}, max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+    }
+    const float around = size * std::max(project.up.Length(), project.right.Length());
+    auto& clip = painter.state.clip;
+    return max.x + around > float(clip.left) && min.x - around < float(clip.right) && max.y + around > float(clip.top) && min.y - around < float(clip.bottom);
+}
+
 void Label::OnDraw(Painter& painter) {
     if (painter.Picking()) return Graphic::OnDraw(painter);
-    if (!painter.state.seen || painter.state.tint.a <= 0) return;
+    if (!painter.state.seen || painter.state.tint.a <= 0 || !MayBeSeen(painter, BuiltMesh().vertices, *Place(), SizeInUse())) return;
     auto* look = material->Get();
     if (look && look->Has("_UnderlayColor")) DrawLetters(painter, look, Shadow);
     if (look && look->GetFloat("_OutlineWidth") > 0) DrawLetters(painter, look, Outline);

@@ -29,6 +29,13 @@ protected:
     }
 };
 
+struct Sized : Component {
+    int times = 0;
+
+protected:
+    void OnRectChanged() override { ++times; }
+};
+
 struct Life : testing::Test {
     ~Life() override { Scene::UnloadAll(); }
     std::vector<std::string> Heard() { return std::exchange(heard, {}); }
@@ -91,6 +98,16 @@ TEST_F(Life, RectanglesFollowTheirParents) {
     EXPECT_EQ(rect.WorldRect(), (Rect{-390, -80, 780, 80}));
     rect.position = Vec3(5, 0);
     EXPECT_EQ(*rect.anchoredPosition, (Vec2{5, 50}));
+}
+
+TEST_F(Life, ARectangleThatIsOnlyMovedKeepsItsSize) {
+    auto& node = Node::New("card", &Node::New("page"));
+    node.Parent()->Rect()->SetFrame({1360, 200});
+    auto& sized = node.Add<Sized>();
+    for (float left : {0.f, 692.07f, 33.3f, 0.f}) node.Rect()->SetSpan(0, left, 668.1f);  // whose right edge less the left one is never quite that
+    EXPECT_EQ(sized.times, 1);
+    node.Rect()->SetSpan(0, 0, 668);
+    EXPECT_EQ(sized.times, 2);
 }
 
 TEST_F(Life, AnotherParentKeepsThePlaceInTheWorld) {

@@ -79,6 +79,12 @@ void RectTransform::OnPropertyChanged(const void* property) {
     Follow();
 }
 
+// Edges that are summed up in another way are off by a hair: taken for news, they would have a page arranged anew in each frame.
+static bool AreAlike(Vec2 a, Vec2 b) {
+    constexpr float hair = 1e-3f;
+    return std::abs(a.x - b.x) < hair && std::abs(a.y - b.y) < hair;
+}
+
 void RectTransform::Follow() {
     Vec2 size = (*anchorMax - *anchorMin) * ParentSize() + *sizeDelta;
     Rect rect{-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
@@ -87,8 +93,8 @@ void RectTransform::Follow() {
         position.Store(place);
         Moved();
     }
-    if (rect == _rect) return;
-    bool resized = rect.Size() != _rect.Size();
+    const bool resized = !AreAlike(rect.Size(), _rect.Size());
+    if (!resized && AreAlike(rect.Min(), _rect.Min())) return;
     _rect = rect;
     App::PictureChanged();
     for (auto& child : node._children) {

@@ -15,13 +15,15 @@ void AdaptiveFrameRateService::EnableHighFPS(float timeInSeconds) {
     Time::targetFrameRate = HighRate;
 }
 
-// An idle screen is not drawn: a new picture means that something moves, whether it has asked or not.
+// An idle screen is not drawn: what moves gives a new picture frame after frame, whether it has asked or not. A single one is a clock
+// that ticks; an early second look tells.
 void AdaptiveFrameRateService::OnUpdate() {
     constexpr float afterInput = 2.5f, afterMovement = 0.25f, untilRest = 2;
     _highRateLeft -= Time::UnscaledDelta();
     if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(afterInput);
-    if (std::exchange(_picturesDrawn, Display::PicturesDrawn()) != Display::PicturesDrawn()) EnableHighFPS(afterMovement);
-    if (_highRateLeft < 0) Time::targetFrameRate = _highRateLeft > -untilRest ? LowRate : RestRate;
+    const bool isNew = std::exchange(_picturesDrawn, Display::PicturesDrawn()) != Display::PicturesDrawn();
+    if (std::exchange(_wasNew, isNew) && isNew) EnableHighFPS(afterMovement);
+    if (_highRateLeft < 0) Time::targetFrameRate = isNew || _highRateLeft > -untilRest ? LowRate : RestRate;
 }
 
 void HighFPSBinder::Describe(PartFields& f) {

@@ -15,6 +15,7 @@ public:
 private:
     float _highRateLeft = 20;  // seconds
     int _picturesDrawn = 0;
+    bool _wasNew = false;  // the last frame's picture
 };
 
 }

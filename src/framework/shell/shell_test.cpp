@@ -272,4 +272,13 @@ TEST(AdaptiveFrameRate, DropsWhenNothingHappensAndAShortRequestDoesNotEndALongOn
     EXPECT_EQ(after(2), 60);
     EXPECT_EQ(after(1), 30);
     EXPECT_EQ(after(3), 10);
+
+    auto afterNewPictures = [&](int count) {
+        for (; count > 0; --count) Display::OpenHidden(100 + count, 100), Display::Picture(), rate.OnUpdate();
+        return Time::targetFrameRate;
+    };
+    EXPECT_EQ(afterNewPictures(1), 30);  // a clock has ticked, or something begins to move
+    rate.OnUpdate();
+    EXPECT_EQ(Time::targetFrameRate, 10);
+    EXPECT_EQ(afterNewPictures(2), 60);
 }
