@@ -60,8 +60,7 @@ void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answe
         AnteUp();
     });
     _match->RegisterAntesResolved([this] {
-        _match->RegisterAntesResolved(nullptr);
-        _listener.AntesResolved();
+        if (!std::exchange(_isResolved, true)) _listener.AntesResolved();
     });
     _updates = DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
         auto game = std::ranges::find(updated.GameDtos, GameId(), [](auto& each) { return each->GameId; });

@@ -32,6 +32,7 @@ private:
 
     const Listener _listener;
     Ref<OpenMatch> _match;
+    bool _isResolved = false;  // told once
     TickerTimeout _timeoutForCreateGame;
     Connection _updates;
 };
