@@ -65,8 +65,7 @@ public:
     static void TellServer(const std::string& parameters);  // server/core/test_control.h says which
     // From the next start on, in place of those in content/server/settings.json.
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"}, {"collections-enabled", "false"},
-                                                {"terms-of-service-feature-enabled", "false"}, {"level-locks-hold", "false"},
-                                                {"livepvp-opponent-online-notification-type", "0"},
+                                                {"terms-of-service-feature-enabled", "false"},
                                                 {"opponents-seconds-a-word", "[1, 1]"}};
     void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }  // as a new player: he is welcomed, guided and challenged
     void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
