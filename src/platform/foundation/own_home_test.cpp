@@ -13,8 +13,9 @@ public:
         setenv("LEXARO_TEST_HOME", _folder.c_str(), 1);
         setenv("XDG_DATA_HOME", _folder.c_str(), 1);
         setenv("XDG_CACHE_HOME", (_folder + "/cache").c_str(), 1);
-        const auto words = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/test_words";
-        if (exists(words)) setenv("LEXARO_WORDS", words.c_str(), 0);
+        const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        if (exists(build / "content/test_words")) setenv("LEXARO_WORDS", (build / "content/test_words").c_str(), 0);
+        if (!std::filesystem::exists("content/rules")) std::filesystem::current_path(build / "../..");  // they find files from the project's root
     }
     ~OwnHome() {
         std::error_code stillInUse;
