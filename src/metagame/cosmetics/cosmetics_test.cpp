@@ -18,10 +18,11 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
+#include "metagame/collections/requests.h"
 #include "metagame/cosmetics/inventory_order.h"
 #include "metagame/cosmetics/vanity_views.h"
 #include "modes/api/enums/events_lobby.h"
-#include "platform/foundation/api/records/buffs.h"
+#include "platform/foundation/api/records/buff_routes.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -252,6 +253,13 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     EXPECT_EQ(Reads("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
     ASSERT_TRUE(GameConsole::Parse("charms-remove 0"));
     Until([&] { return charms->GetActiveCharms().empty(); });
+
+    const auto buffs = Ask(Api::GetBuffsManifest());  // the platform's view of them
+    Until([&] { return buffs.Ready(); });
+    EXPECT_FALSE(buffs.Result()->Data->Buffs.Empty());
+    const auto same = Ask(Api::GetBuffsManifest().With("version", buffs.Result()->Data->Version));
+    Until([&] { return same.Ready(); });
+    EXPECT_TRUE(same.Result()->Data->Buffs.Empty());
 }
 
 TEST(CharmRules, OnlyOtherLevelsOfOneGroupConflictAndTheNarrowestExtensionCounts) {

@@ -147,10 +147,16 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
 
 // ---- The platform's own view of them: each charm is a buff ----
 
+static Ref<BuffDto> BuffOf(const CharmVariantDto& variant) {
+    auto buff = DeepCopy(variant.Buff);
+    buff->Id = buff->CommodityKey = variant.Id;
+    return buff;
+}
+
 static Ref<Response> GetBuffsManifest(Call& call) {
     const auto& charms = charmsFile;
     auto manifest = Make<BuffsManifest>();
-    for (auto& variant : charms->CharmVariants) manifest->Buffs.Set(variant->Buff->Id, variant->Buff);
+    for (auto& variant : charms->CharmVariants) manifest->Buffs.Set(variant->Id, BuffOf(*variant));
     manifest->Version = HexLower(Md5(Pack(*manifest)));
     if (call.query.Get("version", "") == manifest->Version) manifest->Buffs.Clear();  // the client has them
     return Response::Success<BuffsManifest>(manifest);
@@ -161,7 +167,7 @@ static Ref<Response> GetActiveBuffs(Call& call) {
     for (auto& charm : CharmsOf(call.database, call.userId)) {
         if (!charm->IsActive) continue;
         auto& buff = *buffs.emplace_back(Make<UserBuffDto>());
-        CopyFields(*charm->CharmVariant->Buff, buff);
+        CopyFields(*BuffOf(*charm->CharmVariant), buff);
         buff.Expiry = charm->Expiration;
     }
     return Response::Success<std::vector<Ref<UserBuffDto>>>(buffs);
