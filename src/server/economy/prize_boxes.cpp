@@ -101,21 +101,58 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
     return ids;
 }
 
-Text UnopenedBox(Database& database, int userId, const Text& id) {
-    const auto rows = database.Run("SELECT key FROM prize_boxes WHERE id = ? AND user = ? AND contents IS NULL", {id, userId});
-    return rows.empty() ? Text() : rows[0][0].As<Text>();
+namespace {
+
+struct Unopened {
+    Text id, key;
+    std::optional<DateTime> granted;  // none: from before this was noted
+    Text medals;
+};
+
+// An entry says of all its boxes alike which event's medals they hold. More than a few would take too long to open.
+std::vector<std::vector<Unopened>> Entries(Database& database, int userId) {
+    constexpr size_t together = 5;
+    std::vector<std::vector<Unopened>> entries;
+    for (auto& row : database.Run("SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid", {userId})) {
+        Unopened box{row[0].As<Text>(), row[1].As<Text>(), {}, row[3].ToText()};
+        if (!row[2].None()) box.granted = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
+        const auto open = std::ranges::find_if(entries, [&](auto& entry) {
+            return entry.size() < together && entry[0].medals == box.medals && entry[0].granted.has_value() == box.granted.has_value();
+        });
+        (open == entries.end() ? entries.emplace_back() : *open).push_back(std::move(box));
+    }
+    return entries;
+}
+
 }
 
 std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, int userId) {
-    std::vector<Ref<LexaroRewardInboxEntryModel>> entries;
-    for (auto& row : database.Run("SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid", {userId})) {
-        auto& entry = *entries.emplace_back(Make<LexaroRewardInboxEntryModel>(InboxEntry(row[0].As<Text>(), "INBOX_CHEST", "UnclaimedPrizeBoxes")));
-        entry.Rewards = {LineOf(row[1].As<Text>(), 1)};
-        if (row[2].None()) continue;  // from before this was noted
-        entry.Created = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
-        entry.Metadata = ToJson(Value::Map{{"GrantDate", entry.Created}, {"RunningEventAtGrantDate", row[3]}});
+    std::vector<Ref<LexaroRewardInboxEntryModel>> all;
+    for (auto& boxes : Entries(database, userId)) {
+        const Text title = boxes.size() > 1 ? "INBOX_CHESTS" : "INBOX_CHEST";
+        auto& entry = *all.emplace_back(Make<LexaroRewardInboxEntryModel>(InboxEntry(boxes[0].id, title, "UnclaimedPrizeBoxes")));
+        OrderedMap<Text, int> counts;
+        for (auto& box : boxes) ++counts[box.key];
+        for (auto& [key, count] : counts) entry.Rewards.push_back(LineOf(key, count));
+        if (!boxes[0].granted) continue;
+        entry.Created = *boxes[0].granted;
+        entry.Metadata = ToJson(Value::Map{{"GrantDate", entry.Created}, {"RunningEventAtGrantDate", boxes[0].medals}});
     }
-    return entries;
+    return all;
+}
+
+std::vector<Ref<GrantedRewardDto>> BoxesOfEntry(Database& database, int userId, const Text& id) {
+    std::vector<Ref<GrantedRewardDto>> lines;
+    for (auto& boxes : Entries(database, userId)) {
+        if (boxes[0].id != id) continue;
+        for (auto& box : boxes) lines.emplace_back(LineOf<GrantedRewardDto>(box.key, 1))->CommodityInstanceIds = {box.id};
+    }
+    return lines;
+}
+
+Text VersionOfUnopenedBoxes(Database& database, int userId) {
+    const auto row = database.Run("SELECT count(*), ifnull(max(rowid), 0) FROM prize_boxes WHERE user = ? AND contents IS NULL", {userId})[0];
+    return Concat(row[0].To<int>(), "-", row[1].To<int64_t>());
 }
 
 // Its id is not told: it waits until the player comes for it.

@@ -16,8 +16,13 @@ namespace Lexaro::Server {
 
 std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& commodityKey, int count);  // their ids; none for what is no box
 void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>& won);                       // to the stars in the boxes among them
-Text UnopenedBox(Database& database, int userId, const Text& id);  // its commodity, while it is his to open
-std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, int userId);  // as the inbox lists them
+
+// Unopened ones wait in the inbox, a few in an entry. Such an entry is called like its oldest box, so whoever is opening that one
+// knows the rest of it.
+std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, int userId);
+std::vector<Ref<GrantedRewardDto>> BoxesOfEntry(Database& database, int userId, const Text& id);  // none for any other entry
+Text VersionOfUnopenedBoxes(Database& database, int userId);  // another one whenever a box comes or goes
+
 void DiscloseOdds(CommodityDto& commodity);
 void AwardPrizeBox(Call& call, const GameDetailDto& game);  // to its winner, once
 

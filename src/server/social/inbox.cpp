@@ -79,15 +79,14 @@ static Ref<Response> ListUnclaimed(Call& call) {
     const auto chests = UnopenedBoxes(call.database, call.userId);
     answer->UnclaimedRewards.insert(answer->UnclaimedRewards.end(), chests.begin(), chests.end());
     // Whatever comes or goes changes one of them.
-    answer->Version = Concat(newest, "-", answer->UnclaimedRewards.size(), "-", chests.empty() ? "" : chests.back()->RewardId);
+    answer->Version = Concat(newest, "-", answer->UnclaimedRewards.size(), "-", VersionOfUnopenedBoxes(call.database, call.userId));
     return Response::Success<LexaroUnclaimedRewardsResponse>(answer);
 }
 
 // Null, or why he can't have it.
 static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<GrantedRewardDto>>& granted) {
-    if (const Text chest = UnopenedBox(call.database, call.userId, id); !chest.Empty()) {  // his already: he opens it now
-        granted.push_back(LineOf<GrantedRewardDto>(chest, 1));
-        granted.back()->CommodityInstanceIds = {id};
+    if (const auto chests = BoxesOfEntry(call.database, call.userId, id); !chests.empty()) {  // his already: he opens them now
+        granted.insert(granted.end(), chests.begin(), chests.end());
         return nullptr;
     }
     auto rows = call.database.Run("SELECT claimed, entry FROM inbox WHERE user = ? AND id = ?", {call.userId, id});

@@ -183,12 +183,12 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Inbox, AChestThatWasNotOpenedWaitsHereToo) {
+TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
     Start();
-    Give("PrizeBox.Wood", 2);
-    auto chests = [&] { return std::ranges::count(Titles(), Text("INBOX_CHEST")); };
+    Give("PrizeBox.Wood", 6);
+    auto chests = [&] { return std::ranges::count_if(Titles(), [](auto& title) { return title.View().starts_with("INBOX_CHEST"); }); };
     inbox->Refresh(true);
-    Until([&] { return chests() == 2; });
+    Until([&] { return chests() == 2; });  // five, and one
     Until([] { return Reads("InboxButton/Pip") == "3"; });
 
     // An arena's prize counts for the league in which its room was opened, wherever the player lives.
@@ -204,10 +204,11 @@ TEST_F(Inbox, AChestThatWasNotOpenedWaitsHereToo) {
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("inbox-5-chests");
-    for (int left : {1, 0}) {
+    for (auto [title, left] : {std::pair("INBOX_CHESTS", 1), {"INBOX_CHEST", 0}}) {
         const auto items = inbox->GetInbox();
         bool done = false;
-        inbox->Claim(*std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), [&] { done = true; });
+        auto heard = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { EXPECT_LE(chests(), left) << "those that are being opened aren't listed"; });
+        inbox->Claim(*std::ranges::find(items, Text(title), [](auto& item) { return item->Message; }), [&] { done = true; });
         TapThroughPrizes(done);
         EXPECT_EQ(Owns("PrizeBox.Wood"), left);
         Until([&] { return chests() == left; });
