@@ -73,6 +73,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS live_matches (id TEXT PRIMARY KEY, game_id TEXT UNIQUE, inviter, invited, rematch, until INTEGER, accepted DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS live_seekers (user INTEGER PRIMARY KEY, language INTEGER, since INTEGER, game_id TEXT)",
     "CREATE TABLE IF NOT EXISTS tallies (user INTEGER, key TEXT, day INTEGER, count INTEGER, PRIMARY KEY (user, key, day)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS counted (user INTEGER, key TEXT, count INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",  // of all days
     "CREATE TABLE IF NOT EXISTS challenges (user INTEGER, id TEXT, acknowledged DEFAULT 0, dismissed DEFAULT 0, extended DEFAULT 0, PRIMARY KEY (user, id))",
     "CREATE TABLE IF NOT EXISTS arena_games (game_id TEXT UNIQUE, user INTEGER, room TEXT, due INTEGER, score DEFAULT 0, state DEFAULT 0, paid TEXT DEFAULT '', price INTEGER DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS inbox (number INTEGER PRIMARY KEY, user INTEGER, id TEXT, claimed DEFAULT 0, entry BLOB, UNIQUE (user, id))",
@@ -103,6 +104,7 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS arena_games_by_room ON arena_games (room, user)",
     "CREATE INDEX IF NOT EXISTS tournaments_by_room ON tournaments (room, ended)",
     "CREATE INDEX IF NOT EXISTS tournaments_by_end ON tournaments (ended)",
+    "CREATE INDEX IF NOT EXISTS tallies_by_day ON tallies (user, day)",
     "CREATE INDEX IF NOT EXISTS errands_by_time ON errands (due)",
     "CREATE INDEX IF NOT EXISTS answers_by_day ON answers (day)",
     "CREATE INDEX IF NOT EXISTS answers_by_session ON answers (session, time)",

@@ -63,8 +63,6 @@ const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", [](auto& read) {
     for (auto& quest : read) CheckCounter(*quest);
 }};
 
-constexpr int BeforeAll = -1;  // the day of what a player had done before anybody counted it for him
-
 int Today() { return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay); }  // day 0 was a Monday
 DateTime StartOf(int day) { return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc); }
 bool IsOver(const ChallengeDto& dto) { return dto.Expiration <= StartOf(Today()) && dto.Extensions <= 0; }
@@ -74,10 +72,11 @@ bool IsOver(const ChallengeDto& dto) { return dto.Expiration <= StartOf(Today())
 class QuestLog {
 public:
     QuestLog(Database& database, int userId) : _database(database), _userId(userId) {
-        std::erase_if(_quests, [level = FindProfile(database, userId)->Level](auto& quest) { return quest->Level > level; });
+        std::erase_if(_quests, [level = FindBrief(database, userId)->Level](auto& quest) { return quest->Level > level; });
     }
 
-    void CatchUp();  // what his statistics have gained since the last time counts for today
+    void CatchUp() { CatchUp(FindProfile(_database, _userId)->Stats->UserStats); }
+    void CatchUp(const OrderedMap<Text, int>& statistics);  // what they have gained since the last time counts for today
     Challenges Assigned();
     Ref<ChallengeDto> Find(const Text& id);
     bool WasComplete(int challengeId, int firstDay);
@@ -89,6 +88,7 @@ public:
     void PostUncollected();
 
 private:
+    std::optional<int> CountedBefore(const Text& key);
     Ref<ChallengeDto> Instance(const Quest& quest, int firstDay, int endDay);
     int FirstDay(const Quest& quest, int day);
     Challenges Round(const Quest& quest, int firstDay);  // the quest, then its tasks
@@ -102,21 +102,31 @@ private:
     std::vector<Ref<Quest>> _quests = *allQuests;
 };
 
-void QuestLog::CatchUp() {
+void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
     std::set<Text> keys;
     for (auto& quest : _quests) {
         keys.insert(quest->Counts);
         for (auto& task : quest->Tasks) keys.insert(task->Counts);
     }
-    const auto counters = FindProfile(_database, _userId)->Stats->UserStats;
-    const bool isNewcomer = _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
+    OrderedMap<Text, int> counted;
+    for (auto& row : _database.Run("SELECT key, count FROM counted WHERE user = ?", {_userId})) counted.Set(row[0].As<Text>(), row[1].To<int>());
+    const bool isNewcomer = counted.Empty() && _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
     for (auto& key : keys) {
         if (key.Empty()) continue;
-        const auto known = _database.Run("SELECT ifnull(sum(count), 0), count(*) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0];
-        const int day = known[1].To<int>() > 0 || isNewcomer ? Today() : BeforeAll;
-        _database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
-                      {_userId, key, day, std::max(counters.Get(key) - known[0].To<int>(), 0)});
+        const int now = statistics.Get(key);
+        const auto known = counted.Find(key);
+        if (known && *known >= now) continue;
+        // What he had done before anybody counted it is of no day.
+        const int before = known ? *known : isNewcomer ? 0 : CountedBefore(key).value_or(now);
+        _database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4", {_userId, key, Today(), std::max(now - before, 0)});
+        _database.Run("INSERT OR REPLACE INTO counted VALUES (?, ?, ?)", {_userId, key, std::max(now, before)});
     }
+}
+
+// By an older program, which kept no sums.
+std::optional<int> QuestLog::CountedBefore(const Text& key) {
+    const auto sum = _database.Run("SELECT sum(count) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0][0];
+    return sum.None() ? std::nullopt : std::optional(sum.To<int>());
 }
 
 Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDay) {
@@ -316,12 +326,12 @@ static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto
 
 // Each turn counts for the day on which it was taken. Where prizes wait for a match's end, its players hear until then only of
 // their daily chest, and look again when it is over.
-void AdvanceQuests(Call& call, const GameDetailDto& game) {
+void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<ProfileDTO>>& counted) {
     const bool waits = Settings::MatchPrizesAtItsEnd();
-    for (auto& player : game.Players) {
-        if (FindOpponent(player->UserId) || !FindProfile(call.database, player->UserId)) continue;
-        TellOfProgress(call, player->UserId, waits, [](QuestLog& log) { log.CatchUp(); });
-        if (waits && game.IsGameOver()) call.push.Send(player->UserId, ChallengesAssignedDomainEvent());
+    for (auto& profile : counted) {
+        if (FindOpponent(profile->UserId)) continue;
+        TellOfProgress(call, profile->UserId, waits, [&](QuestLog& log) { log.CatchUp(profile->Stats->UserStats); });
+        if (waits && game.IsGameOver()) call.push.Send(profile->UserId, ChallengesAssignedDomainEvent());
     }
 }
 

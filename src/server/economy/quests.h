@@ -4,6 +4,7 @@
 
 namespace Lexaro {
 struct GameDetailDto;
+struct ProfileDTO;
 }
 
 namespace Lexaro::Server {
@@ -21,7 +22,7 @@ inline constexpr std::string_view QuestCounters[] = {
     "Friends.Invited", "Exercise.StepsBought",
 };
 
-void AdvanceQuests(Call& call, const GameDetailDto& game);  // once its players' statistics are counted; tells their clients
+void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<ProfileDTO>>& counted);  // after CountStatistics; tells their clients
 void CountForQuests(Call& call, int userId, const Text& key);     // one more of what no game counts; tells his client
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo);  // its milestones up to there, or with none the whole: once
 void DoubleChest(Call& call, DateTime day, int place);  // of that day's, from 1: what it holds comes to the inbox once more, as soon as it is opened

@@ -241,10 +241,10 @@ void NothingFollows(Call&, GameDetailDto&) {}
 void NeverRunsOut(HxGameProgressManager&) {}
 
 void PayForTurns(Call& call, GameDetailDto& game) {
-    CountStatistics(call.database, game);
+    const auto counted = CountStatistics(call.database, game);
     CountRoomGame(call.database, game);
     CountMatchOfTheDay(call, game);
-    AdvanceQuests(call, game);
+    AdvanceQuests(call, game, counted);
     if (!Settings::MatchPrizesAtItsEnd() || game.IsGameOver()) PayTurnRewards(call.database, game);
 }
 

@@ -220,14 +220,20 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
     return result;
 }
 
-void CountStatistics(Database& database, GameDetailDto& game) {
+std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& game) {
     auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
     const auto events = std::exchange(rules->Events, {});
+    auto isConcerned = [&](int userId) {
+        return game.IsGameOver() || std::ranges::any_of(events, [&](auto& event) {
+            auto own = event.template As<UserDataEvent>();
+            return own && own->UserId == userId;
+        });
+    };
     std::vector<Ref<ProfileDTO>> profiles;
     int elos = 0;
     auto ratings = Make<EloDataParcel>();
     for (auto& player : game.Players) {
-        auto profile = FindProfile(database, player->UserId);
+        auto profile = isConcerned(player->UserId) ? FindProfile(database, player->UserId) : nullptr;
         if (!profile) continue;
         profile->Stats = StatisticsOf(database, *profile);
         elos += profile->Stats->UserStats.Get(EloKey);
@@ -256,6 +262,7 @@ void CountStatistics(Database& database, GameDetailDto& game) {
         else SaveProfile(database, *profile);
     }
     if (!ratings->PostGamePlayersElo.Empty()) game.Data.push_back(ratings);
+    return profiles;
 }
 
 // ---- Looking at them ----

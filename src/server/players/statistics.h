@@ -15,8 +15,9 @@ namespace Lexaro::Server {
 
 inline constexpr const char* EloKey = "Elo";  // above or below that of a beginner
 
-// What has happened in a game since it was kept last. At its end the game is told how the players' ratings have changed.
-void CountStatistics(Database& database, GameDetailDto& game);
+// What has happened in a game since it was kept last; gives the profiles that it has changed. At its end the game is told how the
+// players' ratings have changed.
+std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& game);
 
 Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);  // a computer opponent has a past before this server
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);  // the newest last
