@@ -1,12 +1,9 @@
 // The program itself, from its launch to its end after one picture of the lobby. Limits: 2 s for the first start, 1 s later.
 #include <benchmark/benchmark.h>
 
-#include "app/startup/testing.h"
 #include "base/guid.h"
-#include "engine/display.h"
 
-using namespace Lexaro;
-using namespace Engine;
+using namespace Base;
 namespace fs = std::filesystem;
 
 static void Launch(benchmark::State& state, const fs::path& home) {
@@ -32,15 +29,3 @@ static void Start(benchmark::State& state, bool first) {
 }
 BENCHMARK_CAPTURE(Start, first, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
 BENCHMARK_CAPTURE(Start, second, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
-
-// There are thirty of them in a second.
-static void IdleLobbyFrame(benchmark::State& state) {
-    RunningGame game;
-    game.Start();
-    game.Wait(4);
-    for (auto _ : state) {
-        App::Step(1 / 30.0);
-        Display::Picture();
-    }
-}
-BENCHMARK(IdleLobbyFrame)->Unit(benchmark::kMicrosecond)->Iterations(300);

@@ -1,0 +1,87 @@
+// What a lobby costs in which nobody does anything: a new player's, an everyday one's, and one's who has played for years. `start`
+// is the way there, in milliseconds of the processor's time, `rest` a second after it: 10 are 1 % of a core.
+//
+//   ./test --bench --benchmark_filter=Lobby
+#include <benchmark/benchmark.h>
+
+#include "app/startup/testing.h"
+#include "engine/app.h"
+#include "engine/display.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/network/network_service.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/town_testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+class Home : public RunningGame {
+public:
+    Home() {
+        hasRealEconomy = true;
+        settings = {{"ftue-flow-config-abtest", R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})"},
+                    {"terms-of-service-feature-enabled", "false"}, {"tutorials-enabled", "false"}, {"ads-enabled", "false"}};
+    }
+
+    void PlayAnEvening() {
+        Start();
+        TakePrizes();
+        ReachLevel(6);
+        const std::string url = CommonServiceFactory::GetService<NetworkService>()->BaseUrl;
+        const Player other(url, "Other");
+        const auto session = SqliteFile(Data()).Run("SELECT user, token FROM sessions ORDER BY user LIMIT 1").at(0);
+        const Player self(url, session[0].To<int>(), session[1].ToText());
+        PlayMatch(self, other);
+        for (int i = 0; i < 6; ++i) PlayMatch(self, other, 2 + i % 2);
+        TakePrizes();
+        Quit();
+    }
+    void PlayForYears() {
+        PlayAnEvening();
+        CommonServiceFactory::Register<IClock, Clock>();
+        Server::Database database(Data());
+        const int userId = database.Run("SELECT min(id) FROM accounts")[0][0].To<int>();
+        AddYears(database, userId, AddNeighbours(database, userId, 1000, 0));
+    }
+
+private:
+    std::filesystem::path Data() const { return _serverData / "0/server.db"; }
+};
+
+double Spent() { return double(std::clock()) * 1e3 / CLOCKS_PER_SEC; }
+
+void Lobby(benchmark::State& state, const char* name, void (Home::*live)()) {
+    static constexpr int Seconds = 600;
+    Home home;
+    if (live) (home.*live)();
+    for (auto _ : state) {
+        const double before = Spent();
+        home.Start();
+        home.Wait(10);
+        const double there = Spent();
+        home.TakePrizes();
+        home.Wait(20);
+        Display::Picture();
+        home.Shot(name);
+        const double resting = Spent();
+        const int pictures = Display::PicturesDrawn();
+        int frames = 0;
+        for (const double end = Time::Unscaled() + Seconds; Time::Unscaled() < end; ++frames) {
+            home.Frame(1.0 / Time::targetFrameRate);
+            Display::Picture();
+        }
+        state.counters["start"] = there - before;
+        state.counters["rest"] = (Spent() - resting) / Seconds;
+        state.counters["frames"] = double(frames) / Seconds;
+        state.counters["pictures"] = double(Display::PicturesDrawn() - pictures) / Seconds;
+        state.counters["nodes"] = RunningGame::CountNodes();
+    }
+}
+BENCHMARK_CAPTURE(Lobby, new, "lobby-new", nullptr)->Iterations(1);
+BENCHMARK_CAPTURE(Lobby, everyday, "lobby-everyday", &Home::PlayAnEvening)->Iterations(1);
+BENCHMARK_CAPTURE(Lobby, veteran, "lobby-veteran", &Home::PlayForYears)->Iterations(1);
+
+}

@@ -1,0 +1,191 @@
+// What a frequent request costs the server, in milliseconds of its processor's time: `small` among 100 players and 1,000 matches,
+// `large` among a hundred times as many, and there for a `veteran`, too. Goal: large is at most twice small.
+//
+//   ./test --bench --benchmark_filter=Growth
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/town_testing.h"
+#include "social/api/records/chat_rooms.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/players.h"
+#include "social/api/social_player_service.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+using Server::Pack;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int Times = 40;  // each request; the cheapest counts, since a busy machine only adds
+
+struct Citizen : Player {
+    using Player::Player;
+    OrderedMap<Text, int> games{}, past{};     // as his client knows them
+    std::vector<Ref<GameDetailDto>> onTurn{};  // he is, in these
+    size_t played = 0;
+};
+
+class Town {
+public:
+    Town(int players, int matches) {
+        Start(0);
+        Citizen other(_process->Url(), "Other");
+        for (auto* name : {"Everyday", "Veteran"}) {
+            auto& citizen = _citizens.emplace_back(_process->Url(), name);
+            PlayMatch(citizen, other);
+            for (int i = 0; i < Times; ++i) PlayMatch(citizen, other, 2);
+        }
+        _process->Kill();
+        {
+            Server::Database database(_folder / "server.db");
+            const int first = AddNeighbours(database, Everyday().userId, players, matches);
+            AddFriends(database, Everyday().userId, first, 20);
+            AddYears(database, Veteran().userId, first);
+        }
+        Start(_process->Port());
+        for (auto& citizen : _citizens) Meet(citizen);
+        AwaitRest();
+    }
+    ~Town() {
+        _process->Kill();
+        fs::remove_all(_folder);
+    }
+
+    Citizen& Everyday() { return _citizens[0]; }
+    Citizen& Veteran() { return _citizens[1]; }
+
+    double Cost(const std::function<Client::Sent()>& build) const {
+        double least = std::numeric_limits<double>::infinity();
+        for (int i = 0; i < Times; ++i) {
+            auto sent = build();
+            sent.headers.push_back("Content-Type: application/x-protobuf");
+            const double before = Spent();
+            const auto reply = sent.Send();
+            least = std::min(least, Spent() - before);
+            if (const auto answer = Server::Unpack<Response>(reply.body); !answer->IsSuccess) throw InvalidOperation(Concat(sent.url, ": ", answer->Error->Message));
+        }
+        return least;
+    }
+
+private:
+    void Start(int port) {
+        _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--real-economy", "--port", Concat(port)});
+        std::ifstream children("/proc/thread-self/children");
+        while (children >> _processId) continue;  // the newest is the last
+    }
+    double Spent() const {  // milliseconds
+        clockid_t clock;
+        timespec time;
+        if (clock_getcpuclockid(_processId, &clock) != 0 || clock_gettime(clock, &time) != 0) throw InvalidOperation("The server is gone");
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    }
+
+    static void Meet(Citizen& citizen) {
+        const LexaroGameListRequest nothing;
+        const auto running = citizen.Post<HarbixGamesListResponse>("hxgame/list", nothing);
+        for (auto& game : running->Games) {
+            citizen.games.Set(game->GameId, game->Version);
+            if (game->CurrentPlayerId == citizen.userId && !game->IsGameOver()) citizen.onTurn.push_back(game);
+        }
+        const auto past = citizen.Post<HarbixGameHistory>("hxgame/history", nothing);
+        for (auto& game : past->Games) citizen.past.Set(game->GameId, game->Version);
+        citizen.Build(HttpMethod::Get, Concat("profile/get/", citizen.userId)).Send();  // the server begins to count all players' places
+    }
+    void AwaitRest() const {  // until it has made its copy, and counted
+        for (double before = -1e3; Spent() - before > 2; std::this_thread::sleep_for(std::chrono::milliseconds(500))) before = Spent();
+    }
+
+    const fs::path _folder = fs::temp_directory_path() / Guid::New().Digits();
+    std::unique_ptr<ServerProcess> _process;
+    int _processId = 0;
+    std::vector<Citizen> _citizens;
+};
+
+struct Question {
+    const char* name;
+    Client::Sent (*build)(Citizen& of);
+};
+
+Client::Sent Get(const Citizen& of, const std::string& route) { return of.Build(HttpMethod::Get, route); }
+Client::Sent Post(const Citizen& of, const std::string& route, const Record& body) { return of.Build(HttpMethod::Post, route, Pack(body)); }
+
+Client::Sent Friends(const Citizen& of, FriendFilters filter) {
+    FriendsModuleRequest list;
+    list.Filter = filter;
+    list.Take = 20;
+    return Post(of, "me/friends", list);
+}
+
+Client::Sent Games(const Citizen& of, const char* route, const OrderedMap<Text, int>& known) {
+    LexaroGameListRequest list;
+    list.ExistingGames = known;
+    return Post(of, route, list);
+}
+
+constexpr Question questions[] = {
+    {"sign in", [](Citizen& of) { return Get(of, "me/sessions"); }},
+    {"launch", [](Citizen& of) { return Post(of, "device/open", OpenRequest()); }},
+    {"running games", [](Citizen& of) { return Games(of, "hxgame/list", of.games); }},
+    {"past games, all known", [](Citizen& of) { return Games(of, "hxgame/history", of.past); }},
+    {"past games, none known", [](Citizen& of) { return Games(of, "hxgame/history", {}); }},
+    {"one game", [](Citizen& of) { return Get(of, "hxgame/" + of.onTurn.back()->GameId.Str()); }},
+    {"a turn", [](Citizen& of) { return BestTurn(of, *of.onTurn.at(of.played++)); }},
+    {"new game", [](Citizen& of) { return Post(of, "hxgame", LexaroGameCreateRequest()); }},
+    {"own profile", [](Citizen& of) { return Get(of, Concat("profile/get/", of.userId)); }},
+    {"another's profile", [](Citizen& of) { return Get(of, Concat("profile/get/", of.userId - 1)); }},
+    {"rating", [](Citizen& of) { return Get(of, Concat("lexaro-score/", of.userId)); }},
+    {"friends", [](Citizen& of) { return Friends(of, AllFriends); }},
+    {"suggested opponents", [](Citizen& of) { return Friends(of, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY); }},
+    {"search by name", [](Citizen& of) {
+        PlayerSearchRequest search;
+        search.Query = "Neighbour 7";
+        search.Take = 10;
+        return Post(of, "player/search", search);
+    }},
+    {"week's boards", [](Citizen& of) { return Get(of, "socialleaderboard/current"); }},
+    {"league", [](Citizen& of) { return Get(of, "leagues/leaderboard"); }},
+    {"inbox", [](Citizen& of) { return Get(of, "inbox/unclaimed"); }},
+    {"unread chat", [](Citizen& of) {
+        ChatRoomCountRequest rooms;
+        for (auto& game : of.onTurn) rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
+        return Post(of, "chatroom/count", rooms);
+    }},
+    {"inventory", [](Citizen& of) { return Get(of, "inventory/me/inventory/lexaro"); }},
+    {"prize boxes", [](Citizen& of) { return Get(of, "prizebox/unclaimed"); }},
+    {"quests", [](Citizen& of) { return Get(of, "challenges"); }},
+    {"arenas", [](Citizen& of) { return Get(of, "sitandgo/tiers"); }},
+    {"store", [](Citizen& of) { return Get(of, "store"); }},
+};
+
+void Growth(benchmark::State& state, const Question& question) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    CommonServiceFactory::Register<IClock, Clock>();
+    static Town village(100, 1000), city(10'000, 100'000);
+    for (auto _ : state) {
+        auto cost = [&](Town& town, Citizen& citizen) { return town.Cost([&] { return question.build(citizen); }); };
+        const double small = cost(village, village.Everyday()), large = cost(city, city.Everyday());
+        state.counters["small"] = small;
+        state.counters["large"] = large;
+        state.counters["times"] = large / small;
+        state.counters["veteran"] = cost(city, city.Veteran());
+        state.SetIterationTime(large / 1e3);
+    }
+}
+
+const bool registered = [] {
+    for (auto& question : questions) {
+        benchmark::RegisterBenchmark(Concat("Growth/", question.name).c_str(), [&](benchmark::State& state) { Growth(state, question); })
+            ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+    }
+    return true;
+}();
+
+}
