@@ -151,6 +151,22 @@ TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
     EXPECT_TRUE((one == "[]") != (other == "[]")) << one << other;
 }
 
+TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
+    static constexpr size_t MostWaiting = 150;
+    Server::Push push;
+    std::vector<std::future<int>> answers;
+    for (size_t i = 0; i <= MostWaiting; ++i) {
+        const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
+        answers.push_back(std::async(std::launch::async, [&push, socket] { return push.Handle("GET", Concat("push/", socket), "", "").status; }));
+    }
+    auto isThere = [](auto& answer) { return answer.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready; };
+    for (int tries = 0; tries < 100 && std::ranges::none_of(answers, isThere); ++tries) continue;
+    push.SendToAll(UserCreateRequest());
+    std::map<int, size_t> statuses;
+    for (auto& answer : answers) ++statuses[answer.get()];
+    EXPECT_EQ(statuses, (std::map<int, size_t>{{200, MostWaiting}, {503, 1}}));
+}
+
 TEST(Safety, WhatFailsOnceIsDoneAgain) {
     static std::promise<void> again;
     Server::KeepDoing(0.01, [times = 0]() mutable {

@@ -1,0 +1,152 @@
+// The server is killed again and again, at any moment, while two play on: as it keeps a turn, as it makes its copy, as it starts.
+// Whatever it has answered is still there, and the copy is whole. Not among the tests, for each run is another.
+//
+//   KILLS=85 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Kills.*'
+#include <gtest/gtest.h>
+
+#include <future>
+
+#include "metagame/api/records/vanity.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/sqlite_file.h"
+#include "rules/board/api/records/board.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+using Server::Pack;
+namespace fs = std::filesystem;
+using namespace std::chrono_literals;
+
+namespace {
+
+// As a client does: what was not answered is sent again as it was.
+template <class T>
+Ref<T> Insist(const Client& client, HttpMethod method, const std::string& route, const Bytes& body = {}) {
+    const auto request = client.Build(method, route, body);
+    for (int tries = 0; tries < 2000; ++tries, std::this_thread::sleep_for(10ms)) {
+        const auto reply = request.Send();
+        if (reply.status != 200) continue;
+        if (auto answer = Client::Read<T>(reply); answer->IsSuccess) return answer->Data;
+    }
+    throw InvalidOperation("Never answered: " + route);
+}
+
+struct Possessions {
+    std::map<Text, int> owned;
+    std::set<Text> boxes;
+    bool operator==(const Possessions&) const = default;
+};
+
+Possessions Look(const Client& client) {
+    const auto inventory = Insist<InventoryResponse>(client, HttpMethod::Get, "inventory/me/inventory");
+    const auto unclaimed = Insist<PrizeBoxesResponse>(client, HttpMethod::Get, "prizebox/unclaimed");
+    Possessions all;
+    for (auto& [key, line] : inventory->OwnedItems) all.owned[key] = line->Count;
+    for (auto& box : unclaimed->PrizeBoxes) all.boxes.insert(box->Id);
+    return all;
+}
+
+void Give(const Client& client, const char* key, int quantity) {
+    CommodityCreditRequest gift;
+    gift.CommodityKey = key, gift.Quantity = quantity;
+    Insist<InventoryTransactionResponse>(client, HttpMethod::Post, "inventory/adjust", Pack(gift));
+}
+
+Ref<GameDetailDto> TakeTurn(const Client& client, const GameDetailDto& game) {
+    auto play = Make<PlayTilesAction>();
+    play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(game);
+    ProcessEventsRequest turn;
+    turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
+    turn.Actions[0]->UserId = game.CurrentPlayerId, turn.Actions[0]->Id = Guid::New().ToString();
+    return Insist<GameDetailDto>(client, HttpMethod::Post, "hxgame/" + game.GameId.Str(), Pack(turn));
+}
+
+// One that is killed when it has run for a moment, and started anew.
+class MortalServer {
+public:
+    MortalServer() { Start(0); }
+    ~MortalServer() {
+        _process->Kill();
+        fs::remove_all(_folder);
+    }
+    std::string Url() const { return _process->Url(); }
+    const fs::path& Folder() const { return _folder; }
+
+    void MakeCopy() {
+        _process->Kill();
+        fs::remove(Copy());
+        for (Start(_process->Port()); !fs::exists(Copy()); std::this_thread::sleep_for(10ms)) continue;
+    }
+    void Die(int times) {
+        for (std::mt19937 random{std::random_device()()}; times > 0; --times) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(random() % (times % 2 ? 500 : 5000)));  // half of them while it copies
+            _process->Kill();
+            LookAtCopy();
+            Start(_process->Port());
+        }
+    }
+
+private:
+    void Start(int port) {
+        _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--port", Concat(port)});
+        Http("POST", _process->Url() + "/test?setting=inventory-adjust-may-credit:true");
+    }
+    fs::path Copy() const { return _folder / "server.db.copy"; }
+    void LookAtCopy() const {
+        const fs::path looked = _folder / "looked.db";  // to open a database leaves files beside it
+        fs::copy_file(Copy(), looked, fs::copy_options::overwrite_existing);
+        EXPECT_EQ(SqliteFile(looked).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
+        EXPECT_EQ(SqliteFile(looked).Run("SELECT count(*) FROM accounts")[0][0].To<int>(), 2);
+    }
+
+    const fs::path _folder = fs::temp_directory_path() / Guid::New().Digits();
+    std::unique_ptr<ServerProcess> _process;
+};
+
+}
+
+TEST(Kills, DISABLED_CostNothingThatWasAnswered) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    MortalServer server;
+    Client anna(server.Url()), ben(server.Url());
+    const int annasId = anna.Register("Anna")->Id;
+    LexaroGameCreateRequest request;
+    request.Locale = GameLocale::English_US;
+    request.SetOpponentUserId(ben.Register("Ben")->Id);
+    auto newGame = [&] { return Insist<GameDetailDto>(anna, HttpMethod::Post, "hxgame", Pack(request)); };
+    auto game = newGame();
+    SqliteFile(server.Folder() / "server.db").Run("WITH numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 3000) "
+                                                  "INSERT INTO games SELECT 'other ' || n, version, game, summary FROM games, numbers");  // a copy takes its time
+    server.MakeCopy();
+
+    const char* kills = std::getenv("KILLS");
+    const auto dying = std::async(std::launch::async, [&] { server.Die(kills ? std::atoi(kills) : 85); });
+    int turns = 0, prizes = 0;
+    for (auto before = Look(anna); dying.wait_for(0s) != std::future_status::ready;) {
+        game = game->IsGameOver() ? newGame() : TakeTurn(game->CurrentPlayerId == annasId ? anna : ben, *game);
+        ++turns;
+        before = Look(anna);  // the turn may have paid, too
+        Give(anna, "Coins", 7);
+        Give(anna, "PrizeBox.Wood", 1);
+        auto after = Look(anna);
+        EXPECT_EQ(after.owned["Coins"], before.owned["Coins"] + 7);
+        ASSERT_EQ(after.boxes.size(), before.boxes.size() + 1);
+        const Text box = *std::ranges::find_if(after.boxes, [&](auto& id) { return !before.boxes.contains(id); });
+        Insist<ClaimPrizeboxDto>(anna, HttpMethod::Get, "prizebox/claim/v2/" + box.Str());
+        ++prizes;
+        before = Look(anna);
+        EXPECT_EQ(before.boxes.size(), after.boxes.size() - 1);
+        EXPECT_NE(before.owned, after.owned);
+        EXPECT_EQ(Insist<GameDetailDto>(anna, HttpMethod::Get, "hxgame/" + game->GameId.Str())->Version, game->Version);
+        EXPECT_EQ(before, Look(anna));
+    }
+    EXPECT_EQ(ErrorsIn(server.Folder()), std::vector<std::string>());
+    std::cout << turns << " turns and " << prizes << " prizes\n";
+}
