@@ -218,6 +218,7 @@ struct Wanderer : testing::Test, RunningMatch {
             }
             if (Sees("Guest")) RunningGame::Tap("Guest");
             else if (Sees("Accept")) RunningGame::Tap("Accept");  // a server that has died asks for his terms
+            else if (Sees("Buttons/Button1")) RunningGame::Tap("Button1");  // yes, he wants to leave
             else if (tries % 8 == 5) PlayIfHeCan();
             else Press(tries % 2 && !Place().starts_with("Quit") ? Key::Enter : Key::Back);
             Pass(1);

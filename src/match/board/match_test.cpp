@@ -117,7 +117,7 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     EXPECT_EQ(OnServer(id)->Status, GameStatus::Resigned);
 }
 
-TEST_F(Match, TheKeyboardLaysTilesTakesThemBackAndLeaves) {
+TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     Open();
     const auto rack = Rack();
     std::string letters;
@@ -141,8 +141,6 @@ TEST_F(Match, TheKeyboardLaysTilesTakesThemBackAndLeaves) {
     Wait(0.5);
     EXPECT_EQ(laid(), "");
     EXPECT_EQ(Rack(), rack);
-    Hand::Press(Key::Back);
-    Until([] { return !IsOnBoard(); }, 60);
 }
 
 TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
@@ -324,16 +322,43 @@ TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "c");
 }
 
-TEST_F(Match, TheBackKeyClosesOneThingAtATime) {
+TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
     Open();
-    Choose({"Pass"});
-    for (const char* open : {"ConfirmPass", "Pass", "MatchScreen"}) {
+    const auto id = Board().GameId();
+    auto press = [this](const char* closes) {
         Wait(0.5);
-        EXPECT_TRUE(Sees(open)) << open;
+        EXPECT_TRUE(Sees(closes)) << closes;
         Hand::Press(Key::Back);
         Wait(0.5);
-        EXPECT_FALSE(Sees(open)) << open;
+        EXPECT_FALSE(Sees(closes)) << closes;
+    };
+    Choose({"Pass"});
+    press("ConfirmPass");
+    press("Pass");
+
+    const Vec2 from = At(TileLayer::RACK, 0), to = At(TileLayer::BOARD, 112);
+    for (auto [kind, at] : {std::pair(Input::Event::Move, from), {Input::Event::Down, from}, {Input::Event::Move, (from + to) / 2}, {Input::Event::Move, to}}) {
+        Input::Post({kind, Input::Mouse, at}), Frame();
     }
+    Hand::Press(Key::Back);
+    Input::Post({Input::Event::Up, Input::Mouse, to}), Wait(0.5);
+    EXPECT_FALSE(Board().Tiles.DirtyTiles) << "the tile in the hand goes back";
+    Service<IPopupsService> popups;
+    EXPECT_FALSE(popups->IsPopupOpen());
+
+    Hand::Press(Key::Back);
+    AwaitPopup("GenericPrompt");
+    Look("leave");
+    Hand::Press(Key::Back);
+    Until([&] { return !popups->IsPopupOpen(); });
+    EXPECT_TRUE(IsOnBoard());
+    Hand::Press(Key::Back);
+    Tap("Button1");
+    Until([] { return !IsOnBoard(); });
+
+    Enter(id);
+    Tap("Header/Back");
+    Until([] { return !IsOnBoard(); });
 }
 
 TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
@@ -343,7 +368,7 @@ TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
     AwaitState(SYNC);
     int own = TilesOnBoard();
     auto rack = Rack();
-    Hand::Press(Key::Back);  // before the answer is shown
+    Tap("Header/Back");  // before the answer is shown
     Until([] { return !IsOnBoard(); });
 
     Enter(id);

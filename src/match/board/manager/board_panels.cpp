@@ -207,10 +207,12 @@ void BoardPanels::UpdateBlackoutState() {
 void BoardPanels::OnBackButton() {
     if (_definitionWindow) return _definitionWindow.Destroy();
     if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;
-    if (!_manager.IsBusy() && _manager.Board.Tiles.DirtyTiles) return _manager.Turn.RecallPress();
+    auto& tiles = _manager.Board.Tiles;
+    if (std::ranges::any_of(tiles.Tiles, &TileModel::DragState)) return tiles.CancelDrag();
+    if (!_manager.IsBusy() && tiles.DirtyTiles) return _manager.Turn.RecallPress();
     if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;
     if (Service<ITriggerService> triggers; triggers->FtueGameRunning()) return triggers->FtueQuitToggle();
-    _manager.TryLeaveBoard();
+    _manager.Exit.LeaveByKey();
 }
 
 void BoardPanels::Unload() {

@@ -23,6 +23,7 @@ class MatchSummaryVM;
 class TileModel;
 class TileSwapModel;
 class TileSwapVM;
+struct GameButtonConfig;
 struct LexaroTurnData;
 struct PurchaseItemModel;
 struct RoundExtension;
@@ -238,10 +239,11 @@ public:
     void Unload();
     void LeaveBoard();
     void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
+    void LeaveByKey();  // which is pressed too often to lead away at once
     void Leave(NavigationViews view, const Text& id = "");
 
 private:
-    void AskForfeit();
+    void Ask(const char* title, const char* description, GameButtonConfig leave);
     bool HasSummaryToShow() const;
     void Rematch();
     void SwitchView(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch);
@@ -251,6 +253,7 @@ private:
     Panel<MatchSummaryVM> _summaryVM;
     Ref<IModeSummary> _modeSummary;
     RoutineHandle _leaving;
+    bool _asksFirst = false;
 };
 
 // What opens over the board, one at a time.

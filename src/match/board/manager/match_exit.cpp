@@ -142,19 +142,33 @@ void MatchExit::LeaveBoard() {
     if (_modeSummary) return _modeSummary->CloseFromViewBoard();
     Service<IHomeLobbyService> lobby;
     if (_manager.Views.Footer->GameTrayIsVisible() && lobby->IsEnabled()) lobby->AnalyticsModule().TrackEottClosed();
-    if (LexaroRulesTypeExtensions::ShouldShowForfeit(_manager.Game->LexaroRulesType) && !_manager.Board.IsGameOver()) return AskForfeit();
-    _manager.Views.Message->CancelDelayedStart();
-    Leave(GameModeExtensions::LeadsBackTo(_manager.Game->GameMode()));
+    const auto mode = _manager.Game->GameMode();
+    const auto rules = _manager.Game->LexaroRulesType;
+    const bool isRunning = !_manager.Board.IsGameOver();
+    if (isRunning && LexaroRulesTypeExtensions::ShouldShowForfeit(rules)) {  // the clock does not wait for somebody who leaves
+        const char* price = GameModeExtensions::IsSinglePlayer(mode) ? "MENU_RESIGN_ROUND" : "MENU_RESIGN_LOSS";
+        return Ask("MENU_RESIGN_QUESTION", price, {"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); })});
+    }
+    auto leave = _manager.Guard([this, mode] {
+        _manager.Views.Message->CancelDelayedStart();
+        Leave(GameModeExtensions::LeadsBackTo(mode));
+    });
+    if (!isRunning || !_asksFirst || !LexaroRulesTypeExtensions::IsGameTypeTurnBased(rules)) return leave();
+    Ask("MENU_LEAVE_QUESTION", "MENU_LEAVE_NOTE", {"LIVEPVP_LEAVE"_text, leave});
 }
 
-// The clock does not wait for somebody who leaves.
-void MatchExit::AskForfeit() {
+// Whoever else has something against it has asked by then, and tries again later without the key.
+void MatchExit::LeaveByKey() {
+    _asksFirst = true;
+    _manager.TryLeaveBoard();
+    _asksFirst = false;
+}
+
+void MatchExit::Ask(const char* title, const char* description, GameButtonConfig leave) {
     auto config = Make<GenericPromptPopup::Config>();
-    config->TitleKey = "MENU_RESIGN_QUESTION";
-    const bool isAlone = GameModeExtensions::IsSinglePlayer(_manager.Game->GameMode());
-    config->DescriptionKey = isAlone ? "MENU_RESIGN_ROUND" : "MENU_RESIGN_LOSS";
-    config->Buttons = {{"MENU_KEEP_PLAYING"_text, nullptr, GameButtonColor::Green},
-                       {"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); }), GameButtonColor::Orange}};
+    config->TitleKey = title;
+    config->DescriptionKey = description;
+    config->Buttons = {{"MENU_KEEP_PLAYING"_text, nullptr, GameButtonColor::Green}, std::move(leave)};
     config->OnCancel = [] {};
     Service<IPopupsService>()->OpenPopup(config);
 }
