@@ -69,11 +69,20 @@ struct Meaning {
     int commonness = 0;  // in how many of its senses the word was met in texts
 };
 
-// Some words of a family game have a meaning that isn't for families.
-bool IsForEverybody(std::string_view gloss) {
-    constexpr std::string_view beginnings[] = {"sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "obscen", "vulgar",
-                                               "offensive", "disparag", "derogat", "ethnic slur", "excrement"};
-    return std::ranges::none_of(beginnings, [&](auto beginning) { return gloss.find(beginning) != gloss.npos; });
+bool HasAny(std::string_view meaning, std::span<const std::string_view> parts) {
+    return std::ranges::any_of(parts, [&](auto part) { return meaning.find(part) != meaning.npos; });
+}
+
+// Some words of a family game have a meaning that isn't for families. These are much the same in all languages.
+bool IsForEverybody(std::string_view meaning) {
+    static constexpr std::string_view stems[] = {"sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "excrement"};
+    return !HasAny(meaning, stems);
+}
+
+// How English glosses mark others. In Italian, "vulgar" would be in whatever "divulgare" explains.
+bool IsMarkedAsCoarse(std::string_view gloss) {
+    static constexpr std::string_view marks[] = {"obscen", "vulgar", "offensive", "disparag", "derogat", "ethnic slur"};
+    return HasAny(gloss, marks);
 }
 
 // A gloss ends where its examples begin: `cause to do; "She forced him"`, sometimes with a colon, or without the blank.
@@ -98,7 +107,7 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
         std::string_view words = std::string_view(line).substr(0, bar);
         if (bar == line.npos || (words.find(Concat(' ', base, ' ')) == words.npos && words.find(Concat(' ', base, '(')) == words.npos)) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
-        if (!IsForEverybody(gloss)) continue;
+        if (!IsForEverybody(gloss) || IsMarkedAsCoarse(gloss)) continue;
         return Meaning{Trim(WithoutExamples(gloss)), ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0)};
     }
     return {};

@@ -6,7 +6,9 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/board/character_mappings.h"
+#include "rules/word_filter/api/bad_word_filter.h"
 
 namespace Lexaro::Server {
 
@@ -61,11 +63,12 @@ struct Thesaurus {
         }
     }
 
-    // Words with a remark are rare or coarse.
+    // Words with a remark are rare or coarse, but not every coarse one has a remark.
     bool KeepUseful(std::vector<Text>& words, const std::string& spelled) const {
         std::erase_if(words, [&](const Text& word) {
             const std::string_view text = word;
-            return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos || Spell(text) == spelled;
+            return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos || Spell(text) == spelled ||
+                   Service<IBadWordFilter>()->ContainsBadWord(text);
         });
         words.resize(std::min(words.size(), MostWords));
         return !words.empty();

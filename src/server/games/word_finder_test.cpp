@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "platform/games/api/records/game_routes.h"
 #include "platform/games/api/records/word_finder_routes.h"
+#include "rules/board/character_mappings.h"
+#include "rules/play/api/records/game_requests.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -28,4 +31,17 @@ TEST(WordFinder, SpellsWordsFromLetters) {
     ASSERT_TRUE(scored);
     EXPECT_EQ(scored->WordsBySizeWithPoints.Keys(), std::vector<int>{3});
     EXPECT_TRUE(std::ranges::any_of(scored->WordsBySizeWithPoints.Get(3), [](auto& word) { return word->Word == "cab" && word->Score == 7; }));
+}
+
+TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
+    TestServer server;
+    Client client{server};
+    client.Register();
+    auto explain = [&](GameLocale locale, const char* word) {
+        return client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), word).Endpoint.Str())->Definitions.at(0)->Definition.Or("").Str();
+    };
+    const auto rascal = explain(GameLocale::Spanish, "canalla");
+    EXPECT_THAT(rascal, testing::HasSubstr("bribón"));
+    EXPECT_THAT(rascal, testing::Not(testing::HasSubstr("cabrón")));
+    EXPECT_THAT(explain(GameLocale::Italian, "dire"), testing::HasSubstr("divulgare"));
 }
