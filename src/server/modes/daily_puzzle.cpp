@@ -94,6 +94,9 @@ void PostPuzzleRewards(Call& call) {
         }
         if (state->ClaimedCalendarRewardIndices.size() > claimed) SaveCalendar(call, key, *state);
     }
+    // Last month's puzzles may still arrive. Those before are settled, whatever rewards there will be one day.
+    const Text last = CalendarKey(Today().AddMonths(-1));
+    call.database.Run("DELETE FROM calendars WHERE user = ? AND key NOT IN (?, ?)", {call.userId, CalendarKey(Today()), last});
 }
 
 // ---- The language that a player keeps ----

@@ -46,6 +46,13 @@ TEST_F(ServerPuzzle, RewardsOfTheLastCalendarThatNobodyClaimedComeToTheInboxOnce
     EXPECT_THAT(Letters(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
     ASSERT_FALSE(player.Failure(HttpMethod::Post, "inbox/claim/puzzle-2027-3-0"));
     EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+
+    // A reward that is added one day isn't owed for all the months before.
+    auto monthsLeft = [&] { return SqliteFile(server.Folder() / "server.db").Run("SELECT key FROM calendars").size(); };
+    EXPECT_EQ(monthsLeft(), 1u);
+    SetClock("2027-05-01T12:00:00Z");
+    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+    EXPECT_EQ(monthsLeft(), 0u);
 }
 
 TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThatWasFull) {
