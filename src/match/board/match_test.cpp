@@ -63,6 +63,16 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     }
 }
 
+TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
+    Open();
+    TellServer("setting=opponents-seconds-a-word:[9,9]");  // so late that the board no longer counts on it
+    PlayWord();
+    AwaitState(READY_OPPONENT_PLAYER);
+    std::set<std::string> captions;
+    Until([&] { return captions.insert(Reads("Footer/Bar/Playing/Play")), Manager().State() == READY_SELF_PLAYER; });
+    EXPECT_EQ(captions, (std::set<std::string>{"Play", "Waiting…"}));
+}
+
 TEST_F(Match, WhatIsNoWordStaysThePlayers) {
     Open();
     auto rack = Rack();

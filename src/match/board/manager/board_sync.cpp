@@ -255,6 +255,7 @@ Routine OpponentsTurn::Idle() {
     _manager.Scholar.Withdraw();
     _manager.SetEOTTDisabled(true);
     co_await Seconds(QuickAnswer);
+    if (IsReplaying()) co_return;
     _manager.SetEOTTDisabled(false);
     _manager.Scholar.Offer();
     _manager.Sync.OfferOtherGames();
