@@ -1,6 +1,8 @@
 // Hints on the screen. Whatever may have one carries a binder:
 //
 //   "HintsBinder": {"_trigger": "HINT_START_GAME", "_initialCheckDelay": 2}
+//
+// The trigger begins with HINT_. What the hint says, and when, stands in content/server/features.
 #pragma once
 #include "app/lobby/tooltips/alignments.h"
 #include "engine/sprite.h"
