@@ -64,6 +64,7 @@ TEST(ArenaStarMeter, StarsWarmUpAreEarnedAndAHigherMultiplierHidesALowerOne) {
 namespace {
 
 struct Arenas : testing::Test, InTheArenas<RunningMatch> {
+    Arenas() { settings["level-locks-hold"] = "false"; }  // a beginner's purse makes the sums simple
     void TearDown() override { Quit(); }
 
     void NameResult() {  // its row in the inbox

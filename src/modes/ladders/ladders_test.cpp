@@ -34,6 +34,8 @@ struct WorstBot : BaseBot {
 };
 
 struct Ladders : testing::Test, RunningMatch {
+    Ladders() { settings["level-locks-hold"] = "false"; }  // a beginner's purse makes the sums simple
+
     static int Own(const char* commodity) { return Service<ILexaroProfileService>()->GetInventory(commodity); }
     static Text TopPopup() { return Service<IPopupsService>()->CurrentPopupName(); }
 
