@@ -6,6 +6,7 @@
 #include "engine/parts.h"
 #include "engine/template.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/binders/key_tap.h"
 #include "framework/binders/register.h"
 #include "framework/binders/touch_manager.h"
 #include "framework/binders/ui_raycast.h"
@@ -24,6 +25,17 @@ void UIRaycast::OnDraw(Painter& painter) {
 bool UICircularRaycast::HitTest(Vec2 screen, const Engine::Camera& camera) const {
     auto& rect = node->Rect()->LocalRect();
     return (camera.ScreenToLocal(screen, *Place()) - rect.Center()).Length() < std::min(rect.width, rect.height) / 2;
+}
+
+bool TapByKey(Node& node) {
+    const auto& rect = *node.Rect();
+    const Vec2 middle = Camera::Of(node).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat();
+    const auto hits = EventSystem::RaycastAll(middle);
+    if (Input::PrimaryHeld() || hits.empty() || !hits[0].component->node->IsBelow(node)) return false;
+    constexpr int finger = 99;  // no hand has it
+    Input::Post({Input::Event::Down, finger, middle});
+    Input::Post({Input::Event::Up, finger, middle});
+    return true;
 }
 
 namespace {
@@ -75,14 +87,7 @@ private:
     void OnEnabled() override {
         _comesBetween = EventSystem::Selected() && !IsTypingHere();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
-            if (e.Keystroke.key != _key || Input::PrimaryHeld() || (_comesBetween && !IsTypingHere())) return;
-            Vec2 middle = Camera::Of(*node).WorldToScreen(Rect()->ToWorld(Rect()->LocalRect().Center())).Flat();
-            auto hits = EventSystem::RaycastAll(middle);
-            if (hits.empty() || !hits[0].component->node->IsBelow(*node)) return;
-            e.stopPropagation = true;
-            constexpr int finger = 99;  // no hand has it
-            Input::Post({Input::Event::Down, finger, middle});
-            Input::Post({Input::Event::Up, finger, middle});
+            if (e.Keystroke.key == _key && !(_comesBetween && !IsTypingHere())) e.stopPropagation = TapByKey(*node);
         });
     }
     void OnDisabled() override { _keys = {}; }
@@ -359,7 +364,8 @@ private:
         co_await NextFrame();  // now it has its size
         const auto bubble = _open->Rect()->WorldRect(), screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
         const float outside = std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
-        _open->Place().SetWorldPosition(_open->Place().WorldPosition() - Vec3(outside, 0));
+        const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;  // where there is no room below
+        _open->Place().SetWorldPosition(_open->Place().WorldPosition() + Vec3(-outside, above));
         co_await Until([] { return Input::PrimaryDown(); });
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }

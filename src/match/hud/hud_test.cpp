@@ -123,6 +123,32 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 0);
 }
 
+TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
+    auto press = [this](int code) {
+        Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = code}});
+        Wait(1);
+    };
+    constexpr int F3 = (1 << 30) + 60, F10 = F3 + 7, F12 = F3 + 9;
+    const auto rack = Rack();
+    press(' ');
+    EXPECT_NE(Rack(), rack);
+    ASSERT_TRUE(LayWord());
+    press(' ');
+    EXPECT_FALSE(Board().Tiles.DirtyTiles);
+    // The last two stand in the menu.
+    for (auto [key, opens] : {std::pair(F3, "BagTab"), {F10, "Resign"}, {int('\t'), "ConfirmSwap"}, {F12, "ConfirmPass"}}) {
+        press(key);
+        EXPECT_TRUE(Sees(opens)) << opens;
+        while (Sees(opens) || Sees("Resign")) Hand::Press(Key::Back), Wait(0.7);
+    }
+    EXPECT_TRUE(Board().IsMyTurn());
+
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Bar/History"))});
+    Await("Bar/History/MouseTip");
+    Look("tip");
+    EXPECT_EQ(Reads("Bar/History/MouseTip"), "F3");
+}
+
 TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {
     auto& footer = *Hand::Find(In("Match", "Footer")).Get<LexaroFooterVM>();
     footer.ShowTray(true);

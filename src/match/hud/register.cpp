@@ -2,6 +2,7 @@
 
 #include "engine/parts.h"
 #include "match/hud/blank_tile_vm.h"
+#include "match/hud/board_key.h"
 #include "match/hud/celebration_vm.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
@@ -24,7 +25,7 @@ namespace Lexaro {
 
 static void RegisterMatchAids() {
     RegisterHints();
-    REGISTER_PARTS(BlankTileVM, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
+    REGISTER_PARTS(BlankTileVM, BoardKey, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
         DictionaryInfoVM, DuelsHeaderTurnPipVM);
     REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM, LedgerLetterVM,
         LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM,

@@ -1,6 +1,7 @@
 #include "education/api/onboarding_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/blank_tile_vm.h"
+#include "match/hud/board_key.h"
 #include "match/hud/footer.h"
 #include "match/hud/ledger.h"
 #include "match/hud/menu_vm.h"
@@ -8,6 +9,7 @@
 #include "match/hud/tile_swap.h"
 #include "match/hud/tooltip_vm.h"
 #include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
 #include "social/api/chat_room_service.h"
 
@@ -56,6 +58,20 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
     SetNavigationDisabled(_manager.IsNavigationLocked());
     menu.ChangeState(MenuState::OPEN);
     CloseAllVMs(BoardFooterNav::HAMBURGER);
+}
+
+// There it asks once more, or says why it can't be done.
+void BoardPanels::ChooseByKey(const Keystroke& key) {
+    const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;  // then the entry hears it
+    if (isOpen || !BoardKey::IsInMenu(key) || Service<ITriggerService>()->FtueGameRunning()) return;
+    ToggleHamburgerPress();
+    _manager.StartInState(HandToMenu(key));
+}
+
+Routine BoardPanels::HandToMenu(Keystroke key) {
+    auto isOpen = [this] { return _menu && _menu->State() == MenuState::OPENED; };
+    co_await Until(isOpen, BoardTiming::MenuLimit);
+    if (isOpen()) Input::Post({Input::Event::Type, Input::Mouse, {}, key});
 }
 
 void BoardPanels::SetNavigationDisabled(bool disabled) {

@@ -277,11 +277,13 @@ public:
     bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // whether any was open
     void OnBackButton();
     void SetNavigationDisabled(bool disabled);
+    void ChooseByKey(const Keystroke& key);  // what stands in the menu
     void Unload();
 
 private:
     void OpenMenu(HamburgerVM& menu);
     void ToggleLedger(bool tileBag);
+    Routine HandToMenu(Keystroke key);
     void UpdateBlackoutState();
     void ToggleQuickReactions();
     Routine DismissTooltip(int seconds);

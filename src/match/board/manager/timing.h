@@ -26,7 +26,7 @@ inline constexpr double QuickAnswer = 8;  // a computer's has come by then, as t
 inline constexpr double RoundOver = 2, AfterLeaving = 1;
 
 // ---- What takes longer than this is not waited for ----
-inline constexpr double DanceLimit = 6, CelebrationLimit = 6, ZoomLimit = 2, MessageLimit = 10, LoadingLimit = 10, ResultsLimit = 3;
+inline constexpr double MenuLimit = 1, DanceLimit = 6, CelebrationLimit = 6, ZoomLimit = 2, MessageLimit = 10, LoadingLimit = 10, ResultsLimit = 3;
 inline constexpr double TransitionLimit = 8;
 
 }

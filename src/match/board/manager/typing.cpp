@@ -2,10 +2,12 @@
 
 #include "engine/camera.h"
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/binders/key_tap.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
+#include "match/hud/footer.h"
 #include "match/hud/letter_count.h"
 #include "rules/board/tile.h"
 #include "rules/play/tile_placement.h"
@@ -76,13 +78,17 @@ void Typing::Press(const Keystroke& stroke) {
     case Key::Down: return Turn(EdgeType::DOWN);
     case Key::Enter:
     case Key::Backspace: break;
-    default: return;
+    default: return _manager.Panels.ChooseByKey(stroke);
     }
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     const bool wasCutShort = std::exchange(_isCutShort, false) && Laid() == _laid;
     _keys.clear();
     if (stroke.key == Key::Enter && wasCutShort) return TakeBack();
-    if (laid.empty()) return;
+    if (laid.empty()) {
+        auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play");  // "More games" by now
+        if (stroke.key == Key::Enter && !_manager.Board.IsMyTurn() && button) TapByKey(*button);
+        return;
+    }
     if (stroke.key == Key::Enter) _manager.Turn.PlayPress();
     else (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
 }

@@ -5,6 +5,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/hud/board_key.h"
 #include "match/hud/hints/hint_views.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
@@ -90,6 +91,8 @@ void BoostBarVM::Explain(const LexaroBoostModel* boost) {
         const int gems = Service<ILexaroProfileService>()->Self()->Gems;
         tip = Concat(tip, ' ', Format("BOOST_TIP_GEMS"_text.Localize(), gems));
     }
+    const Text pressed = boost->vmReference ? BoardKey::NameOf(*boost->vmReference) : Text();
+    if (!pressed.Empty()) tip = Concat(tip, " (", pressed, ')');
     _tip.Set(tip);
     _describing = After(TipSeconds, [this] { _hasTip.Set(true); });
 }

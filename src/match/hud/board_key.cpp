@@ -1,0 +1,72 @@
+#include "match/hud/board_key.h"
+
+#include "engine/node.h"
+#include "framework/binders/key_tap.h"
+#include "framework/mvvm/keystroke_event.h"
+
+namespace Lexaro {
+
+namespace {
+
+struct KeyOfButton {
+    std::string_view button;
+    int code;  // as Keystroke has it; 0: the board hears this one itself
+    LocalizableString key;
+    LocalizableString caption{};  // of a button that shows none
+    bool isInMenu = false;
+};
+
+constexpr int FunctionKey(int number) { return (1 << 30) + 57 + number; }  // F1 to F12
+
+// F4 is for something harmless: with Alt it closes the window. F11 fills the screen.
+const std::vector<KeyOfButton>& KeysOfButtons() {
+    static const std::vector<KeyOfButton> all{
+        {"Back", 0, {"", "Esc"}, "FOOTER_HOME"_text},
+        {"Play", 0, "KEY_ENTER"_text},
+        {"ShuffleRecall", ' ', "KEY_SPACE"_text},
+        {"BoostInfo", FunctionKey(1), {"", "F1"}, "INFO_BOOSTS_TITLE"_text},
+        {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text},
+        {"History", FunctionKey(3), {"", "F3"}},
+        {"TileBag", FunctionKey(4), {"", "F4"}},
+        {"Boost1", FunctionKey(5), {"", "F5"}},
+        {"Boost2", FunctionKey(6), {"", "F6"}},
+        {"Boost3", FunctionKey(7), {"", "F7"}},
+        {"Boost4", FunctionKey(8), {"", "F8"}},
+        {"Boost5", FunctionKey(9), {"", "F9"}},
+        {"Menu", FunctionKey(10), {"", "F10"}},
+        {"Exchange", '\t', {"", "Tab"}, {}, true},
+        {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
+    };
+    return all;
+}
+
+// Boosters have theirs by their place.
+const KeyOfButton* Find(const Node& button) {
+    const Text name = button.name.View().starts_with("Boost_") ? Concat("Boost", button.SiblingIndex() + 1) : button.name;
+    const auto found = std::ranges::find(KeysOfButtons(), name.View(), &KeyOfButton::button);
+    return found == KeysOfButtons().end() ? nullptr : &*found;
+}
+
+}
+
+Text BoardKey::NameOf(const Node& button) {
+    const auto* own = Find(button);
+    return own ? own->key.Localize() : Text();
+}
+
+bool BoardKey::IsInMenu(const Keystroke& key) {
+    return std::ranges::any_of(KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == key.code; });
+}
+
+void BoardKey::OnEnabled() {
+    if (const auto* own = Find(*node)) {
+        const Text key = own->key.Localize();
+        _tip.Set({.Key = {}, .DefaultValue = own->caption.Empty() ? key : Concat(own->caption.Localize(), " (", key, ')')});
+    }
+    _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
+        const auto* own = e.Keystroke.code ? Find(*node) : nullptr;
+        if (own && own->code == e.Keystroke.code) e.stopPropagation = TapByKey(*node);
+    });
+}
+
+}
