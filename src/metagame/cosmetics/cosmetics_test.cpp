@@ -251,6 +251,10 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Await("ToastCard");
     Look("charms-5-toast");
     EXPECT_EQ(Reads("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
+    Skip(TimeSpan::FromMinutes(11));
+    Until([] { return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm has ended."; });
+    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7000"));
+    Until([&] { return !charms->GetActiveCharms().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-remove 0"));
     Until([&] { return charms->GetActiveCharms().empty(); });
 

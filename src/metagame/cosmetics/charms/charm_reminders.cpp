@@ -5,6 +5,7 @@
 #include "framework/assets/time_format.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/records/settings.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/local_notifications.h"
 
@@ -21,6 +22,20 @@ static std::optional<double> LeadTime(const Setting<std::vector<double>>& settin
 
 // ---- Toasts ----
 
+static Ref<LexaroToastModel> ToastOf(const OwnedCharmModel& charm, LocalizableString message) {
+    auto toast = Make<LexaroToastModel>();
+    toast->ToastType = ToastType::CharmAboutToExpire;
+    toast->Priority = ToastPriorities::CHARM_ABOUT_TO_EXPIRE;
+    toast->RefId = charm.VariantId;
+    toast->Title = {nullptr, charm.Name()};
+    toast->Message = std::move(message);
+    toast->Image = charm.CommonCharmCommodity->GetBestHeaderIcon(1);
+    toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::INBOX_LOBBY); };
+    return toast;
+}
+
+void CharmsToastNotificationModule::TellEnd(const OwnedCharmModel& charm) { Service<IToastService>()->QueueToast(ToastOf(charm, "CHARM_TOAST_OVER"_text)); }
+
 void CharmsToastNotificationModule::Update(const ICharmsService::Charms& charms) {
     for (auto& [charm, timer] : std::exchange(_timers, {})) Service<IToastService>()->DismissToastsForRefId(charm->VariantId);
     for (auto& charm : charms) Schedule(charm->Model);
@@ -30,15 +45,8 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
     const double left = std::floor(SecondsLeft(*charm));  // else the one just shown might come again
     const auto lead = LeadTime(Settings::CharmsToastNotificationSecondsBeforeExpiration, left);
     if (!lead) return;
-    auto toast = Make<LexaroToastModel>();
-    toast->ToastType = ToastType::CharmAboutToExpire;
-    toast->Priority = ToastPriorities::CHARM_ABOUT_TO_EXPIRE;
-    toast->RefId = charm->VariantId;
-    toast->Title = {nullptr, charm->Name()};
-    toast->Message = "CHARM_TOAST_EXPIRES"_text;
+    auto toast = ToastOf(*charm, "CHARM_TOAST_EXPIRES"_text);
     toast->MessageParameters = FormatTime(TimeSpan::FromSeconds(*lead), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
-    toast->Image = charm->CommonCharmCommodity->GetBestHeaderIcon(1);
-    toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::INBOX_LOBBY); };
     toast->ToastSeen = [self = Weak(this), charm] {
         if (self && self->_timers.contains(charm)) self->Schedule(charm);
     };

@@ -8,6 +8,7 @@ namespace Lexaro {
 class CharmsToastNotificationModule : public Tracked {
 public:
     void Update(const ICharmsService::Charms& charms);
+    void TellEnd(const OwnedCharmModel& charm);
 
 private:
     void Schedule(const Ref<OwnedCharmModel>& charm);  // for the largest lead time that is still to come

@@ -92,7 +92,12 @@ void CharmsService::StartIfOn() {
     if (_isReady || !IsSwitchedOn()) return;
     _isReady = true;
     AddCharmCommands(_connections);
-    _connections += Clock::Instance()->SecondTicker.Connect([this] { RemoveIf([](auto& charm) { return charm.IsExpired(); }); });
+    _connections += Clock::Instance()->SecondTicker.Connect([this] {
+        auto ended = GetActiveCharms();
+        std::erase_if(ended, [](auto& charm) { return !charm->IsExpired(); });
+        RemoveIf([](auto& charm) { return charm.IsExpired(); });
+        for (auto& charm : ended) _toasts.TellEnd(*charm->Model);
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { MakeVariants(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
         auto isCharm = [this](auto& line) {
