@@ -14,10 +14,8 @@ struct ModeNoticeConfig : PopupConfig {
         : PopupConfig(std::move(asset), std::move(bundle)), AcceptCallback(std::move(accept)), CancelCallback(std::move(cancel)) {}
 };
 
-// The room has ended while its card was open.
-inline Ref<PopupConfig> LexaroArenaOverPopup(Action<> accept, Action<> cancel = nullptr) {
-    return Make<ModeNoticeConfig>("LexaroArenaOverPopup", "popups/arena.ab", std::move(accept), std::move(cancel));
-}
+// The room has ended while its card was open. `place` is the player's own by then; 0: he has none.
+Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& closed);
 
 inline Ref<PopupConfig> DuelsEventOverPopup(const Action<>& closed) {
     return Make<ModeNoticeConfig>("DuelsEventOverPopupContent", "popups/duels.ab", closed, closed);

@@ -181,6 +181,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     // The room closes before his eyes.
     Skip(TimeSpan::FromMinutes(190));
     AwaitPopup("LexaroArenaOverPopup");
+    EXPECT_THAT(Reads("LexaroArenaOverPopupPopup"), HasSubstr("You have come in at number"));
     Tap("Accept");
     Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
     Look("arena-7-later");

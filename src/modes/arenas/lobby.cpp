@@ -338,13 +338,19 @@ private:
         });
     }
 
+    int OwnPlace() const {
+        for (auto row : _rows) {
+            if (row->IsSelf && row->Score > 0) return row->Place;
+        }
+        return 0;
+    }
+
     void OnTick() override {
         if (!_room || _isBusy || IsBeingClosed()) return;
         _room->Update(Now());
         if (!_room->CanPlay) {
             _isBusy = true;
-            const Action<> close(this, &LexaroArenaPopup::DestroyPopup);
-            return Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(close, close));
+            return Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(OwnPlace(), {this, &LexaroArenaPopup::DestroyPopup}));
         }
         const bool hasRound = LexaroArenaService::HasRound(*_room);
         _pendingRanking.Set(!hasRound && !_room->GameId.Empty() && _games->HasPendingAction(_room->GameId));

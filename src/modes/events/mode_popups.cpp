@@ -1,6 +1,8 @@
 #include "modes/api/mode_popups.h"
 
 #include "app/popups/info_popups.h"
+#include "base/culture.h"
+#include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "modes/events/register.h"
@@ -29,6 +31,12 @@ class ModeNoticePopupContent final : public PopupContent {
     Observable<Text> _parameter;
 };
 
+}
+
+Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& closed) {
+    auto config = Make<ModeNoticeConfig>("LexaroArenaOverPopup", "popups/arena.ab", closed, closed);
+    config->Parameter = place > 0 ? Format("ARENA_OVER_NOTICE_PLACE"_text.Localize(), place) : "ARENA_OVER_NOTICE_TEXT"_text.Localize();
+    return config;
 }
 
 Ref<PopupConfig> AdventuresRequiresUpgradePopup() {

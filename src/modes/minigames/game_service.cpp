@@ -108,7 +108,7 @@ Routine MinigameGameService::Prepare() {
 
 void MinigameGameService::CreateModels() {
     HeaderModel = Make<MinigameHeaderModel>();
-    HeaderModel->Title = _kind.Title;
+    HeaderModel->Title = ArenaModel ? ArenaModel->Name.OrIfEmpty(_kind.Title) : Text(_kind.Title);
     HeaderModel->Locale = GetParcelOrFail<GameHeaderDataParcel>(_networking->Game()->Data)->Locale;
     if (ArenaModel && ArenaModel->AssetInGameHeaderBackground.IsValid()) HeaderModel->Background = Make<AssetConfig>(ArenaModel->AssetInGameHeaderBackground);
     HeaderModel->OnBack = {this, &MinigameGameService::OnBackButtonPressed};

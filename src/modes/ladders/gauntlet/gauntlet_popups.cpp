@@ -172,6 +172,7 @@ public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _rewards.AddRange(SumUp(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards));
+        if (const auto gauntlet = TheGauntlet()->CurrentGauntlet(); gauntlet && gauntlet->IsMapComplete()) titleLocalizationKey = "GAUNTLET_COMPLETE_TITLE";
     }
     void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_FIRST_CHECKPOINT); }
     void OnOutroAfterAcceptComplete() override { TheGauntlet()->CollectUnclaimedRewards(); }
