@@ -1,0 +1,21 @@
+#include "server/content_check.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+#include "server/core/content.h"
+
+using namespace Lexaro;
+
+TEST(ContentCheck, RefusesMomentsFactsAndPopupsThatNobodyDeclares) {
+    CommonServiceFactory::Register<IClock, Clock>();
+    CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
+    auto any = [](auto&...) { return true; };
+    auto none = [](const Text&) { return false; };
+    EXPECT_THAT(Server::FaultsOfContent({any, any, any, any, any}), testing::IsEmpty());
+    const auto faults = Server::FaultsOfContent({any, any, none, none, none});
+    for (auto* fault : {"nothing fires the trigger", "no feature's .facts has", "no feature's .popups has"}) {
+        EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
+    }
+}
