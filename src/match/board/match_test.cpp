@@ -69,7 +69,7 @@ TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     std::set<std::string> captions;
-    Until([&] { return captions.insert(Reads("Footer/Bar/Playing/Play")), Manager().State() == READY_SELF_PLAYER; });
+    Until([&] { return captions.insert(Reads("Playing/Play/Text")), Manager().State() == READY_SELF_PLAYER; });
     EXPECT_EQ(captions, (std::set<std::string>{"Play", "Waiting…"}));
 }
 
