@@ -3,8 +3,10 @@
 #include "base/guid.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/game_queries.h"
+#include "rules/board/character_mappings.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "social/api/records/players.h"
 #include "social/api/records/statistics.h"
 
 namespace Lexaro {
@@ -74,6 +76,10 @@ Ref<Mix> Mix::Default() {
     return mix;
 }
 
+ValidationResult Validate(const LanguageRequest& request) {
+    return IsInUse(request.Language) ? ValidationResult() : ValidationResult().AddError("Language not supported");
+}
+
 // ---- Ratings ----
 
 bool IsDecayActive(const ScoreConfig& rating) {
@@ -82,7 +88,7 @@ bool IsDecayActive(const ScoreConfig& rating) {
     const Ref<KpiConfig> parts[] = {
         classic.AverageWordScore, classic.Elo, classic.TurnsTaken, classic.BigPlays, duels.AverageWordScore, duels.WinRate, duels.TurnsTaken, duels.BigPlays,
         arena.AverageGameScore, arena.TopPlacements, arena.TrophiesEarned, arena.StarsEarned, collections.CardCollection, collections.StandardChests,
-        collections.ThemedChests, collections.TilesEarned, collections.AlbumsCompleted, club.ExercisesCompleted, club.TwoLetter, club.TicketSpent, club.PvpPoints};
+        collections.ThemedChests, collections.TilesEarned, collections.AlbumsCompleted, collections.CardCollection_2_0, club.ExercisesCompleted, club.TwoLetter, club.TicketSpent, club.PvpPoints};
     return std::ranges::any_of(parts, [](auto& part) { return part && part->Decay && part->Decay->UnitsPerPeriod > 0; });
 }
 

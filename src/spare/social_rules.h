@@ -1,5 +1,7 @@
 // How other games of the platform choose friends, rate players and tell stories of them.
 #pragma once
+#include "platform/foundation/validation_result.h"
+#include "rules/board/api/enums/game_locale.h"
 #include "social/api/enums/friends.h"
 #include "social/api/records/friends_config.h"
 #include "social/api/records/rating_config.h"
@@ -10,6 +12,7 @@ namespace Lexaro {
 struct GameDetailDto;
 struct ChatRoomMessageModel;
 struct ChatRoomQuickReactionModel;
+struct LanguageRequest;
 
 // ---- Whom to suggest ----
 
@@ -41,6 +44,8 @@ struct FriendsMixConfig : FriendsModuleConfig {
     const RecordType& recordType() const override { return record; }
 };
 
+ValidationResult Validate(const LanguageRequest& request);  // in a language that nobody plays there are no players
+
 // ---- What a rating says besides ----
 
 struct BotsScoreConfig {
@@ -51,6 +56,17 @@ struct BotsScoreConfig {
 
 bool IsDecayActive(const ScoreConfig& rating);  // whether anything in it fades
 std::vector<Ref<TierConfig>> SingleTier();      // in which everybody is
+
+// ---- Statistics that no game counts here ----
+
+namespace LexaroStats {
+inline Text PlacedInTopNTiers(int tiers) { return Concat("Tournaments.PlacedInTop", tiers, "Tiers"); }
+inline Text PlacedInTier(int tier) { return Concat("Tournaments.PlacedInTier.", tier); }
+inline Text GetWordsPlayedCountKey(GameLocale locale, int length) { return Concat(EnumName(locale), '-', length, "-letter-words-played"); }
+namespace LastDatePlayed {
+inline Text GetLastDatePlayedStatKey(const Text& key) { return "LastDatePlayed." + key; }
+}
+}
 
 // ---- Stories ----
 

@@ -4,7 +4,9 @@
 
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/game.h"
+#include "social/api/records/players.h"
 #include "social/api/records/statistics.h"
+#include "spare/records/social.h"
 
 using namespace Lexaro;
 
@@ -24,6 +26,20 @@ TEST(SocialRules, ARatingFadesAsLongAsOnePartDoes) {
     EXPECT_TRUE(IsDecayActive(*rating));
     EXPECT_FALSE(IsDecayActive(ScoreConfig()));
     EXPECT_EQ(SingleTier()[0]->Surfaced, 100);
+}
+
+TEST(SocialRules, StatisticsHaveNamesAndNobodyAsksForALanguageThatIsNotPlayed) {
+    EXPECT_EQ(LexaroStats::PlacedInTopNTiers(3), "Tournaments.PlacedInTop3Tiers");
+    EXPECT_EQ(LexaroStats::GetWordsPlayedCountKey(GameLocale::English_US, 7), "English_US-7-letter-words-played");
+    LexaroUserStats stats;
+    stats.UpdateStats({{"Wins", 2}});
+    EXPECT_EQ(stats.GetStat("Wins") + stats.GetStat("Ties"), 2);
+
+    LanguageRequest request;
+    request.Language = GameLocale::Spanish_MX;
+    EXPECT_EQ(Validate(request).Messages, std::vector<Text>{"Language not supported"});
+    request.Language = GameLocale::English_US;
+    EXPECT_TRUE(Validate(request).IsValid());
 }
 
 TEST(SocialRules, AStoryIsToldByItsPublisherAndTheLatestComesFirst) {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
+
 using namespace Lexaro;
 
 TEST(Stories, TheMostImportantAndTheLatestComeFirst) {
@@ -17,4 +20,22 @@ TEST(Stories, TheMostImportantAndTheLatestComeFirst) {
     EXPECT_LT(story(1, 9)->CompareTo(*story(1, 1)), 0);
     EXPECT_GT(story(9, 9, 2)->CompareTo(*story(1, 1, 1)), 0);
     EXPECT_TRUE(story(1, 1)->Equals(*story(1, 1, 4)));
+}
+
+TEST(Stories, WhoeverMakesOneHereCanTellItFromOthers) {
+    CommonServiceFactory::Register<IClock, Clock>();
+    const StoryTemplateConfig arenas{.Category = SocialStoryCategoryType::C, .Type = StoryType::ACTIVE_ARENA, .Template = StoryViewTemplate::ARENA, .Priority = 4};
+    auto room = Make<LexaroArenaModel>();
+    room->Name = "Lagoon";
+    const StoryModel arena(arenas, room), player(arenas, 7, 8), other(arenas, 9);
+    EXPECT_TRUE(player.Equals(other) && !player.Equals(arena));
+    EXPECT_EQ(arena.Story->Id, "Lagoon");
+    const std::string told = player.ToString();
+    for (auto* line : {"\nUserId7\n", "\nFriendId: 8\n", "\nStoryType: ACTIVE_ARENA\n", "\nTemplate: ARENA\n"}) EXPECT_NE(told.find(line), told.npos) << line;
+
+    SocialStoriesConfig table;
+    table.TemplateConfigs = {arenas};
+    const auto copy = table.Clone();
+    table.TemplateConfigs[0].Priority = 5;
+    EXPECT_EQ(copy->TemplateConfigs[0].Priority, 4);
 }

@@ -91,7 +91,7 @@ struct FavoriteListRequest : Record {
 };
 
 struct RecentlyJoinedFriendsRequest : Record {
-    int PrefferedNumberOfFriends = 0;
+    int PrefferedNumberOfFriends = 20;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -309,7 +309,7 @@ struct WebUsernameDTO : Record {
 struct WebProfileResponse : Record {
     Ref<ProfileDTO> Profile;
     Ref<WebUsernameDTO> WebUsername;
-    DateTime LastRefresh;
+    DateTime LastRefresh = DateTime::UtcNow();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -381,6 +381,7 @@ struct QuickReactionSendRequest : Record {
 struct LexaroUserStats : Record {
     OrderedMap<Text, int64_t> Stats;
 
+    int64_t GetStat(const Text& stat) const { return Stats.Get(stat); }
     void UpdateStats(const OrderedMap<Text, int>& updates);  // adds them, and keeps the day's winning streak
 
     static const RecordType record;

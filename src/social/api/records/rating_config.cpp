@@ -65,6 +65,7 @@ const RecordType ScoreCollectionsConfig::record = RecordType::Of<ScoreCollection
     {3, "ThemedChests", &ScoreCollectionsConfig::ThemedChests},
     {4, "TilesEarned", &ScoreCollectionsConfig::TilesEarned},
     {5, "AlbumsCompleted", &ScoreCollectionsConfig::AlbumsCompleted},
+    {6, "CardCollection_2_0", &ScoreCollectionsConfig::CardCollection_2_0},
 });
 const RecordType ScoreClubConfig::record = RecordType::Of<ScoreClubConfig>("ScoreClubConfig", nullptr, {
     {1, "ExercisesCompleted", &ScoreClubConfig::ExercisesCompleted},
@@ -90,6 +91,7 @@ const RecordType ScoreConfig::record = RecordType::Of<ScoreConfig>("ScoreConfig"
     {9, "ClubConfig", &ScoreConfig::ClubConfig},
     {10, "ScoreTierConfig", &ScoreConfig::ScoreTierConfig},
     {11, "RecalculationPeriod", &ScoreConfig::RecalculationPeriod},
+    {12, "FeatureEnabledForServer", &ScoreConfig::FeatureEnabledForServer},
 });
 
 int DecayConfig::PointsLost(double idleHours) const {
@@ -112,7 +114,8 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     for (auto& kpi : {classic.AverageWordScore, classic.Elo, classic.TurnsTaken, classic.BigPlays}) kpi->MaxScore = 100;
     for (auto& kpi : {duels.AverageWordScore, duels.WinRate, duels.TurnsTaken, duels.BigPlays, arena.AverageGameScore, arena.TopPlacements,
                       arena.TrophiesEarned, arena.StarsEarned, cards.CardCollection, cards.StandardChests, cards.ThemedChests,
-                      cards.TilesEarned, cards.AlbumsCompleted, club.ExercisesCompleted, club.TwoLetter, club.TicketSpent, club.PvpPoints}) {
+                      cards.TilesEarned, cards.AlbumsCompleted, cards.CardCollection_2_0, club.ExercisesCompleted, club.TwoLetter, club.TicketSpent,
+                      club.PvpPoints}) {
         kpi->MaxScore = 50;
     }
     for (auto& kpi : {classic.AverageWordScore, duels.AverageWordScore, duels.WinRate, arena.AverageGameScore, arena.TopPlacements}) {
@@ -120,7 +123,7 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     }
     for (auto& kpi : {classic.TurnsTaken, classic.BigPlays, duels.TurnsTaken, duels.BigPlays, arena.TrophiesEarned, arena.StarsEarned,
                       cards.CardCollection, cards.StandardChests, cards.ThemedChests, cards.TilesEarned, cards.AlbumsCompleted,
-                      club.ExercisesCompleted, club.TicketSpent, club.PvpPoints}) {
+                      cards.CardCollection_2_0, club.ExercisesCompleted, club.TicketSpent, club.PvpPoints}) {
         auto& decay = *(kpi->Decay = Make<DecayConfig>());
         decay.Min = 10, decay.Offset = decay.Period = 60, decay.UnitsPerPeriod = 5;
     }
@@ -135,6 +138,8 @@ Ref<ScoreConfig> ScoreConfig::GenerateDefault() {
     arena.TrophiesEarned->UnitsPerTrophy = arena.StarsEarned->UnitsPerStar = 1;
     auto& collected = *cards.CardCollection;
     collected.UnitsPerCommonCard = 1, collected.UnitsPerRareCard = 2, collected.UnitsPerEpicCard = 3;
+    auto& collectedAnew = *cards.CardCollection_2_0;
+    collectedAnew.UnitsPerCommonCard = 1, collectedAnew.UnitsPerRareCard = 5, collectedAnew.UnitsPerEpicCard = 10;
     auto& tiles = *cards.TilesEarned;
     tiles.UnitsPerCommonTile = 10, tiles.UnitsPerRareTile = 15, tiles.UnitsPerEpicTile = 25;
     auto& chests = *cards.StandardChests;

@@ -77,6 +77,7 @@ struct ScoreCollectionsConfig : Record {
     Ref<KpiConfig> ThemedChests = Make<KpiConfig>();
     Ref<KpiConfig> TilesEarned = Make<KpiConfig>();
     Ref<KpiConfig> AlbumsCompleted = Make<KpiConfig>();
+    Ref<KpiConfig> CardCollection_2_0 = Make<KpiConfig>();  // another way to count cards, which no rating asks for yet
 
     int MaxScore() const { return CardCollection->MaxScore + StandardChests->MaxScore + ThemedChests->MaxScore + TilesEarned->MaxScore; }
 
@@ -108,6 +109,7 @@ struct TierConfig : Record {
 
 struct ScoreConfig : Record {
     bool FeatureEnabled = false;
+    bool FeatureEnabledForServer = false;  // for servers that can reckon it in two ways: ours has one
     int MaxScore = 0;  // of the whole, which may be less than its parts together
     int RecalculationPeriod = 0;  // seconds: so often the server counts everybody, for their places
     int PlayerScoreRepositoryExpiringTime = 0, OtherPlayersScoreRepositoryExpiringTime = 0;  // seconds

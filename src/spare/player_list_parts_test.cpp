@@ -1,0 +1,30 @@
+#include "spare/player_list_parts.h"
+
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "framework/mvvm/observer.h"
+
+using namespace Lexaro;
+
+TEST(PlayerListParts, AChoiceOfGamesNamesThemAsStatisticsDo) {
+    using Games = GameModeDropdownOptionProperties;
+    EXPECT_FALSE(Games(Games::Option::ALL).Mode);
+    EXPECT_EQ(Games(Games::Option::CLASSIC).Style, GameStyle::NON_TOURNAMENT_STYLE);
+    const Games rush(Games::Option::RUSH);
+    EXPECT_TRUE(rush.Mode == GameMode::SIT_N_GO && rush.Type == GameType::LEXARO && rush.Style == GameStyle::ALL);
+}
+
+struct PlayerListHeadings : testing::Test, RunningGame {};
+
+TEST_F(PlayerListHeadings, StandAboveTheirPlayersAndSayWhatAFriendBrings) {
+    Start();
+    auto rows = HeadingsOfFavorites("Gems", 50);
+    rows.push_back(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(7, "Ann")));
+    std::ranges::sort(rows, [](auto& one, auto& other) { return one->CompareTo(*other) < 0; });
+    ASSERT_EQ(rows[1]->Template, SocialPlayerModel::Templates::FRIEND);
+
+    auto& heading = Await("Lobby").Add<SocialPlayerHeaderVM>();
+    heading.Bind(rows[2]);
+    EXPECT_EQ(Observer(&heading, "_rewardString").GetValue<Text>(), "50 Gems");
+}
