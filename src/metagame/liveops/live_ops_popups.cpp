@@ -215,7 +215,7 @@ void LiveOpsPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel, _logo, _background, _commodity, _timerDate,
         _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems,
         _hasProducts, _headerIconAsset, _decorationAsset, _rewardModel, _darkThemed, _showLexaroMasterCurrency, _hasBundles,
-        _hasDecoration, _gems, _products, _bundles, _ctaButtonAction, _cta2ButtonAction);
+        _hasHeaderIcon, _hasDecoration, _gems, _products, _bundles, _ctaButtonAction, _cta2ButtonAction);
     PopupContent::Fields(binder);
 }
 
@@ -322,6 +322,7 @@ void LiveOpsPopupContent::LoadArt(const Text& archive) {
         _loads += Service<IAssetService>()->LoadAsset<DynamicLiveOpsPurchaseRepository>({"DynamicLiveOpsPurchaseRepository", own}, [this](auto& repository) {
             if (!repository) return;
             _headerIconAsset.Set(Make<AssetConfig>(repository->HeaderSprite));
+            _hasHeaderIcon.Set(repository->HeaderSprite.IsValid());
             _decorationAsset.Set(Make<AssetConfig>(repository->DecorationSprite));
             _hasDecoration.Set(repository->DecorationSprite.IsValid());
         }, GetAssetContext());

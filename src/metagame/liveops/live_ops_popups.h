@@ -86,7 +86,7 @@ private:
     Observable<LocalizableString> _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel;
     Observable<Ref<AssetConfig>> _logo, _background, _commodity, _headerIconAsset, _decorationAsset;
     Observable<Ref<HarbixRewardModel>> _rewardModel;
-    Observable<bool> _darkThemed, _showLexaroMasterCurrency, _hasBundles, _hasDecoration;
+    Observable<bool> _darkThemed, _showLexaroMasterCurrency, _hasBundles, _hasHeaderIcon, _hasDecoration;
     Observable<DateTime> _timerDate;
     Observable<bool> _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems, _hasProducts;
     Observable<int> _gems;

@@ -6,6 +6,7 @@
 #include "education/tutorial/ftue_service.h"
 #include "engine/node.h"
 #include "framework/shell/api/navigation_model.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/api/hint_service.h"
@@ -207,6 +208,37 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Tap("Products/WoodChest/Buy");
     Tap("Card/Accept");
     Until([&] { return rules->GetById(111)->Stats->Conversions == 1; });
+}
+
+TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
+    settings["collections-enabled"] = "true";
+    Start();
+    ReachLevel(5);
+    auto greetings = [&] {
+        TakePrizes();
+        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) Service<INavigationService>()->Navigate(place), Wait(2);
+        TakePrizes();
+        return rules->GetById(146)->Stats->Impressions;
+    };
+    EXPECT_EQ(greetings(), 0);
+    Quit();
+    Skip(TimeSpan::FromDays(4));
+    Start();
+    greetings();  // the first time home he sees his games
+    EXPECT_EQ(greetings(), 1);
+    EXPECT_EQ(greetings(), 1);
+
+    EXPECT_TRUE(triggers->DynamicLinkToID(146));
+    AwaitPopup("DynamicLiveOpsSimplePopupR13");
+    Look("liveops-3-back");
+    popups->DestroyAllPopups();
+    EXPECT_TRUE(triggers->DynamicLinkToID(147));
+    EXPECT_EQ(Await("Products").Children().size(), 3);
+    Until([] { return Sees("Art/HeaderIcon") && Sees("Art/Decoration"); });
+    Look("liveops-4-packs");
+    Tap("Products/DailyPack/Buy");
+    AwaitPopup("CardPackFlow");
+    Look("liveops-5-pack");
 }
 
 TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {

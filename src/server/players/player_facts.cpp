@@ -12,6 +12,7 @@
 #include "server/modes/ladders.h"
 #include "server/players/accounts.h"
 #include "server/players/levels.h"
+#include "server/players/players.h"
 #include "server/players/statistics.h"
 
 namespace Lexaro::Server {
@@ -36,7 +37,10 @@ bool PlayerFacts::HasAttribute(const Text& key) { return attributes.contains(key
 
 Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
     const auto found = attributes.find(key);
-    return found == attributes.end() ? Value() : found->second(*this, *FindProfile(_database, userId));
+    if (found == attributes.end()) return {};
+    const auto profile = FindProfile(_database, userId);
+    profile->DaysSinceReengagement = DaysSinceReturn(_database, *profile);
+    return found->second(*this, *profile);
 }
 
 using Segments = OrderedMap<Text, std::vector<Ref<RuleDto>>>;

@@ -33,10 +33,21 @@ static void NoteBlocks(Call& call, BasePlayer& other) {
     other.HasBlockedMe = HasBlocked(call.database, other.UserId, call.userId);
 }
 
-// Who has stayed away for three days has returned.
+static constexpr int DaysAway = 3;  // who comes after as many has returned
+
 void NoteSeen(Call& call) {
     call.database.Run("INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
-                      {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(3).Ticks()});
+                      {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
+}
+
+std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile) {
+    const auto rows = database.Run("SELECT seen, returned FROM presence WHERE user = ?", {profile.UserId});
+    if (rows.empty() || !profile.Created) return std::nullopt;
+    const DateTime now = Clock::Instance()->ServerTime();
+    auto since = [&](const Value& ticks) { return (now - DateTime(ticks.To<int64_t>(), DateTimeKind::Utc)).TotalDays(); };
+    if (since(rows[0][0]) > DaysAway) return 0;  // he is just coming
+    const double days = since(rows[0][1]);
+    return (now - *profile.Created).TotalDays() - days > DaysAway ? std::optional(int(days)) : std::nullopt;
 }
 
 static constexpr double SecondsBehindPeople = 30;  // so that in lists the people who are here stand before the computer's
@@ -81,7 +92,9 @@ static Ref<Response> GetProfile(Call& call) {
     auto profile = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     const auto lastSeen = LastSeen(call, *profile);
-    if (profile->UserId != call.userId) {
+    if (profile->UserId == call.userId) {
+        profile->DaysSinceReengagement = DaysSinceReturn(call.database, *profile);
+    } else {
         profile = AsShown(*profile);
         profile->UserMetagameObjects = TilesOf(call.database, profile->UserId);
     }

@@ -13,5 +13,6 @@ inline constexpr double HoursOnline = 4;  // after he was last seen
 
 Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile);
 void NoteSeen(Call& call);  // the caller is here now
+std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile);  // none for one who has never been away
 
 }
