@@ -375,6 +375,27 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     EXPECT_EQ(CardPackBatch::Choose(inbox, 10).Packs, 7);
 }
 
+TEST_F(Collector, AVideoPaysItsCardsAlsoWhenTheirPageHasGoneMeanwhile) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    const auto ads = FakeVideos::Install();
+    Unlock();
+    auto owned = [&] {
+        int cards = 0;
+        for (auto& card : Album()->AllCards()) cards += card->Count;
+        return cards;
+    };
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+    Tap("DailyPack/Buy");
+    Await("Open/Done");
+    const int dealt = owned();
+    EXPECT_GT(dealt, 0);
+    ads->Meanwhile = [&] { popups->DestroyAllPopups(); };
+    Tap("Open/Video");
+    Until([&] { return owned() > dealt; });
+    ExpectInventoryInStep();
+}
+
 TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     settings.erase("tutorials-enabled");
     Start();

@@ -10,6 +10,7 @@
 #include "metagame/api/records/vanity.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/arenas/arena_service.h"
+#include "modes/arenas/popups.h"
 #include "modes/arenas/requests.h"
 #include "modes/arenas/star_meter.h"
 #include "modes/arenas/testing.h"
@@ -314,6 +315,26 @@ TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
     AwaitPopup("Arena_Popup");
     Tap("Enter");
     Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
+}
+
+TEST_F(Arenas, WhoIsLedAwayFromHisNewLevelPlaysNoFurtherRound) {
+    Start();
+    OpenArenas();
+    Give("Tickets", 1);
+    ArenaSummary summary{.Game = Enter(1)->Data, .Arena = TheArenas()->FindActiveRoom("1"), .InternetAvailable = true, .OnClose{}, .OnBuy{}, .OnTakenAway{}};
+    std::string chosen;
+    summary.OnClose = [&] { chosen += "left "; };
+    summary.OnBuy = [&](auto) { chosen += "bought "; };
+    summary.OnTakenAway = [&] { chosen += "taken away "; };
+    popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
+    AwaitPopup("Arena_SummaryPopup");
+    Give("Stars", 3000);
+    Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
+    Tap("PlayAgain");
+    AwaitPopup("LevelUpPopupContent");
+    MainThread::Post([this] { popups->DestroyAllPopups(); });  // as a link does
+    Wait(1);
+    EXPECT_EQ(chosen, "taken away ");
 }
 
 TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {

@@ -29,6 +29,7 @@ struct QuietTracking : IAdTrackingService {
 
 struct FakeVideos final : QuietAds {
     bool IsLoaded = true, IsWatched = true;
+    Function<void()> Meanwhile;  // what happens behind one, if anything
 
     static Ref<FakeVideos> Install() {
         auto videos = Make<FakeVideos>();
@@ -37,7 +38,10 @@ struct FakeVideos final : QuietAds {
     }
     bool IsRewardedVideoEligible(const Placement&) override { return true; }
     bool IsRewardedVideoLoaded() const override { return IsLoaded; }
-    void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(IsWatched); }
+    void ShowRewardedVideo(const Placement&, Answer<bool> watched) override {
+        if (Meanwhile) Meanwhile();
+        watched(IsWatched);
+    }
 };
 
 }
