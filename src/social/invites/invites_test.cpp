@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "engine/device.h"
 #include "engine/hand.h"
+#include "engine/node.h"
 #include "engine/texture.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -27,6 +28,7 @@
 #include "social/api/records/players.h"
 #include "social/api/share_service.h"
 #include "social/api/social_player_service.h"
+#include "social/leaderboards/circle_boards.h"
 
 using namespace Lexaro;
 using testing::HasSubstr;
@@ -152,9 +154,9 @@ TEST_F(Invites, ALinkIsGivenToWhoAskedForIt) {
     Until([&] { return !links.empty() && !links.back().Empty(); });  // before it, the last player hears that there is none
 }
 
-struct WeeklyBoards : testing::Test, RunningMatch {};
+struct WeeklyBoardsPage : testing::Test, RunningMatch {};
 
-TEST_F(WeeklyBoards, CountPointsAndBeginAnew) {
+TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     Open();
     ASSERT_TRUE(LayWord());
     Tap("Play");
@@ -183,6 +185,41 @@ TEST_F(WeeklyBoards, CountPointsAndBeginAnew) {
     Tap("Boards/Shown/Week");
     Until([&] { return shows(score); });
     EXPECT_FALSE(Sees("Boards/Shown/Week/Final"));
+}
+
+TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
+    Start();
+    Service<CircleBoardsService> circle;
+    Until([&] { return circle->Boards() && circle->Boards()->Kept("previous"); });  // the server's
+    auto& boards = *circle->Boards();
+    std::string order;  // the best first; "s" is the player himself
+    boards.Ask = [&](const Text&, auto take) {
+        auto week = Make<SocialLeaderboardResponse>();
+        week->Main = week->LiveOps = Make<SocialLeaderBoard>();
+        week->Start = Clock::Instance()->ServerTime().AddDays(-1), week->End = week->Start.AddDays(7);
+        for (char who : order) {
+            auto& item = *week->Main->Items.emplace_back(Make<SocialLeaderBoardItem>());
+            item.User = Make<BasePlayer>();
+            item.User->UserId = who == 's' ? Service<ILexaroProfileService>()->Self()->UserId : 900 + who;
+            item.User->DisplayName = std::string(3, who);
+            item.Score = 100 - int(week->Main->Items.size());
+        }
+        take(week, nullptr);
+    };
+    order = "abcdes";
+    boards.Refresh(true);
+    order = "bafsdc";
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
+    Until([] { return Sees("Rows") && Reads("Rows").find("fff") != std::string::npos; });
+    Look("weekly-board-many");
+    std::string moves;
+    Await("Rows").Walk([&](Node& node) {
+        for (auto [name, sign] : {std::pair("Up", '+'), {"FarUp", '*'}, {"Down", '-'}, {"FarDown", '_'}, {"New", 'n'}}) {
+            if (node.name == name && node.ActiveInHierarchy()) moves += sign;
+        }
+        return true;
+    });
+    EXPECT_EQ(moves, "+-n*-_");
 }
 
 // ---- Pictures ----
