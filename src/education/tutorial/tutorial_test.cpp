@@ -181,13 +181,24 @@ TEST_F(Tutorial, TheColoursOfTheSquaresAreToldToWhoGoesOnPlaying) {
     Wait(1);
     GameConsole::Parse("ftue-stop-current-sequence");
     Wait(0.5);
-    for (const bool plays : {true, false}) {
+    const std::function<void()> ways[] = {
+        [&] { Wait(7); },
+        [&] {
+            Choose({"Exchange"});
+            Until([] { return !Sees("Ftue_VM"); }, 3);
+            Wait(0.5);
+            Tap("CancelSwap");
+            Until([] { return !Sees("CancelSwap"); });
+        },
+        [&] { EXPECT_TRUE(LayWord()); },
+        [&] { Tap("Back"); },
+    };
+    for (auto& leave : ways) {
         GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
         Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Blue squares"); });
         Wait(0.5);
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
-        if (plays) ASSERT_TRUE(LayWord());
-        else Tap("Back");
+        leave();
         Until([] { return !Sees("Ftue_VM"); }, 3);
     }
 }

@@ -134,6 +134,7 @@ void BoardPanels::ToggleQuickReactions() {
 bool BoardPanels::ChooseBlankLetter(const Text& letter) { return _blankTile && _blankTile->Choose(letter); }
 
 void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
+    _manager.Tutorial.MakeWay();
     auto open = [this, tile](BlankTileVM& chooser) {
         auto selected = _manager.Guard([this, tile](const CountModel& letter) {
             _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter.letter);

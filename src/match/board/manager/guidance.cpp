@@ -57,7 +57,10 @@ void Coaching::Undo() {
 // ---- Tutorials ----
 
 void BoardTutorial::OnStep(const FtueStepEvent& event) {
+    constexpr double secondsToRead = 7;
     _step = event.FtueStep ? std::optional(event.FtueStep->StepType) : std::nullopt;
+    _isHint = _step == FtueStepType::BLOCKING_TILE_MOVE && event.SequenceType == FtueSequences::GAME_SECOND;
+    _hintRead = _isHint ? TickerTimeout(secondsToRead, [this] { MakeWay(); }) : TickerTimeout();
     if (!event.FtueStep) return;
     auto& step = *event.FtueStep;
     _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
@@ -100,7 +103,13 @@ void BoardTutorial::GoOnFrom(FtueStepType awaited) {
 }
 
 void BoardTutorial::OnTileLaid() { GoOnFrom(FtueStepType::BLOCKING_TILE_MOVE); }
-void BoardTutorial::OnTurnPlayed() { GoOnFrom(FtueStepType::LEXARO_MOVE); }
+void BoardTutorial::MakeWay() {
+    if (_isHint) OnTileLaid();
+}
+void BoardTutorial::OnTurnPlayed() {
+    MakeWay();
+    GoOnFrom(FtueStepType::LEXARO_MOVE);
+}
 
 void BoardTutorial::OnOpponentsTurn() {
     Service<ITriggerService> triggers;

@@ -1,6 +1,7 @@
 // The members of BoardManager that only some matches need: those with a coach or a tutorial.
 #pragma once
 #include "match/board/manager/flows.h"
+#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -31,6 +32,7 @@ public:
     void OnStep(const FtueStepEvent& event);
     void OnTileLaid();
     void OnTurnPlayed();
+    void MakeWay();  // for what the player wants instead of a word
     void OnOpponentsTurn();
     bool IsExplaining() const;  // the opponent's turn waits
 
@@ -42,6 +44,8 @@ private:
 
     bool _isExplaining = false, _awaitsPlay = false;
     std::optional<FtueStepType> _step;  // at which a tutorial rests
+    bool _isHint = false;               // it only tells something, so it doesn't wait for ever
+    TickerTimeout _hintRead;
 };
 
 // For developers, while the match is on the screen.

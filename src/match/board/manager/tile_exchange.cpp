@@ -50,6 +50,7 @@ void TileExchange::Open(TileSwapVM& panel) {
         .onEnteredIdleState = nullptr,
     });
     tiles.IsEscrowOpen = true;
+    _manager.Tutorial.MakeWay();
     _manager.Views.Board->ZoomOut();
     _manager.Views.Board->SetLocked(true);
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
