@@ -18,7 +18,7 @@ void CircleBoardsService::Init() {
     if (!Settings::SocialLeaderboardsEnabled()) return;
     _boards = Make<WeeklyBoardsModel>();
     _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);
-    _boards->OpensWithMain = _boards->IsReported = true;
+    _boards->IsOfCircle = true;
     _boards->StaleSeconds = Settings::SocialLeaderboardsTimeToRefresh();
     _boards->Ask = [](const Text& period, auto take) {
         auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;

@@ -85,16 +85,17 @@ struct WeeklyBoardRow : Object {
     int Place = 0;
     int64_t Score = 0;
     LeaderboardRelativeMovement Movement{};
-    bool IsReported = false;  // when his profile is opened
+    bool IsOfCircle = false;
 };
 
 // Why he is there, for the sign beside his name.
-enum class PlayerFeedSource : int32_t { SELF = 0, FAVORITE = 1, ADDRESS_BOOK = 2, CURRENT_OPPONENT = 3 };
-ENUM_NAMES(PlayerFeedSource, SELF, FAVORITE, ADDRESS_BOOK, CURRENT_OPPONENT)
+enum class PlayerFeedSource : int32_t { NONE = -1, SELF = 0, FAVORITE = 1, ADDRESS_BOOK = 2, CURRENT_OPPONENT = 3 };
+ENUM_NAMES(PlayerFeedSource, NONE, SELF, FAVORITE, ADDRESS_BOOK, CURRENT_OPPONENT)
 
-PlayerFeedSource SourceOf(const LexaroPlayerModel& player) {
+PlayerFeedSource SourceOf(const LexaroPlayerModel& player, bool isOfCircle) {
     using enum PlayerFeedSource;
-    return player.IsSelf() ? SELF : player.IsFavorite() ? FAVORITE : player.IsAddressBookFriend() ? ADDRESS_BOOK : CURRENT_OPPONENT;
+    if (player.IsSelf()) return SELF;
+    return player.IsFavorite() ? FAVORITE : player.IsAddressBookFriend() ? ADDRESS_BOOK : isOfCircle ? CURRENT_OPPONENT : NONE;
 }
 
 class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
@@ -111,12 +112,12 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
         _medal.Set(row.Score > 0 ? row.Place : 0);  // when a week begins, all are first
         _score.Set(Format("{0:N0}", row.Score));
         _movement.Set(row.Movement);
-        _source.Set(SourceOf(*row.Player));
+        _source.Set(SourceOf(*row.Player, row.IsOfCircle));
         _isSelf.Set(row.Player->IsSelf());
     }
 
     void OnShowProfile() {
-        if (Model()->IsReported) ReportWeeklyBoards("CLICK", "to_user_profile", "user_profile", "social_leaderboard", Concat(Model()->Player->UserId));
+        if (Model()->IsOfCircle) ReportWeeklyBoards("CLICK", "to_user_profile", "user_profile", "social_leaderboard", Concat(Model()->Player->UserId));
     }
 
     Observable<Ref<LexaroPlayerModel>> _player;
@@ -144,7 +145,7 @@ private:
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _isPrimaryStatistic.Set(Model()->OpensWithMain);
+        _isPrimaryStatistic.Set(Model()->IsOfCircle);
         Ask();
     }
     void OnModelUpdate() override {
@@ -189,7 +190,7 @@ private:
         _toolTipDesc.Set({board.KpiDescription, board.KpiDescription});
         _canAct.Set(!board.DeepLink.Empty());
         _actionText.Set({board.ActionText.OrIfEmpty("GENERIC_CTA_PLAYNOW"), "Play now!"});
-        _isPlayerAlone.Set(board.Items.size() == 1);
+        _isPlayerAlone.Set(Model()->IsOfCircle && board.Items.size() == 1);
 
         const bool isComparable = last && last->End == boards->End;
         const auto now = PlacesOn(board), earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
@@ -203,7 +204,7 @@ private:
             row.Score = item->Score;
             const int before = earlier.contains(id) ? earlier.at(id) : 0;
             if (isComparable) row.Movement = before ? MovementOf(before - row.Place) : LeaderboardRelativeMovement::NEWLY_ADDED;
-            row.IsReported = Model()->IsReported;
+            row.IsOfCircle = Model()->IsOfCircle;
         }
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
         if (!std::exchange(_isPlaced, true) && own != rows.end() && rows.size() > 1) _scrollPercentage.Set(float(own - rows.begin()) / float(rows.size() - 1), true);
@@ -220,12 +221,12 @@ private:
         Show();
     }
     void ChooseBoard(bool isMain) {
-        if (Model()->IsReported && isMain != _isPrimaryStatistic) ReportWeeklyBoards("CLICK", "switch_tab", isMain ? "main" : "liveops");
+        if (Model()->IsOfCircle && isMain != _isPrimaryStatistic) ReportWeeklyBoards("CLICK", "switch_tab", isMain ? "main" : "liveops");
         Choose(_isPrimaryStatistic, isMain);
     }
     void Act() {
         DynamicLinkEvent link;
-        if (Model()->IsReported) ReportWeeklyBoards("CLICK", "switch_lobby", "go_to_lobby_" + BoardOf(Model()->Kept("current")).Title);
+        if (Model()->IsOfCircle) ReportWeeklyBoards("CLICK", "switch_lobby", "go_to_lobby_" + BoardOf(Model()->Kept("current")).Title);
         link.Path = BoardOf(Model()->Kept(_isPrevious ? "previous" : "current")).DeepLink;
         DomainEvents::Raise(link);
     }

@@ -12,8 +12,7 @@ using WeeklyBoards = Ref<SocialLeaderboardResponse>;
 // Whose they are.
 struct WeeklyBoardsModel : ModelBase, Tracked {
     Text CacheName;
-    bool OpensWithMain = false;
-    bool IsReported = false;  // what he does there
+    bool IsOfCircle = false;  // of those he plays with: the main one comes first, and what he does there is reported
     int StaleSeconds = 0;     // after which they are asked for again
     Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;  // "current" or "previous"
     Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
