@@ -114,8 +114,6 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
 
 class LexaroArenaListVM final : public ObservableBehaviour, public ILobbyPanel {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, LexaroArenaListVM, _lobbyColors); }
-
     void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
         _navID = nav->Id;
         if (_navID.Empty()) {
@@ -169,7 +167,7 @@ private:
         if (_isLocked) _lockedMessage.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
         _showLoading.Set(rooms.empty() && !_isLocked);
         if (!rooms.empty() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA) {
-            LobbyBackgroundColorChangeEvent::Raise(FooterTab::FASTPLAY, _lobbyColors.at(size_t(rooms[0]->GameType) - 1));
+            LobbyBackgroundColorChangeEvent::Raise(FooterTab::FASTPLAY, Color());
         }
         TryExpand();
     }
@@ -180,7 +178,6 @@ private:
         if (auto room = TheArenas()->FindActiveRoom(std::exchange(_navID, ""))) After(0, [room] { OpenRoom(room); });
     }
 
-    std::vector<Color> _lobbyColors;  // by the first room's game
     Service<ILexaroProfileService> _profile;
     ObservableList<Ref<LexaroArenaModel>> _arenas;
     Observable<bool> _showLoading, _isLocked;
