@@ -231,7 +231,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers, _animToRun,
-            _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _goldNumber, _isPlayerBest, _playerModel,
+            _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _isRated, _goldNumber, _isPlayerBest, _playerModel,
             _otherPlayerModel, _playerCurrentTier, _otherCurrentTier, _parts, _detailsShown, _showDetailsClicked, _hideDetailsClicked,
             _share, _infoPopupClicked, _onFeatureLockedClicked);
         constexpr const char* ranges[] = {"_firstTierValues", "_secondTierValues", "_thirdTierValues", "_fourthTierValues", "_fifthTierValues"};
@@ -249,6 +249,7 @@ private:
         }
         _isLocked.Set(meter.IsLocked);
         _isOpponentLocked.Set(meter.IsComparedLocked);
+        _isRated.Set(!meter.IsLocked && score.Value > 0);  // before the arrow tells where he stands
         _requiredLevel.Set(meter.RequiredLevel);
         _playerModel.Set(meter.Player);
         _otherPlayerModel.Set(meter.Compared);
@@ -334,7 +335,7 @@ private:
     Observable<int> _animToRun;  // the tier that is being celebrated
     std::array<Observable<Text>, ScoreMeterModel::NUM_TIERS> _tierValues;
     Observable<Vec3> _arrowRotation{{0, 0, 90}};
-    Observable<bool> _isLocked, _isOpponentLocked, _goldNumber;
+    Observable<bool> _isLocked, _isOpponentLocked, _isRated, _goldNumber;
     Observable<ScoreComparisonBest> _isPlayerBest;
     Observable<Ref<LexaroPlayerModel>> _playerModel, _otherPlayerModel;
     ObservableList<Ref<ScoreElementModel>> _parts;
