@@ -192,7 +192,11 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
     CommonServiceFactory::Register<IDisplayService>(window);
     BinderTest::Show(R"("rect": {"width": 732, "height": 1300}, "children": [
         {"name": "Page", "rect": {"width": 732}, "WidePlace": {"_right": -366, "_neighbour": "Chat"}, "children": [
-            {"name": "Chat", "rect": {"bottom": 0, "height": 340}, "WidePlace": {"_right": 732, "_top": 40}}]}])");
+            {"name": "Chat", "rect": {"bottom": 0, "height": 340}, "WidePlace": {"_right": 732, "_top": 40}}]},
+        {"name": "Seat", "rect": {"y": 290, "width": 700, "height": 360},
+         "WidePlace": [{"_up": 200, "_growth": [-220, 0], "_scale": 1.5, "_turn": 90}, {"_neighbour": "../Page/Chat", "_scale": 0.5, "_growth": [220, 0]}]},
+        {"name": "Cards", "rect": {"width": 668, "height": 500}, "TileGrid": {"spacing": 16, "fullRows": true}, "children": [
+            {"name": "One", "rect": {"width": 326, "height": 90}}, {"name": "Two", "rect": {"width": 326, "height": 90}}]}])");
     auto& page = *screen->Find("Page");
     auto& chat = *page.Find("Chat");
     auto places = [&](float width, bool hasChat) {
@@ -205,6 +209,19 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
     EXPECT_EQ(places(2311, true), "-366 732 1260");
     EXPECT_EQ(places(2311, false), "0 732 1260");
     EXPECT_EQ(places(732, true), "0 0 340");
+
+    auto& seat = *screen->Find("Seat");
+    auto& second = *screen->Find("Cards/Two");
+    auto shapes = [&](float width, bool hasChat) {
+        places(width, hasChat);
+        Layout::Rebuild(*screen->Find("Cards"));
+        return Concat(seat.Rect()->anchoredPosition->y, ' ', seat.Rect()->Size().x, ' ', seat.Place().scale->x, ' ', seat.Place().rotation->z, ", ",
+            second.Rect()->anchoredPosition->x, ' ', second.Rect()->Size().x);
+    };
+    EXPECT_EQ(shapes(732, false), "290 700 1 0, 171 326");
+    EXPECT_EQ(shapes(2311, false), "490 480 1.5 90, 173 322");
+    EXPECT_EQ(shapes(2311, true), "490 700 0.75 90, 173 322");
+    EXPECT_EQ(shapes(732, false), "290 700 1 0, 171 326");
 }
 
 TEST_F(Arrangements, ScaledIntoTheParent) {

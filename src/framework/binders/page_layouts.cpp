@@ -87,8 +87,8 @@ private:
         }
     }
     void SetWidths() {
-        if (_tileWidth <= 0) return;
         const auto tiles = Tiles();
+        if (_tileWidth <= 0) return MakeRoomForGaps(tiles);
         const size_t columns = Columns(Rect()->Size().x, _tileWidth);
         const Node* longest = Longest(tiles);
         for (Node* tile : tiles) {
@@ -98,8 +98,19 @@ private:
             tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + Spacing()) - Spacing());
         }
     }
+    // On a shelf as many lie side by side as with the narrow window's gaps: what those grow by is taken from the tiles.
+    void MakeRoomForGaps(const std::vector<Node*>& tiles) {
+        if (tiles.empty()) return;
+        const float whole = _wholeTile.value_or(tiles[0]->Rect()->Size().x), room = Rect()->Size().x;
+        const float columns = std::floor((room + _spacing + 1) / (whole + _spacing)), share = (room + Spacing()) / columns - Spacing();
+        const bool isTight = _fullRows && columns > 1 && share + 1 < whole;
+        if (!isTight && !_wholeTile) return;
+        for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, isTight ? share : whole);
+        _wholeTile = isTight ? std::optional(whole) : std::nullopt;
+    }
     // Of several shelves the one that holds most; without a head only if that is many, and more than on all the others together.
     Node* Longest(const std::vector<Node*>& shelves) const {
+        if (_tileWidth <= 0) return nullptr;  // these are tiles themselves
         constexpr size_t many = 6;
         size_t most = 0, all = 0;
         Node* longest = nullptr;
@@ -110,12 +121,12 @@ private:
         }
         return IsHeaded() || (most >= many && 2 * most > all) ? longest : nullptr;
     }
-    static size_t TilesOn(Node& shelf, int depth = 2) {
+    static size_t TilesOn(Node& shelf, int depth = 3) {
         size_t tiles = 0;
+        const auto* grid = shelf.Get<TileGrid>();
+        const bool holdsTiles = grid && grid->_tileWidth <= 0;
         for (Node* child : shelf.Children()) {
-            if (!child->ActiveSelf()) continue;
-            if (child->Get<TileGrid>()) tiles += size_t(std::ranges::count_if(child->Children(), [](Node* tile) { return tile->ActiveSelf(); }));
-            else if (depth > 0) tiles += TilesOn(*child, depth - 1);
+            if (child->ActiveSelf()) tiles += holdsTiles ? 1 : depth > 0 ? TilesOn(*child, depth - 1) : 0;
         }
         return tiles;
     }
@@ -133,14 +144,15 @@ private:
     int _mostColumns = 99;   // a page that holds little stays together in a very wide window
     Weak<Node> _head;        // if it lies in here: begins the first column, and the longest shelf fills the others from the top
     bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
+    std::optional<float> _wholeTile;  // its width, while they are narrower
     Service<IDisplayService> _display;
 };
 
-// A column of a page that stands elsewhere in a wide window, where it has a neighbour: so much further to the right, and at these
-// distances from its parent's edges.
+// A part of a page that lies elsewhere in a wide window, where it has neighbours: so much further to the right and up, larger and
+// turned, or at these distances from its parent's edges. Of several each does its share.
 class WidePlace final : public Component {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, WidePlace, _right, _top, _bottom, _neighbour); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, WidePlace, _right, _up, _growth, _scale, _turn, _top, _bottom, _neighbour); }
 
 private:
     void OnCreated() override { _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y}, _edges = {Rect()->offsetMin->y, Rect()->offsetMax->y}; }
@@ -148,16 +160,20 @@ private:
         const bool isWide = IsWide(*_display.Get()) && (!_neighbour || _neighbour->ActiveSelf());
         if (std::exchange(_isWide, isWide) == isWide) return;
         const float way = isWide ? 1 : -1;  // it may have been moved otherwise, too
-        Vec2 lower{_right, 0}, upper{_right, 0};
+        Vec2 lower = Vec2{_right, _up} - _growth / 2, upper = Vec2{_right, _up} + _growth / 2;
         if (_bottom >= 0) lower.y = _bottom - _edges.x, SetAxis(Rect()->anchorMin, &Vec2::y, isWide ? 0 : _anchors.x);
         if (_top >= 0) upper.y = -_top - _edges.y, SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
         Rect()->offsetMin += lower * way;
         Rect()->offsetMax += upper * way;
+        Place()->scale = *Place()->scale * (isWide ? _scale : 1 / _scale);
+        SetAxis(Place()->rotation, &Vec3::z, Place()->rotation->z + _turn * way);
     }
 
-    float _right = 0, _top = -1, _bottom = -1;  // below 0: as in a narrow window
-    Weak<Node> _neighbour;                      // if given, only while it is active
-    Vec2 _anchors, _edges;                      // lower and upper, in a narrow window
+    float _right = 0, _up = 0, _top = -1, _bottom = -1;  // the latter below 0: as in a narrow window
+    Vec2 _growth;                                        // on all sides alike
+    float _scale = 1, _turn = 0;                         // degrees, to the left
+    Weak<Node> _neighbour;                               // if given, only while it is active
+    Vec2 _anchors, _edges;                               // lower and upper, in a narrow window
     bool _isWide = false;
     Service<IDisplayService> _display;
 };
@@ -173,10 +189,11 @@ private:
     };
     struct Move {
         Weak<Node> node, to;  // to one that is never seen, if it has no place there
+        float height = 0;     // there, if it is another
         Weak<Node> home;
         int index = 0;  // among its neighbours at home
         Edges edges;
-        static void Describe(PartFields& f) { PART_FIELDS(f, Move, node, to); }
+        static void Describe(PartFields& f) { PART_FIELDS(f, Move, node, to, height); }
     };
 
     void OnCreated() override {
@@ -196,6 +213,7 @@ private:
             move.node->SetParent((isWide ? move.to : move.home).Get(), false);
             if (!isWide) move.node->SetSiblingIndex(move.index);
             move.node->Rect()->SetEdges(move.edges.anchorMin, move.edges.anchorMax, move.edges.offsetMin, move.edges.offsetMax);
+            if (isWide && move.height > 0) move.node->Rect()->SetSizeKeepingAnchors(1, move.height);
         }
     }
 
