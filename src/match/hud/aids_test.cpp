@@ -203,6 +203,23 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
     Until([&] { return IsOnBoard() && Board().GameId() == waiting; }, 5);
 }
 
+TEST_F(Aids, AfterHisWordNothingChangesBelowTheBoardForAWhile) {
+    settings["eott-next-game-button-feature-enabled"] = "true";
+    OpenAgainst(SomebodyElse());
+    Create();  // it waits for him
+    LayWorstWord();
+    Tap("Play");
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    Wait(3);
+    auto seen = [] { return Concat(Reads("Playing/Play/Text"), Sees("Footer/Tray") ? " tray" : "", Sees("Boost_ScholarBoost") ? " scholar" : ""); };
+    EXPECT_EQ(seen(), "Waiting…");
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(seen(), "Waiting…");
+    Until([&] { return seen() == "More games scholar"; }, 10);
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_TRUE(Sees("Footer/Tray"));
+}
+
 TEST_F(Aids, TheLineUnderTheNamesTellsWhichWordListJudges) {
     Open();
     Tap("Header/Info");

@@ -21,7 +21,10 @@ using testing::HasSubstr;
 namespace {
 
 struct Hud : testing::Test, RunningMatch {
-    Hud() { Open(); }
+    Hud() {
+        settings["eott-next-game-button-feature-enabled"] = "false";  // with it the tray opens only for those who ask
+        Open();
+    }
 
     static std::string In(std::string_view node, std::string_view path) { return Concat(Hand::Find(node).Path(), "/", path); }
     template <class V>

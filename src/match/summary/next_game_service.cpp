@@ -43,16 +43,13 @@ bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
     return true;
 }
 
-// Nobody is led on before he has been shown the tray.
+// Nobody is led on before he has been shown the tray. What his level has no lesson for yet is not waited for.
 bool KnowsTheTray() {
     using enum FtueSequences;
-    Service<ILexaroOnboardingService> onboarding;
-    std::vector<FtueSequences> lessons{EOTT};
-    if (onboarding->IsFeatureEnabled()) lessons.push_back(EOTT_SECOND);
-    if (onboarding->IsFeatureEnabled() && onboarding->UseNewWordingOnEottTutorial()) lessons.push_back(ONBOARDING_EOTT_FRIENDS_ALTERNATE);
-    if (Service<IEducationService>()->IsFeatureActive()) lessons.push_back(EDUCATION_EOTT);
-    Service<IFtueService> tutorials;
-    return std::ranges::all_of(lessons, [&](auto lesson) { return tutorials->IsDisabled(lesson) || tutorials->IsComplete("", EnumName(lesson)); });
+    std::vector<FtueSequences> lessons{EOTT, EOTT_SECOND};
+    if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) lessons = {ONBOARDING_EOTT_FRIENDS_ALTERNATE};
+    if (Service<IEducationService>()->IsFtuePending()) lessons.push_back(EDUCATION_EOTT);
+    return std::ranges::none_of(lessons, [](auto lesson) { return Service<IFtueService>()->IsSequenceAvailable(lesson); });
 }
 
 Text FirstWaitingGame(int botsTimeOut) {

@@ -69,11 +69,11 @@ static std::pair<Ref<GameDetailDto>, const Keeper*> FindGame(Call& call) {
 
 static Ref<Response> Unknown() { return Response::Failure(Errors::Games::DoesntHaveGame); }
 
-// The client chooses the next game among its own.
+// The client chooses the next game among its own. After a turn the tray stays closed: the player is looking at the board.
 static Ref<Response> ConfigureNextGame(Call&) {
     auto config = Make<EottNextGameResponse>();
-    config->IsEndOfTurnTrayVisible = true;
-    config->MaxActiveGamesCount = 12;
+    config->IsEndOfTurnTrayVisible = false;
+    config->MaxActiveGamesCount = 100;
     config->BotsTimeOut = 60;
     return Response::Success<EottNextGameResponse>(config);
 }

@@ -237,13 +237,19 @@ void OpponentsTurn::GameReadyOpponent() {
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
     _manager.SetBusy(false);
     _manager.GameService->RefreshUI();
-    if (AnswersAtOnce()) _manager.StartInState(Idle());
+    if (IsQuiet()) _manager.StartInState(Idle());
     else _manager.Scholar.Offer();
     if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(Poll());
     _manager.StartInState(Await());
 }
 
-// Where only computers play against him. For the few seconds that they take, nothing under the board changes.
+// Right after his word the player looks at the board: what stands below it is left alone, unless a lesson has opened the tray.
+bool OpponentsTurn::IsQuiet() const {
+    if (Service<ITriggerService>()->FtueGameRunning() || _manager.Views.Footer->GameTrayIsVisible()) return false;
+    return AnswersAtOnce() || _manager.Turn.TurnPlayed;
+}
+
+// Where only computers play against him.
 bool OpponentsTurn::AnswersAtOnce() const {
     if (Service<ITriggerService>()->FtueGameRunning()) return false;  // a lesson says what is there
     return std::ranges::all_of(_manager.GameService->Players(), [](auto& player) {
@@ -258,7 +264,7 @@ Routine OpponentsTurn::Idle() {
     if (IsReplaying()) co_return;
     _manager.SetEOTTDisabled(false);
     _manager.Scholar.Offer();
-    _manager.Sync.OfferOtherGames();
+    if (AnswersAtOnce()) _manager.Sync.OfferOtherGames();  // the others' turn began with it
 }
 
 Routine OpponentsTurn::Poll() {

@@ -170,6 +170,7 @@ public:
     bool AnswersAtOnce() const;
 
 private:
+    bool IsQuiet() const;
     Routine Idle();
     Routine Await();
     Routine Poll();
@@ -238,8 +239,8 @@ public:
     void OnViewBoardFooter();
     void Unload();
     void LeaveBoard();
-    void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
     void LeaveByKey();  // which is pressed too often to lead away at once
+    void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
     void Leave(NavigationViews view, const Text& id = "");
 
 private:
@@ -252,8 +253,8 @@ private:
     Ref<MatchSummaryModel> _summary;
     Panel<MatchSummaryVM> _summaryVM;
     Ref<IModeSummary> _modeSummary;
-    RoutineHandle _leaving;
     bool _asksFirst = false;
+    RoutineHandle _leaving;
 };
 
 // What opens over the board, one at a time.
@@ -276,14 +277,14 @@ public:
 
     bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // whether any was open
     void OnBackButton();
-    void SetNavigationDisabled(bool disabled);
     void ChooseByKey(const Keystroke& key);  // what stands in the menu
+    void SetNavigationDisabled(bool disabled);
     void Unload();
 
 private:
     void OpenMenu(HamburgerVM& menu);
-    void ToggleLedger(bool tileBag);
     Routine HandToMenu(Keystroke key);
+    void ToggleLedger(bool tileBag);
     void UpdateBlackoutState();
     void ToggleQuickReactions();
     Routine DismissTooltip(int seconds);
