@@ -63,6 +63,8 @@ inline constexpr ByMode<ModeProgress> Progress{"-------pgahc---", {
 inline constexpr Modes CountsWords      {"xxxxxxxxxxxx-xx"};
 inline constexpr Modes CountsAmongAll   {"xxxxxxxxxx-xxxx"};
 inline constexpr Modes IsOrdinary       {"-xx-----------x"};  // one page of a profile counts all ordinary games
+inline constexpr Modes KeepsPlays       {"--x--xx--------"};  // the last words are kept, by which a player is rated
+inline constexpr Modes KeepsDuelPlays   {"------x--------"};  // apart from those of all others
 
 inline constexpr ByMode<SetOf<GameStyle>> Styles{"-nbttc--------b", {
     {'-', {}},

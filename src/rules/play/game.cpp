@@ -27,6 +27,8 @@ bool BaseGameDto::IsActiveGame() const {
     return Status != Rejected && Status != Resigned && Status != Expired && Status != Finalizing && Status != Lost;
 }
 
+bool BaseGameDto::IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && ModeRules::HasPlayerClocks(GameMode); }
+
 OrderedMap<Text, Value> BaseGameDto::InstrumentationData() const {
     return {{"game_id", GameId}, {"game_type", EnumName(GameType)}, {"game_mode", EnumName(GameMode)}};
 }

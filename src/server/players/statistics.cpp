@@ -113,8 +113,8 @@ struct Tally {
     }
 
     void CountPlay(const Ref<StatWordPlay>& play) {
-        const bool isDuel = page.mode == GameMode::DUEL;
-        if (play->PlayedWords.empty() || (page.mode != GameMode::MODERN && page.mode != GameMode::EXPRESS && !isDuel)) return;
+        const bool isDuel = ModeRules::KeepsDuelPlays(page.mode);
+        if (play->PlayedWords.empty() || !ModeRules::KeepsPlays(page.mode)) return;
         if (!isDuel) CountRecords(play);
         database.Run("INSERT INTO recent_plays (user, time, play, duel) VALUES (?, ?, ?, ?)", {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play), isDuel});
         database.Run("DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
@@ -123,7 +123,7 @@ struct Tally {
     void CountRecords(const Ref<StatWordPlay>& play) {
         auto keep = [&](const char* before, const char* after) {
             stats.WordStats.Set(page.Named(before, after), play);
-            if (page.mode == GameMode::MODERN) stats.WordStats.Set(Concat(before, after), play);
+            if (ModeRules::IsOrdinary(page.mode)) stats.WordStats.Set(Concat(before, after), play);
         };
         if (Record("Words.LargestScore", play->Score())) keep("Highest", "ScoringWord");
         if (Record("Words.Longest", int(play->LongestWord()->Letters.size()))) keep("LongestWord", "");

@@ -55,7 +55,7 @@ struct BaseGameDto : Record {
     bool IsMultiplayer() const;  // more than two players
     bool IsGameOver() const;
     bool IsActiveGame() const;  // a game that was won or tied stays active
-    bool IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && GameMode == ::Lexaro::GameMode::BLITZ; }
+    bool IsBlitzGame() const;
     OrderedMap<Text, Value> InstrumentationData() const;
 
     static const RecordType record;
