@@ -1,5 +1,11 @@
 // A callback that somebody waits for: called once. One that is dropped uncalled answers "failed" in the next frame, so
 // that a lost answer ends in something a person can read, not in a screen that hangs.
+//
+//   void Shop::Buy(const Text& item, Answer<bool> bought) {
+//       if (!CanAfford(item)) return bought(false);
+//       _requests->SendNetworkRequest(Api::BuyItem(item), [bought = std::move(bought)](const auto& answer) { bought(answer->IsSuccess); });
+//   }
+//   shop.Buy("Hat", [self = Weak(this)](bool isBought) { … });
 #pragma once
 #include "base/main_thread.h"
 

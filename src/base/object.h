@@ -1,4 +1,14 @@
 // References: Ref owns together with others, Weak watches.
+//
+//   auto lamp = Make<Lamp>(60);              // a Ref<Lamp>: it lives as long as somebody holds one
+//   lamp->SwitchOn();                        // throws when the Ref is empty
+//   if (auto led = lamp.As<LedLamp>()) …     // empty for a lamp of another kind
+//
+//   _timer.OnEnd([self = Weak(this)] {       // a call that may come after the end of who asked for it
+//       if (self) self->_lamp->SwitchOff();
+//   });
+//
+// What Weak(this) watches is Tracked. What hands out RefTo(this) is Referable.
 #pragma once
 #include "base/holder.h"
 

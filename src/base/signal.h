@@ -1,4 +1,10 @@
 // Telling others. Whoever listens holds a Connection; when it goes, the listening ends.
+//
+//   Signal<int> OnScore;                                              // a member of who tells
+//   OnScore.Raise(7);
+//
+//   _score = board.OnScore.Connect([this](int score) { … });          // a Connection: it ends with the object that has it
+//   _connections += board.OnGameOver.Connect([this] { … });           // Connections, for several
 #pragma once
 #include "base/main_thread.h"
 #include "base/object.h"

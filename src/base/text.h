@@ -1,4 +1,9 @@
-// Text that may be absent. UTF-8. An absent text and "" are unequal, yet Empty() is true for both.
+// Text that may be absent. UTF-8.
+//
+//   Text name;                          // absent: name == nullptr, and name != ""
+//   if (name.Empty()) …                 // true for "" as well
+//   name.Or("Somebody")                 // in place of an absent one; OrIfEmpty replaces "", too
+//   Concat(name, " has ", 3, " tiles")
 #pragma once
 #include "base/exception.h"
 
