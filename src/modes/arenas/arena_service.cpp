@@ -14,6 +14,7 @@
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/progression.h"
@@ -26,6 +27,7 @@
 #include "modes/arenas/requests.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/errors.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -447,7 +449,7 @@ Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
 
 // ---- Results ----
 
-void LexaroArenaService::FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results) {
+static void AskForStandings(int tierId, const Text& roomId, Answer<HarbixResponse<Ref<LexaroArenaRewardsModel>>> results) {
     auto request = Make<TierWithLeaderboardRequest>();
     request->StartRank = DEFAULT_TOP_RANK;
     request->PageSize = LEADERBOARD_SIZE;
@@ -456,10 +458,15 @@ void LexaroArenaService::FetchStandings(int tierId, const Text& roomId, Answer<R
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         Api::GetArenaStandings(request, tierId, roomId),
         [results = std::move(results)](const Ref<ResponseOf<TierWithLeaderboardResponse>>& answer) {
-            const bool hasCome = answer->IsSuccess && answer->Data && answer->Data->Tier;
+            const HarbixResponse<Ref<TierWithLeaderboardResponse>> response(answer);
+            const bool hasCome = response.IsSuccess() && response.Data && response.Data->Tier;
             if (!hasCome) Log::Warn("An arena's leaderboard can't be had");
-            results(hasCome ? DeserializeResults(*answer->Data->Tier, answer->Data->Entries) : nullptr);
+            results(response.ConvertResponseData(hasCome ? DeserializeResults(*response.Data->Tier, response.Data->Entries) : nullptr));
         }));
+}
+
+void LexaroArenaService::FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results) {
+    AskForStandings(tierId, roomId, [results = std::move(results)](const auto& answer) { results(answer.Data); });
 }
 
 void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewardsModel>> results) {
@@ -484,8 +491,13 @@ void LexaroArenaService::OpenSummary(const ArenaSummary& summary) {
 
 // The inbox claims the rewards afterwards, and opens their chests.
 void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown) {
-    FetchStandings(item.ArenaTierId, item.ArenaInstanceId, [self = Weak(this), rewards = item.Rewards,
-                                                            shown = std::move(shown)](auto results) mutable {
+    AskForStandings(item.ArenaTierId, item.ArenaInstanceId, [self = Weak(this), rewards = item.Rewards,
+                                                             shown = std::move(shown)](const auto& answer) mutable {
+        const auto results = answer.Data;
+        if (!results && answer.ErrorCode == Errors::General::EntityNotFound.ErrorCode) {  // the arena is no more, and its prizes are shown like others
+            std::erase_if(rewards, [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); });
+            return Service<IPrizeBoxService>()->Show("Inbox", std::move(rewards), [shown = std::move(shown)](auto&&) { shown(true); });
+        }
         if (!results) return shown(false);
         const bool isOnlyShown = self && self->_preventsCollecting;
         auto own = results->GetSelf();

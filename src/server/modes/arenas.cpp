@@ -117,22 +117,25 @@ struct Standing {
 struct Room {
     Ref<Arena> arena;
     Round round;
+    Text suffix;  // "3-812-1" was the third arena's round 812 before that number came again: SetAsideRoomsAhead
 
-    static std::optional<Room> Find(int tierId, std::optional<int> number = {}) {
-        for (auto& arena : arenasFile->Arenas) {
-            if (arena->Tier->TierId == tierId) return Room{Completed(arena), number ? arena->Calendar->Numbered(*number) : arena->Calendar->Current()};
-        }
-        return std::nullopt;
+    static Ref<Arena> FindArena(int tierId) {
+        const auto found = std::ranges::find(arenasFile->Arenas, tierId, [](auto& arena) { return arena->Tier->TierId; });
+        return found == arenasFile->Arenas.end() ? nullptr : Completed(*found);
+    }
+    static std::optional<Room> Find(int tierId) {
+        auto arena = FindArena(tierId);
+        return arena ? std::optional(Room{arena, arena->Calendar->Current(), {}}) : std::nullopt;
     }
     static std::optional<Room> Find(const Text& id) {
         const auto parts = Split(id.View(), "-");
-        const auto tierId = parts.size() == 2 ? ParseNumber<int>(parts[0]) : std::nullopt;
+        const auto tierId = parts.size() > 1 ? ParseNumber<int>(parts[0]) : std::nullopt;
         const auto number = tierId ? ParseNumber<int>(parts[1]) : std::nullopt;
-        auto current = number ? Find(*tierId) : std::nullopt;
-        return current && *number >= 0 && *number <= current->round.Number ? Find(*tierId, number) : std::nullopt;
+        auto arena = number && *number >= 0 ? FindArena(*tierId) : nullptr;
+        return arena ? std::optional(Room{arena, arena->Calendar->Kept(*number), parts.size() > 2 ? "-" + parts[2] : Text()}) : std::nullopt;
     }
 
-    Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number); }
+    Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinish); }
 
     // Computer players take the seats that people leave free, one by one until shortly before the end. Few of them are strong.
@@ -142,7 +145,7 @@ struct Room {
         for (auto& row : database.Run("SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user ORDER BY min(rowid)", {Id()})) {
             standings.push_back({row[0].To<int>(), row[addsUp ? 1 : 2].To<int>()});
         }
-        PseudoRandom random(StringToSeed(Id()));
+        PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));  // the same after it was set aside
         auto rivals = Crowd();
         const double elapsed = (Now() - round.Start).TotalSeconds() / (round.End - round.Start).TotalSeconds();
         const size_t seats = size_t(arena->Tier->MaxPlayers * std::clamp(0.5 + 0.6 * elapsed, 0.0, 1.0));
@@ -403,8 +406,34 @@ static void EndRounds(Call& call, const Room& room) {
     }
 }
 
+// A room whose number lies ahead is of the past: the calendar was edited, or a clock was ahead. Since that number comes again, the
+// room gets a name of its own, for all who have played there, and so do their letters.
+static void SetAsideRoomsAhead(Call& call) {
+    for (auto& arena : arenasFile->Arenas) {
+        const Text beginning = Concat(arena->Tier->TierId, '-');
+        for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND room GLOB ? AND room NOT GLOB '*-*-*' "
+                                           "AND CAST(substr(room, ?) AS INTEGER) > ?",
+                                           {call.userId, beginning + "*", int(beginning.View().size()) + 1, arena->Calendar->Current().Number})) {
+            const Text before = row[0].As<Text>();
+            Text id = before + "-1";
+            for (int next = 2; !call.database.Run("SELECT 1 FROM arena_games WHERE room = ? LIMIT 1", {id}).empty(); ++next) id = Concat(before, '-', next);
+            for (auto& letter : call.database.Run("SELECT number, entry FROM inbox WHERE id = ? AND user IN (SELECT user FROM arena_games WHERE room = ?)",
+                                                  {"arena-" + before, before})) {
+                auto entry = Unpack<LexaroRewardInboxEntryModel>(letter[1].As<Bytes>());
+                entry->RewardId = "arena-" + id;
+                auto metadata = ParseJson(entry->Metadata.View()).As<Value::Map>();
+                metadata.Set("RoomId", id);
+                entry->Metadata = ToJson(metadata);
+                call.database.Run("UPDATE inbox SET id = ?, entry = ? WHERE number = ?", {entry->RewardId, Pack(*entry), letter[0].To<int>()});
+            }
+            call.database.Run("UPDATE arena_games SET room = ? WHERE room = ?", {id, before});
+        }
+    }
+}
+
 // Who has not scored has no place.
 void SettleArenas(Call& call) {
+    SetAsideRoomsAhead(call);
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Completed)) {
         if (!room.IsFinal()) continue;
         EndRounds(call, room);
@@ -417,18 +446,22 @@ void SettleArenas(Call& call) {
     }
 }
 
-// The entry of a room that is over, in which the caller hasn't scored; one a call, or none.
+// The entry of a room that is over, in which the caller hasn't scored; one a call, or none. An arena that was taken away can't
+// settle its rooms, and gives back what was paid there, whatever the score.
 static Ref<RefundDTO> RefundArena(Call& call) {
     SettleArenas(call);
-    for (auto& row : call.database.Run("SELECT game_id, room, paid, price FROM arena_games WHERE user = ? AND price > 0 AND score = 0", {call.userId})) {
+    for (auto& row : call.database.Run("SELECT game_id, room, paid, price FROM arena_games WHERE user = ? AND price > 0 AND (score = 0 OR state < ?)",
+                                       {call.userId, int(SitAndGoStatus::Completed)})) {
         const auto room = Room::Find(row[1].As<Text>());
-        if (!room || !room->IsFinal()) continue;
-        call.database.Run("UPDATE arena_games SET price = 0 WHERE game_id = ?", {row[0].As<Text>()});
+        if (room && !room->IsFinal()) continue;
+        call.database.Run("UPDATE arena_games SET price = 0, state = ? WHERE game_id = ?", {int(SitAndGoStatus::Hidden), row[0].As<Text>()});
         auto refund = Make<RefundDTO>();
         refund->Mode = GameMode::SIT_N_GO;
-        refund->Type = room->arena->Tier->GameType;
-        refund->TierId = room->arena->Tier->TierId;
-        refund->RoomName = room->arena->Tier->TierName;
+        if (room) {
+            refund->Type = room->arena->Tier->GameType;
+            refund->TierId = room->arena->Tier->TierId;
+            refund->RoomName = room->arena->Tier->TierName;
+        }
         refund->RefundedItems = LineOf(row[2].As<Text>(), row[3].To<int>());
         Trade(call).Give(refund->RefundedItems->CommodityKey, refund->RefundedItems->Quantity);
         return refund;
@@ -472,7 +505,7 @@ static Ref<Response> ListTiers(Call& call) {
     auto answer = Make<SitAndGoTiersResponse>();
     for (auto& arena : arenasFile->Arenas) {
         const Round round = arena->Calendar->Current();
-        answer->Tiers.push_back(Room{Completed(arena), round.IsOver() ? arena->Calendar->Next() : round}.TierFor(call));
+        answer->Tiers.push_back(Room{Completed(arena), round.IsOver() ? arena->Calendar->Next() : round, {}}.TierFor(call));
     }
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) {
         if (room.round.IsOver()) answer->Tiers.push_back(room.TierFor(call));

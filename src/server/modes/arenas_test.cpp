@@ -1,0 +1,100 @@
+// Rooms whose calendar or clock is another one than when they were played in.
+#include <gtest/gtest.h>
+
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/api/records/vanity.h"
+#include "modes/api/records/arena.h"
+#include "modes/api/records/leagues.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/modes/set_up_rules.h"
+#include "rules/modes/word_find.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/core/database.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+struct ServerArenas : testing::Test {
+    TestServer server;
+    Client client{server};
+
+    ServerArenas() {
+        SetUpRules("content/rules");
+        ClockAt("12:10");
+        server.Set("seed=3");
+        client.Register();
+        client.ReachLevel(10);
+    }
+    void ClockAt(std::string_view time) { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
+
+    // A word in this hour's room.
+    void Play() {
+        LexaroGameCreateRequest request;
+        request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1, request.Locale = GameLocale::English_US;
+        const auto game = client.Post<GameDetailDto>("hxgame", request);
+        HxGameProgressManager rules(DeepCopy(game));
+        rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        auto word = Make<WordSubmitAction>();
+        word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
+        word->Id = Guid::New().ToString(), word->UserId = game->CurrentPlayerId;
+        word->TurnDate = game->StartDate;
+        ProcessEventsRequest turn;
+        turn.Actions = {word};
+        EXPECT_GT(client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn)->Players.at(0)->Score, 0);
+    }
+    std::vector<Ref<LexaroRewardInboxEntryModel>> Letters() {
+        auto all = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+        std::erase_if(all, [](auto& letter) { return !letter->RewardId.View().starts_with("arena-"); });
+        return all;
+    }
+    int Owned(const Text& key) {
+        const auto line = client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
+        return line ? line->Count : 0;
+    }
+};
+
+}
+
+TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) {
+    Play();
+    for (const bool isSettled : {false, true}) {
+        SCOPED_TRACE(isSettled ? "its letter has come" : "it is open");
+        if (isSettled) {
+            ClockAt("13:10");
+            EXPECT_EQ(Letters().size(), 2u);
+        }
+        ClockAt("09:10");  // the clock was ahead
+        const auto letters = Letters();
+        ASSERT_EQ(letters.size(), isSettled ? 2u : 1u);
+        for (auto& letter : letters) {
+            const Text room = ParseJson(letter->Metadata.View())["RoomId"].As<Text>();
+            EXPECT_EQ(letter->RewardId, "arena-" + room);
+            const auto standings = client.Post<TierWithLeaderboardResponse>(Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest());
+            ASSERT_TRUE(standings && standings->Tier->Entry) << room;
+            EXPECT_EQ(standings->Tier->Entry->NumPlayerEntries, 1);
+        }
+        ClockAt("12:20");
+        Play();
+    }
+    ClockAt("13:10");
+    EXPECT_EQ(Letters().size(), 3u);
+}
+
+TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
+    const int coins = Owned("Coins"), tickets = Owned("Tickets");
+    Play();
+    EXPECT_NE(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+    auto refund = [&] { return client.Post<RefundResponse>("hxgame/refund", Response())->Data; };
+    EXPECT_FALSE(refund());
+    Server::Database(server.Folder() / "server.db").Run("UPDATE arena_games SET room = '99-5'");
+    EXPECT_TRUE(refund());
+    EXPECT_FALSE(refund());
+    EXPECT_EQ(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+}
