@@ -176,3 +176,22 @@ TEST(Claims, APrizeIsPaidOnce) {
         ADD_FAILURE() << what << ": " << failure.what();
     }
 }
+
+TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
+    TestServer server;
+    server.Set("clock=2027-03-10T12:00:00Z&setting=inventory-adjust-may-credit:true");
+    Client client(server);
+    client.Register();
+    client.ReachLevel(6);
+    Give(client, "Coins", 1000);
+    auto exercises = [&]() -> Ref<ChallengeDto> {
+        const auto list = client.Get<ChallengesGetResponse>("challenges");
+        return *std::ranges::find_if(list->Challenges, [](auto& quest) { return !quest->Milestones.empty() && quest->Milestones[0]->CanPurchase; });
+    };
+    exercises();  // all that he has done by now is counted
+    server.Set("clock=2027-03-11T12:00:00Z");
+    PurchaseChallengeProgressRequest step;
+    step.ChallengeId = exercises()->Id, step.Milestone = 1;
+    EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("challenges/", step.ChallengeId, "/purchaseprogress"), Server::Pack(step)));
+    EXPECT_EQ(exercises()->Progress, 1);
+}

@@ -69,6 +69,10 @@ bool IsOver(const ChallengeDto& dto) { return dto.Expiration <= StartOf(Today())
 
 // ---- One player's ----
 
+void CountOne(Database& database, int userId, const Text& key) {
+    database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1", {userId, key, Today()});
+}
+
 class QuestLog {
 public:
     QuestLog(Database& database, int userId) : _database(database), _userId(userId) {
@@ -301,7 +305,7 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
     if (std::ranges::none_of(dto->Milestones, isForSale) || price.size() != 1) return MilestoneNotPurchaseable;
     if (!Trade(_database, _userId).TryTake(price[0]->CommodityKey, price[0]->Quantity)) return Errors::Economy::InsufficientFunds;
     auto& quest = *std::ranges::find(_quests, dto->ChallengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
-    _database.Run("UPDATE tallies SET count = count + 1 WHERE user = ? AND key = ? AND day = ?", {_userId, quest->Counts, Today()});
+    CountOne(_database, _userId, quest->Counts);
     return nullptr;
 }
 
@@ -337,7 +341,7 @@ void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<
 
 void CountForQuests(Call& call, int userId, const Text& key) {
     TellOfProgress(call, userId, false, [&](QuestLog&) {
-        call.database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1", {userId, key, Today()});
+        CountOne(call.database, userId, key);
     });
 }
 
