@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int Times = 40;  // each request; the cheapest counts, since a busy machine only adds
+constexpr int Times = 20;  // each request; the cheapest counts, since a busy machine only adds
 
 struct Citizen : Player {
     using Player::Player;
