@@ -2,8 +2,8 @@
 //
 //   wordgraph OUT LOCALE CORRECTIONS NAMES LIST...
 //
-// A list has one word a line; one that ends in .dic is a spelling dictionary, whose endings stand in the .aff beside it, and one
-// that ends in .idx a German thesaurus, which follows the list that its words are made of.
+// A list has one word a line; one that ends in .dic is a spelling dictionary, whose endings stand in the .aff beside it. A German
+// thesaurus ends in .idx, a German-English dictionary in de-en; both follow the list that their words are made of.
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
@@ -258,8 +258,8 @@ public:
         std::vector<std::string> missing;
         for (auto& line : _german) {
             auto ends = [&](auto ending) { return line.ends_with(ending); };
-            // "Handlungen" are no lungs, "Freundschaften" no shafts, "Motoren" no gates.
-            if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) || std::ranges::any_of(std::array{"ungen", "schaften", "toren"}, ends)) continue;
+            // "Handlungen" are no lungs, "Motoren" no gates.
+            if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) || std::ranges::any_of(std::array{"ungen", "toren"}, ends)) continue;
             const std::u32string plural = CodePoints(line), singular = plural.substr(0, plural.size() - 1);
             if (ToLower(plural[0]) == plural[0] || IsNoun(singular)) continue;
             const size_t last = LastPart(plural, 5);
@@ -280,14 +280,45 @@ public:
             if (std::ranges::any_of(places, [&](auto ending) { return entry.ends_with(ending); })) continue;
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
-            AddForms(word, last, {U"", U"n", U"en", U"s", U"e", U"es", U"er", U"ern"}, found);
-            for (size_t i = last; i < word.size(); ++i) {  // "Müllmann", "Müllmänner"
-                const size_t vowel = std::u32string_view(U"aou").find(word[i]);
-                if (vowel == std::u32string_view::npos) continue;
-                std::u32string plural = word;
-                plural[i] = U"äöü"[vowel];
-                AddForms(plural, last, {U"", U"n", U"e", U"en", U"er", U"ern"}, found);
+            AddForms(word, last, {U"", U"s", U"es"}, found);
+            AddPlurals(word, last, found);
+        }
+        return found;
+    }
+
+    // What a dictionary has beyond the list. Its lines are "Regenjacke {f} | Regenjacken {pl} :: rain jacket | rain jackets".
+    std::vector<std::string> FromDictionary(const std::vector<std::string>& lines) {
+        std::vector<std::string> found;
+        std::vector<std::pair<std::u32string, bool>> nouns;  // and whether they are feminine
+        for (auto& line : lines) {
+            const std::string german = line.substr(0, line.find(" :: "));
+            if (german.starts_with('#') || german.find("[geogr.]") != german.npos || german.find("[tm]") != german.npos) continue;
+            for (auto& entry : Split(Replace(german, "|", ";"), ";", true)) {
+                const auto fields = Split(entry, " ", true);
+                const std::string text = fields.empty() ? "" : fields[0].Str(), kind = fields.size() > 1 ? fields[1].Str() : "";
+                const std::u32string word = CodePoints(text);
+                // Short words decide games, so people choose them.
+                if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
+                const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}", isPlural = kind == "{pl}";
+                if ((ToLower(word[0]) != word[0]) != (isSingular || isPlural)) continue;  // a name
+                if (!kind.empty() && kind[0] != '{') continue;                            // a phrase
+                if (kind == "{adj}" && !_german.contains(text) && std::u32string_view(U"aeiouy").find(word.back()) == std::u32string_view::npos) {
+                    for (auto ending : {"e", "em", "en", "er", "es"}) found.push_back(text + ending);
+                }
+                if (isPlural && (text.ends_with("e") || text.ends_with("er") || text.ends_with("el"))) found.push_back(text + 'n');
+                if (isSingular) nouns.emplace_back(word, kind == "{f}");
+                found.push_back(text);
             }
+        }
+        _german.insert(found.begin(), found.end());
+        for (auto& [word, isFeminine] : nouns) {
+            const size_t last = LastPart(word, 3);
+            if (last == word.size()) continue;
+            if (!isFeminine) AddForms(word, last, {U"s", U"es"}, found);
+            std::vector<std::string> plurals;
+            AddPlurals(word, last, plurals);
+            const bool isKnown = std::ranges::any_of(plurals, [this](auto& plural) { return _german.contains(plural); });
+            if (!isKnown) found.insert(found.end(), plurals.begin(), plurals.end());
         }
         return found;
     }
@@ -307,6 +338,7 @@ private:
 
     // Where the longest noun begins that ends this word; its size, if the rest is no word.
     size_t LastPart(const std::u32string& word, size_t least) const {
+        if (word.ends_with(U"schaft") || word.ends_with(U"schaften")) return word.size();  // "Freundschaft" is no shaft
         size_t last = 3;
         while (last + least <= word.size() && !IsNoun(word.substr(last))) ++last;
         return last + least <= word.size() && IsFirstPart(word.substr(0, last)) ? last : word.size();
@@ -319,8 +351,35 @@ private:
         }
     }
 
+    void AddPlurals(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
+        AddForms(word, last, {U"n", U"en", U"e", U"er", U"ern"}, forms);
+        for (size_t i = last; i < word.size(); ++i) {  // "Müllmann", "Müllmänner"
+            const size_t vowel = std::u32string_view(U"aou").find(word[i]);
+            if (vowel == std::u32string_view::npos) continue;
+            std::u32string plural = word;
+            plural[i] = U"äöü"[vowel];
+            AddForms(plural, last, {U"", U"n", U"e", U"en", U"er", U"ern"}, forms);
+        }
+    }
+
     Words _german;
 };
+
+// The plural that a word's ending tells for certain; empty for others.
+std::u32string FrenchPlural(const std::u32string& word) {
+    static constexpr std::u32string_view nouns[] = {U"eur", U"euse", U"isme", U"iste", U"esse", U"ette", U"ance", U"ence", U"tion", U"ière"};
+    return std::ranges::any_of(nouns, [&](auto ending) { return word.ends_with(ending); }) ? word + U's' : U"";
+}
+
+// The list has nouns, adjectives and infinitives, each in one form.
+std::u32string SpanishPlural(const std::u32string& word) {
+    static constexpr std::u32string_view others[] = {U"ar", U"er", U"ir", U"ír", U"arse", U"erse", U"irse", U"írse", U"mente"};
+    if (word.size() < 4 || std::ranges::any_of(others, [&](auto ending) { return word.ends_with(ending); })) return U"";
+    const char32_t last = word.back();
+    if (last == U'z') return word.substr(0, word.size() - 1) + U"ces";
+    if (std::u32string_view(U"aeoáéó").find(last) != std::u32string_view::npos) return word + U's';
+    return std::u32string_view(U"dlnr").find(last) != std::u32string_view::npos ? word + U"es" : U"";
+}
 
 }
 
@@ -345,25 +404,43 @@ int main(int count, char** arguments) try {
     };
 
     std::optional<GermanCompounds> compounds;
+    std::optional<GermanNames> isName;
+    std::vector<std::string> uninflected;  // Spanish words of which the spelling dictionary may know the other forms
+    auto takeGerman = [&](const std::vector<std::string>& lines) {
+        for (auto& line : lines) {
+            std::u32string word = CodePoints(line);
+            if (word.empty() || isName.value()(line)) continue;
+            word[0] = ToLower(word[0]);
+            take(word);
+        }
+    };
     for (std::string path : std::span(arguments + 5, arguments + count)) {
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
             const bool hasBeginnings = locale == GameLocale::Spanish;  // in Portuguese they would make two million forms
             Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
-            for (auto& line : lines) endings.Inflect(line, take);
+            Words inflected;
+            for (auto& line : lines) {
+                endings.Inflect(line, take);
+                inflected.insert(line.substr(0, line.find('/')));
+            }
+            for (auto& line : uninflected) {
+                if (!inflected.contains(line)) take(SpanishPlural(CodePoints(line)));
+            }
         } else if (path.ends_with(".idx")) {
             for (auto& word : compounds.value().FromThesaurus(lines)) take(CodePoints(word));
+        } else if (path.ends_with("de-en")) {
+            takeGerman(compounds.value().FromDictionary(lines));
         } else if (locale == GameLocale::German) {
-            const GermanNames isName(arguments[4], lines);
-            for (auto& line : compounds.emplace(lines).MissingSingulars()) lines.push_back(line);
-            for (auto& line : lines) {
-                std::u32string word = CodePoints(line);
-                if (word.empty() || isName(line)) continue;
-                word[0] = ToLower(word[0]);
-                take(word);
-            }
+            isName.emplace(arguments[4], lines);
+            takeGerman(compounds.emplace(lines).MissingSingulars());
+            takeGerman(lines);
         } else {
-            for (auto& line : lines) take(CodePoints(line));
+            for (auto& line : lines) {
+                take(CodePoints(line));
+                if (locale == GameLocale::French && !isShort) take(FrenchPlural(CodePoints(line)));
+            }
+            if (locale == GameLocale::Spanish) uninflected = std::move(lines);
         }
     }
 

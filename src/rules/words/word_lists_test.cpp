@@ -103,7 +103,8 @@ const Language languages[] = {
      "ohne um bis ja nein danke bitte hallo tschüss servus moin bio chili iglu ah as app kap blog internet handy radio "
      "film "
      "sonnenblume sonnenblumen zahnbürste hausaufgabe geheimakte hausschuhe bratkartoffel pink pfui igitt tja nix "
-     "rauf münster apfelsaft ",
+     "rauf münster apfelsaft gepard reiher sense hörbuch regenschirme winterjacken fahrradhelm einkaufsliste spülmittel "
+     "kopfhörern currywürste bushaltestelle hellgrüne gepostet ",
      "peter paul anna otto fritz sabine hans klaus jürgen monika ursula petra karin heike andrea stefan thomas michael "
      "martin andreas wolfgang helmut gerhard dieter manfred uwe jens sven kathrin susanne christine helga ingrid renate "
      "brigitte gisela erika günter heinz karl lukas felix jonas finn emma mia hannah lena lea sophie laura julia lisa "
@@ -119,7 +120,8 @@ const Language languages[] = {
      "with house you ludwig friedrich wilhelm siegfried gertrud hildegard elfriede ingeborg waltraud annette cornelia "
      "claudia bettina silke anja katja tanja sonja svenja carsten torsten thorsten jörg rainer volker norbert hubert "
      "herbert kurt walter bernd ralf dirk oliver niklas leon "
-     "aldi edeka neckermann passau augsburgs sylt kopenhagen pakistan schröder motore "},
+     "aldi edeka neckermann passau augsburgs sylt kopenhagen pakistan schröder motore nutella annemarie landschäfte "
+     "freundschafte landmanne "},
     {GameLocale::French,
      "maison appartement chambre cuisine salon bain cave toit jardin porte fenetre mur sol escalier couloir balcon "
      "terrasse garage clef cle table chaise fauteuil lit armoire lampe miroir tapis rideau coussin couverture horloge "
