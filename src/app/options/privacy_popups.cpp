@@ -120,6 +120,7 @@ class TosPopupContent final : public BaseLanguagePopup {
         ShowCurrent(_texts->Locale());
     }
     void Select(GameLocale locale) override {
+        if (_isNewPlayer) _askAgain.Raise();  // the click has taken the cursor out of the name field
         if (locale == _currentLocale) return;
         ShowCurrent(locale);
         _texts->ChangeLocale(locale, nullptr);

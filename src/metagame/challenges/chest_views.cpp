@@ -2,6 +2,7 @@
 
 #include "app/api/triggers.h"
 #include "app/lobby/api/lobby_events.h"
+#include "base/culture.h"
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -132,7 +133,7 @@ void DailyPointChestInfoVM::OnModelUpdate() {
     _locked.Set(chest.Locked && !chest.Claimed);
     _claimed.Set(chest.Claimed);
     _isCurrent.Set(Model()->IsCurrent);
-    _goal.Set(chest.ProgressGoal());
+    _goal.Set(Format("{0:N0}", chest.ProgressGoal()));
     _icon.Set(IconOf(chest));
     auto& row = Service<IDailyPointChestService>()->Model->AvailableChallenges;
     const int doubled = DoubledIndex();

@@ -56,7 +56,7 @@ class DailyPointChestInfoVM final : public ViewModel<DailyPointChestInfoModel> {
     void ShowInfo();
 
     Observable<bool> _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency;
-    Observable<int> _goal;
+    Observable<Text> _goal;
     Observable<Ref<AssetConfig>> _icon;
     Observable<Action<>> _showInfo{{this, &DailyPointChestInfoVM::ShowInfo}};
 };
