@@ -105,6 +105,18 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();  // nothing comes twice
 }
 
+TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
+    Begin();
+    Await("NameField");
+    Wait(1);
+    Hand::Type("Wal");
+    Await("Languages").Children()[3]->name = "French";
+    Tap("French");
+    Wait(0.5);
+    Hand::Type("ter");
+    EXPECT_EQ(Reads("NameField"), "Walter");
+}
+
 TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
     Begin();
     Tap("NameField");
