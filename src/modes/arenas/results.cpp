@@ -329,17 +329,18 @@ private:
     }
 
     void Complete() {
-        if (IsBeingClosed()) return;
-        if (ConfigAs<ArenaRewardConfig>().IsOnlyShown) return PopupContent::Accept();
+        if (!IsBeingClosed()) PopupContent::Accept();
+    }
+
+    // Together with the claim: if the popup is taken away before, all of it is still in the inbox.
+    void OnOutroAfterAcceptComplete() override {
         LocalInventoryEvent won;
         for (auto& reward : _model->Rewards) {
             if (!reward->IsChest() && !reward->IsCardPack()) won.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
-        DomainEvents::Raise(won);
-        PopupContent::Accept();
+        if (!ConfigAs<ArenaRewardConfig>().IsOnlyShown) DomainEvents::Raise(won);
+        _model->Callback();
     }
-
-    void OnOutroAfterAcceptComplete() override { _model->Callback(); }
 
     Ref<LexaroArenaRewardsModel> _model;
     Observable<int> _rank, _visualState{LEADER}, _leagueBonus;

@@ -229,8 +229,12 @@ void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardp
 
 // The results show all that is loose.
 void InboxService::ClaimArena(const Ref<InboxModel>& item) {
-    Service<ILexaroArenaService>()->ShowResults(*item, [this, claiming = Weak<Claiming>(_claiming), item](bool shown) {
-        if (claiming) shown ? ClaimDefault(item, true) : ClaimComplete();
+    Service<ILexaroArenaService>()->ShowResults(*item, [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get()), item](bool shown) {
+        if (claiming) return shown ? ClaimDefault(item, true) : ClaimComplete();
+        if (!shown || !data) return;
+        data->Claim(item, [data](const Rewards&) {  // a link came before the results: nobody waits any more, but he has seen his prizes
+            if (data) data->EndClaim();
+        });
     });
 }
 
