@@ -115,7 +115,10 @@ void LexaroArenaService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& event) {
         if (event.Feature == FeatureLocks::ARENAS && !event.IsLocked) Refresh(nullptr);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) { Refresh(nullptr); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) {
+        Service<ILexaroProfileService>()->RefreshInventory();  // a round that he has left pays its stars now
+        Refresh(nullptr);
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) {
         if (!_tiers.empty()) NotifyHandlers();  // their prizes are known only now
     });
