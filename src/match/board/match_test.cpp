@@ -282,6 +282,7 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     Hand::Press(Key::Enter), Wait(0.5);
     EXPECT_EQ(laidLetters(), "l");  // LE is judged as it lies
     Hand::Press(Key::Backspace), Wait(0.5);
+    EXPECT_FALSE(Manager().PlayedTurn());  // there is nothing to recall any more
 
     for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
     Wait(1);

@@ -146,6 +146,7 @@ void TileModel::UndoMove(TileAnimationType anim) {
 
 void TileModel::RecallToRack(TileAnimationType anim) {
     if (!IsPlayable || IsRack()) return;
+    if (IsBoard()) UndoIndex = Index, UndoLayer = LayerState;  // no hand has picked it up
     DragEnd();
     TryMoveRack(TileLayer::RACK, anim);
 }
