@@ -1,6 +1,7 @@
 // Playing at the same time, against the real server: with a resident, and with somebody at another device.
 #include <gtest/gtest.h>
 
+#include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -104,6 +105,12 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     }
     Until([] { return Previews().size() > 1; }, 60);
     Shot("live_tiles");
+    Tap("Chat");  // his word waits for the board
+    const float own = Match().PlayerSessionTime;
+    Until([] { return Match().IsMyTurn; }, 60);
+    Wait(1.5);
+    EXPECT_LT(Match().PlayerSessionTime, own + 1);
+    Hand::Press(Key::Back);
     AwaitTurn();
     EXPECT_TRUE(Previews().empty());
     EXPECT_GT(Match().OpponentSessionTime, 3);

@@ -144,9 +144,11 @@ void LiveSession::OnSecond() {
         since = until;
     };
     if (auto* board = _board ? _board->BoardModel() : nullptr) {
-        for (auto& action : board->Rules().Classic->Actions) count(action->UserId == OwnUserId(), action->TurnDate);
+        // A word that comes while the chat covers the board isn't among the actions yet: until it is, its player's clock runs.
+        auto& rules = board->Rules();
+        for (auto& action : rules.Classic->Actions) count(action->UserId == OwnUserId(), action->TurnDate);
+        count(rules.Game->CurrentPlayerId == OwnUserId(), Clock::Instance()->ServerTime());
     }
-    count(_live.Model.IsMyTurn, Clock::Instance()->ServerTime());
     _live.Model.SetTimes(float(own), float(opponents));
 }
 
