@@ -9,6 +9,7 @@ namespace Kindrel {
 SqliteFile::SqliteFile(const std::filesystem::path& file) {
     sqlite3* opened = nullptr;
     int result = sqlite3_open(file.c_str(), &opened);
+    sqlite3_busy_timeout(opened, 5000);  // while another connection writes
     _file = {opened, sqlite3_close};
     if (result != SQLITE_OK) throw IoError(Concat("Cannot open ", file.string(), ": ", sqlite3_errmsg(opened)));
     Run("PRAGMA journal_mode = WAL");

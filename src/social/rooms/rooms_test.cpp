@@ -228,7 +228,7 @@ TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     if (!IsOnBoard()) Tap("Buttons/Play");
     Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
     EXPECT_EQ(Service<IGameDataService>()->GetGameById(Board().GameId())->Players[1]->UserId, 111);
-    Hand::Press(Key::Back);
+    Tap("Header/Back");
     Until([] { return !IsOnBoard(); });
     Wait(2);
     Tap("RoomsButton");
