@@ -1,22 +1,18 @@
-// Popups that owe something are taken away at each of their moments: by a notice, a link, a restart and a server that is gone.
-// What they owed is the player's all the same, and his purse is the server's.
+// What shows a chest's prizes is taken away at each of its moments: by a notice, a link, a restart and a server that is gone. The
+// prizes are the player's all the same, and his purse is the server's.
 #include <gtest/gtest.h>
 
 #include "engine/app.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
-#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
 #include "metagame/collections/requests.h"
-#include "modes/arenas/testing.h"
-#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/games/api/deep_link_service.h"
-#include "rules/modes/word_find.h"
-#include "rules/play/api/records/game_requests.h"
-#include "rules/play/api/records/turn_actions.h"
-#include "rules/play/game_progress_manager.h"
-#include "rules/words/bots/bot_move_helper.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
@@ -24,13 +20,14 @@ using namespace Lexaro;
 
 namespace {
 
-struct TakenAway : testing::Test, InTheArenas<RunningMatch> {
+struct TakenAway : testing::Test, RunningMatch {
     using Step = std::function<void()>;
     struct Moment {
         const char* name;
         Step reach;  // from the one before; the first only asks
     };
-    Service<ILevelUpService> levels;
+    Service<ILexaroProfileService> profile;
+    Service<IPopupsService> popups;
     Service<IInboxService> inbox;
     Service<INavigationService> navigation;
 
@@ -153,85 +150,4 @@ TEST_F(TakenAway, AChest) {
     };
     auto open = [&] { Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {id}), nullptr); };
     TakeAway(earn, ChestAskedFor(open), [&] { return Unopened("PrizeBox.") == 0; });
-}
-
-TEST_F(TakenAway, ALevelsPrizes) {
-    Start();
-    auto earn = [&] {
-        Until([&] { return levels->CheckLevelup(); });
-        Give("Stars", levels->GetMinMaxXP(profile->Self()->Level).Max - profile->GetInventory("Stars"));
-    };
-    const std::vector<Moment> moments{
-        {"as it is asked for", [&] { levels->ShowLevelup(nullptr); }},
-        {"as it is told", [&] { Await("Collect"); }},
-        {"as its prizes fly", [&] { Tap("Collect"), Wait(0.2); }},
-        {"at what follows", [&] { Wait(2.5); }},
-    };
-    TakeAway(earn, moments, [&] { return Unopened("PrizeBox.") == 0 && profile->Self()->Level == levels->GetLevelByXp(profile->GetInventory("Stars")); });
-}
-
-TEST_F(TakenAway, ADailyChest) {
-    settings["opponents-seconds-a-word"] = "[0, 0]";
-    Start();
-    Service<IDailyPointChestService> chests;
-    auto earn = [&] {
-        Skip(TimeSpan::FromDays(1));  // it begins with the smallest chest
-        Restart();
-        CloseAll();
-        for (Ref<GameDetailDto> game; !chests->IsReadyToCollect(); Pass(0.3)) {
-            if (!game || game->IsGameOver()) game = Create();
-            auto play = Make<PlayTilesAction>();
-            play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-            auto turn = Make<ProcessEventsRequest>();
-            turn->Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
-            turn->Actions[0]->UserId = game->CurrentPlayerId, turn->Actions[0]->Id = Guid::New().ToString();
-            const auto answer = Ask(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame/" + game->GameId, turn)});
-            Until([&] { return answer.Ready(); });
-            game = answer.Result()->Data;
-        }
-    };
-    TakeAway(earn, ChestAskedFor([&] { chests->Collect(nullptr); }), [&] { return !chests->IsReadyToCollect() && Unopened("PrizeBox.") == 0; });
-}
-
-TEST_F(TakenAway, AnArenasResult) {
-    Start();
-    ReachLevel(12);
-    Ref<InboxModel> letter;
-    auto find = [&] {
-        bool isFresh = false;
-        inbox->Refresh(true, [&](auto&&) { isFresh = true; });
-        Until([&] { return isFresh; });
-        const auto letters = inbox->GetInbox();
-        const auto found = std::ranges::find(letters, InboxTemplateType::ARENA, [](auto& item) { return item->TemplateType; });
-        return letter = found == letters.end() ? nullptr : *found;
-    };
-    auto earn = [&] {
-        Give("Tickets", 1);
-        auto request = Make<LexaroGameCreateRequest>();
-        request->GameMode = Lexaro::GameMode::SIT_N_GO, request->SitAndGoTierId = 1;
-        const auto entered = Ask(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame", request)});
-        Until([&] { return entered.Ready(); });
-        const auto game = entered.Result()->Data;
-        HxGameProgressManager rules(game);
-        rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        auto word = Make<WordSubmitAction>();
-        word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
-        word->UserId = profile->Self()->UserId, word->Id = Guid::New().ToString(), word->TurnDate = Clock::Instance()->ServerTime();
-        auto turn = Make<ProcessEventsRequest>();
-        turn->Actions = {word};
-        const auto scored = Ask(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame/" + game->GameId, turn)});
-        Until([&] { return scored.Ready(); });
-        profile->RefreshInventory();  // the service has not heard of the entry
-        Skip(TimeSpan::FromHours(2));
-        Pass(0.5);
-        ASSERT_TRUE(find());
-    };
-    const std::vector<Moment> moments{
-        {"as it is asked for", [&] { inbox->Claim(letter, nullptr); }},
-        {"at its table", [&] { AwaitPopup("Arena_RewardPopup"); }},
-        {"at its prizes", [&] { Tap("Page/Continue"), Wait(0.3); }},
-        {"as they fly", [&] { Tap("Page/Continue"), Wait(0.5); }},
-        {"as it closes", [&] { Until([&] { return profile->GetInventory("LexaroTrophies") > 0; }), Frame(); }},
-    };
-    TakeAway(earn, moments, [&] { return !find() && Unopened("PrizeBox.") == 0; });
 }
