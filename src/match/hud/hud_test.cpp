@@ -146,6 +146,7 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     }
     EXPECT_TRUE(Board().IsMyTurn());
 
+    Until([] { return Hand::Obstacle("Bar/History").empty(); });  // the menu has gone
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Bar/History"))});
     Await("Bar/History/MouseTip");
     Look("tip");
