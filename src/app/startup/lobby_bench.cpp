@@ -21,7 +21,6 @@ namespace {
 class Home : public RunningGame {
 public:
     Home() {
-        hasRealEconomy = true;
         settings = {{"ftue-flow-config-abtest", R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})"},
                     {"terms-of-service-feature-enabled", "false"}, {"tutorials-enabled", "false"}, {"ads-enabled", "false"}};
     }

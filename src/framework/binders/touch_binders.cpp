@@ -356,8 +356,8 @@ private:
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }
     Routine Show() {
-        const double due = Time::SinceStart() + 0.4;
-        co_await Until([due] { return Input::PrimaryDown() || Time::SinceStart() >= due; });
+        const double due = Time::Unscaled() + 0.4;
+        co_await Until([due] { return Input::PrimaryDown() || Time::Unscaled() >= due; });
         if (Input::PrimaryDown()) co_return;  // he knows
         _open = &_bubble->Instantiate(node);
         _open->GetFirstInChildren<Label>(true)->text = _text.Localize();
