@@ -77,7 +77,7 @@ public:
 
 private:
     void Start(int port) {
-        _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--real-economy", "--port", Concat(port)});
+        _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--port", Concat(port)});
         std::ifstream children("/proc/thread-self/children");
         while (children >> _processId) continue;  // the newest is the last
     }
