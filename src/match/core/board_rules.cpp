@@ -19,6 +19,7 @@ BoardRules::BoardRules(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionar
 }
 
 TilePlacement BoardRules::Preview(const Ref<PlayTilesAction>& play) {
+    if (Classic->IsGameOver()) return {};  // its end can arrive while tiles are being laid
     try {
         _manager.ProcessAction(play, GameModuleProcessFlags::Simulate);
     } catch (const CommonException& refusal) {
