@@ -13,9 +13,12 @@
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
 #include "server/core/testing.h"
 #include "social/api/records/reactions.h"
 
@@ -349,7 +352,7 @@ TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
     EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe, [](auto& game) { return game->StartContext; }), 1);
 }
 
-TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgain) {
+TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToSeeTheResult) {
     StartAtHome();
     const LivePerson ben("Benedikt");
     const Text first = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
@@ -360,6 +363,7 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgain) {
     ProcessEventsRequest end;
     end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    Until([] { return Sees("MatchSummaryVM"); });
     LexaroGameCreateRequest again;
     again.GameMode = ::Lexaro::GameMode::MODERN;
     again.GameIdToRematch = first;
@@ -367,6 +371,8 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgain) {
     const Text next = ben.Post<GameDetailDto>("hxgame", again)->GameId;
     ben.Open(next, first);
     Until([&] { return IsOnBoard() && Match().GameId == next; });
+    const auto played = Service<IGameDataService>()->GetGameById(first);
+    EXPECT_TRUE(!played || PlayerOf(*GetParcel<ClassicLexaroDataParcel>(played->Data), OwnUserId())->SeenGameResults);
 }
 
 TEST_F(LiveTest, ARematchGoesOnLiveByItself) {

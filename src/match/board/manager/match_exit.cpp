@@ -95,6 +95,7 @@ Action<> MatchExit::Share(bool isDuel) {
 }
 
 void MatchExit::Unload() {
+    if (_summary) Service<IMatchSummaryService>()->OnLeft();
     _summaryVM.Destroy();
     _modeSummary = nullptr;
 }

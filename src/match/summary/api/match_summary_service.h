@@ -18,6 +18,7 @@ public:
     virtual void Rematch(Function<void(const Ref<GameDetailDto>&)> onSuccess) = 0;
     virtual void EducationRematch(const Text& context) = 0;
     virtual void Cancel() = 0;  // to the lobby
+    virtual void OnLeft() = 0;  // whichever way: a link or an invitation leads away, too
 };
 
 }
