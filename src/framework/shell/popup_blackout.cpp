@@ -1,7 +1,6 @@
 #include "framework/shell/popup_blackout.h"
 
 #include "engine/blurred_screen.h"
-#include "engine/display.h"
 #include "engine/parts.h"
 #include "framework/binders/touch_manager.h"
 #include "platform/foundation/common_service_factory.h"
@@ -34,7 +33,7 @@ void PopupBlackoutComponent::Renew() {
     _image->enabled = true;
 }
 
-Ref<Texture> PopupBlackoutComponent::Screen() const { return _isClear ? Make<Texture>(Bitmap(Display::Picture())) : BlurredScreen(); }
+Ref<Texture> PopupBlackoutComponent::Screen() const { return _isClear ? Ref<Texture>() : BlurredScreen(); }
 
 void PopupBlackoutComponent::FadeIn(Color start, Color end, bool isClear) {
     if (_isVisible) return PopupBlackoutFadeCompleteEvent::Raise(true);
@@ -51,7 +50,7 @@ void PopupBlackoutComponent::HiddenBlackout() {
 
 void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {
     _isOverPopup = true;
-    _pictures.push_back(isPage ? BlurredScreen() : _pictures.back());
+    _pictures.push_back(isPage || !_pictures.back() ? BlurredScreen() : _pictures.back());
     _image->texture = _pictures.back();
     _image->color = end;
 }

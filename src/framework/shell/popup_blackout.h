@@ -32,7 +32,7 @@ private:
     float _fadeIn = 0.3f, _fadeOut = 0.2f, _hiddenBlurDelay = 2;  // seconds
     Weak<RawImage> _image;
     bool _isVisible = false, _isOverPopup = false;
-    bool _isClear = false;  // the lowest popup wants the screen as it is
+    bool _isClear = false;  // the lowest popup wants the screen as it is, which lives on: it has no picture
     std::vector<Ref<Texture>> _pictures;  // from the lowest popup's
     Connection _tapped;
 };

@@ -51,10 +51,11 @@ public:
 
     Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override {
         if (config.assetBundleName != "test.ab") return AssetService::CreateGameObjectAsync(config, std::move(done), parent, context);
-        auto make = [parent, done = std::move(done)] {
+        auto make = [parent, done = std::move(done), isBeside = config.assetName == "Chat"] {
             Node& made = Node::New("Teller", parent);
             made.Rect()->SetSize({560, 200});
-            made.Add<Teller>();
+            auto& teller = made.Add<Teller>();
+            if (isBeside) teller.overrideDefaultSkeleton = Assets::Load<Template>("globals/immediate/all/Popup_Skeleton_Beside");
             done(&made);
         };
         return slow ? arrive.Connect(std::move(make)) : (make(), Connection());
@@ -157,6 +158,26 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     Service<IDisplayService>()->Resized.Raise();
     Wait();
     EXPECT_GT(behind()->Width(), behind()->Height());
+}
+
+TEST_F(Popups, WhatStaysInSightBesideOneLivesOn) {
+    auto& board = Node::New("Board");
+    board.Add<Canvas>().sortingOrder = -1;
+    auto& wood = board.Add<Image>();
+    auto corner = [] { return Display::Picture().Row(0)[0]; };
+    Open("Chat");
+    constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1};
+    for (Color color : {red, green}) {
+        wood.color = color;
+        Wait();
+        EXPECT_EQ(corner(), Color32(color));
+    }
+    Open("B");
+    Wait();
+    EXPECT_NE(corner(), Color32(green));  // a question darkens it
+    Hand::Press(Key::Back);
+    Wait();
+    EXPECT_EQ(corner(), Color32(green));
 }
 
 TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
