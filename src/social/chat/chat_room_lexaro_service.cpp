@@ -97,7 +97,8 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
         ++room.RealMessagesCount;  // also one that can't be shown: the next page must not bring it again
         if (!line) continue;
         separate(*line);
-        if (!room.PendingMessageModel && line->SenderId > 0 && !GetIsSelf(line->SenderId) && line->Timestamp > room.LastReadDateTime) {
+        const int sender = page[i]->PlayerId;  // what the server itself says isn't counted, though a line may be about somebody
+        if (!room.PendingMessageModel && sender > 0 && !GetIsSelf(sender) && line->Timestamp > room.LastReadDateTime) {
             lines.push_back(room.PendingMessageModel = _factories.PendingMessages(line->Timestamp, room.PendingMessagesToRead));
         }
         lines.push_back(line);
@@ -212,7 +213,11 @@ void Chat::Receive(const ChatRoomMessageDomainEvent& pushed) {
     auto room = _core->TryGetChatRoomModel(pushed.RoomId);
     if (!room) return Log().WithDimension("chat_room_id", pushed.RoomId).Error("Received a message for a non existing ChatRoom");
     if (!CanReadMessage(pushed.RoomId, *pushed.Message)) return;
-    if (auto line = _factories.Create(*pushed.Message, *room)) AddReceivedMessageToBatch(room, line);
+    auto line = _factories.Create(*pushed.Message, *room);
+    if (!line) return;
+    if (!GetIsSelf(pushed.Message->PlayerId)) return AddReceivedMessageToBatch(room, line);
+    const auto added = Append(*room, {line});  // what he has done himself, an invitation for instance, is no news
+    if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
 }
 
 void Chat::AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message) {

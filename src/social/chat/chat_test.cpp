@@ -8,6 +8,8 @@
 #include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/live_pvp.h"
+#include "modes/api/records/live_routes.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/records/friends.h"
 #include "rules/play/api/records/game.h"
@@ -121,6 +123,15 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     const Text room = game->ChatRoomId();
     AwaitChannel(room);
 
+    // That nobody has answered his invitation to play live is noted, and no news to him.
+    auto invitation = Make<LivePVPOpenSessionRequest>();
+    invitation->GameId = *Guid::Parse(game->GameId);
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(invitation), nullptr);
+    Wait(1);
+    Skip(TimeSpan::FromMinutes(2));
+    Until([&] { return core->TryGetChatRoomModel(room)->RealMessagesCount == 1; });
+    EXPECT_EQ(core->TryGetChatRoomModel(room)->PendingMessagesToRead, 0);
+
     // In the lobby: a badge on the card, and a toast that leads into the chat.
     ann.Say(room, "Hi! <size=200>Ready</size> for a game? 😀");
     Until([] { return Shows("ToastCard", "Anna has written to you."); });
@@ -129,6 +140,9 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Tap("ToastCard");
     Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
     EXPECT_TRUE(Shows("Messages", "1 new message"));
+    const auto talk = core->TryGetChatRoomModel(room);
+    const auto news = std::ranges::find(talk->Messages, talk->PendingMessageModel);
+    EXPECT_TRUE(news + 1 < talk->Messages.end() && news[1]->Message.View().starts_with("Hi!"));
     Wait(0.5);
 
     // Enter sends, and the next line can be written at once. The same words twice are two messages.
@@ -139,7 +153,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Look("cooldown");
     EXPECT_TRUE(Sees("Cooldown"));
     EXPECT_TRUE(ann.Read(room).ends_with("| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
-    EXPECT_EQ(core->TryGetChatRoomModel(room)->RealMessagesCount, 4);
+    EXPECT_EQ(core->TryGetChatRoomModel(room)->RealMessagesCount, 5);
 
     // What is written waits through the back key, which leads back at once, and the next visit.
     Hand::Press(Key::Back);
