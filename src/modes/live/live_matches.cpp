@@ -136,6 +136,7 @@ void LiveMatches::OfferToGoOn() {
     Service<ILexaroPlayerService>()->GetPlayer(opponent, [self = Weak(this), game](const Ref<LexaroPlayerModel>& player) {
         if (!self || !player) return;
         auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::GO_ON);
+        toast->OnCancel = [] {};
         toast->OnAccept = [self, game] {
             Service<INavigationService>()->NavigateToGame(game, false, [self](bool opened) {
                 if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->Enter();

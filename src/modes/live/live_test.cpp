@@ -323,7 +323,7 @@ TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
     Quit();
     StartAtHome();
     Await("LivePVPToast");
-    Wait(0.6);
+    Wait(6);  // he looks around first
     Shot("live_go_on");
     Tap("Accept");
     Until([&] { return IsOnBoard() && Match().GameId == id && !Match().Is(LivePVPState::AVAILABLE); });

@@ -36,7 +36,7 @@ namespace {
 
 // Beside the toast's own view: two answers, and an invitation stays until it lapses.
 class LivePVPToastVM final : public ObservableBehaviour {
-    static constexpr double TOAST_DURATION = 5;
+    static constexpr double TOAST_DURATION = 5, SecondsToGoOn = 15;  // who starts anew has to find his way first
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _acceptAction, _rejectAction, _canReject, _endTime, _hasTimer, _gameLocale, _showIconDifferentLanguage);
@@ -76,7 +76,7 @@ class LivePVPToastVM final : public ObservableBehaviour {
     }
     void ShowTime() {
         _hasTimer.Set(_toast->Invite != nullptr);
-        if (!_toast->Invite) return _life.Start(TOAST_DURATION);
+        if (!_toast->Invite) return _life.Start(_toast->Kind == LivePVPToastType::GO_ON ? SecondsToGoOn : TOAST_DURATION);
         _endTime.Set(_toast->Invite->ExpirationTime);
         _life.Start(_toast->Invite->ExpirationTime);
     }
