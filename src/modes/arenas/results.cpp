@@ -112,7 +112,11 @@ public:
         _rank.Set(Summary().InternetAvailable && room.HasRank ? room.Rank : 0);
         _recordScore.Set(room.Points);
         _addsUp.Set(room.UpdateRule == LeaderboardUpdateRule::CUMULATIVE);
-        for (auto& part : {_bestWordNode, _baseRow, _uniqueRow, _starRow, _end}) part->SetActive(false);
+        for (auto& part : {_bestWordNode, _end}) part->SetActive(false);
+        for (auto [row, points] : {std::pair{_baseRow, _model->BaseScore}, {_uniqueRow, _model->UniqueWordBonus}, {_starRow, _model->MeterBonus}}) {
+            row->SetActive(points > 0);
+            Fade(*row, 0);  // it has its place already
+        }
     }
 
     void OnIntroComplete() override {
