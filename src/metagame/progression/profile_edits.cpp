@@ -148,18 +148,28 @@ void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
 
 void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
     if (!fromStartingChoice && mode == _self->DefaultGameMode) return callback(HarbixDataState::SUCCESS);
-    const GameMode before = _self->DefaultGameMode;
+    _modeChanges.push_back({mode, _self->DefaultGameMode, fromStartingChoice, std::move(callback)});
     Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = mode; });
-    auto request = Make<SetDefaultGameModeRequest>();
-    request->GameMode = mode;
-    Send(Api::SetGameMode(request), [=, self = Weak(this), callback = std::move(callback)](const HarbixResponse<>& answer) {
-        if (!answer.IsSuccess() && self && self->_self && self->_self->DefaultGameMode == mode) {
-            self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
-            DefaultGameModeChangedEvent::Raise(fromStartingChoice);
-        }
-        callback(answer);
-    });
+    if (_modeChanges.size() == 1) TellGameMode();
     DefaultGameModeChangedEvent::Raise(fromStartingChoice);
+}
+
+// One after the other: of two that are on their way, the server may hear the first one last.
+void LexaroProfileService::TellGameMode() {
+    auto request = Make<SetDefaultGameModeRequest>();
+    request->GameMode = _modeChanges.front().mode;
+    Send(Api::SetGameMode(request), [self = Weak(this)](const HarbixResponse<>& answer) {
+        if (!self || self->_modeChanges.empty()) return;
+        const auto change = std::move(self->_modeChanges.front());
+        self->_modeChanges.pop_front();
+        if (!self->_modeChanges.empty()) {
+            self->TellGameMode();
+        } else if (!answer.IsSuccess() && self->_self->DefaultGameMode == change.mode) {
+            self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = change.before; });
+            DefaultGameModeChangedEvent::Raise(change.fromStartingChoice);
+        }
+        change.answered(answer);
+    });
 }
 
 void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) {

@@ -17,8 +17,15 @@ class IMetagameObjectService;
 struct LexaroInventoryResponse;
 struct RewardsGrantedDomainEvent;
 
+struct GameModeChange {
+    GameMode mode, before;
+    bool fromStartingChoice;
+    Answer<HarbixResponse<>> answered;
+};
+
 struct ProfileListening {
     bool _hasInit = false;
+    std::deque<GameModeChange> _modeChanges;  // of which the server is told
     Text _acceptedName;  // by the server, since he began to choose another
     Connections _connections;
 };
@@ -76,6 +83,7 @@ private:
     void Edit(const Change& change);  // nothing before the profile is loaded
     void EditOther(int userId, const Change& change);
     void Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
+    void TellGameMode();
 
     ProfileCache _cache;
     Service<InventoryService> _inventory;

@@ -179,21 +179,23 @@ void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixRe
 }
 
 void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<> callback) {
+    const GameMode former = _profile->Self()->DefaultGameMode;
     auto done = Make<Answer<>>(std::move(callback));
     auto isCancelled = std::make_shared<bool>();
-    Service<ILoadingScreenService>()->StartLoading(this, [done, isCancelled] {
+    Service<ILoadingScreenService>()->StartLoading(done.Get(), [self = Weak(this), former, done, isCancelled] {
         *isCancelled = true;
+        if (self) self->Send(former, false, nullptr);  // the server may have changed it
+        PlayerPrefsProxy::DeleteKey(kSwitched);        // there is nothing to welcome him to
         (*done)();
     });
-    Send(mode, isSwap, [self = Weak(this), former = _profile->Self()->DefaultGameMode, isSwap, done, isCancelled](const HarbixResponse<>& response) {
-        if (!self) return;
-        Service<ILoadingScreenService>()->StopLoading(self.Get());
-        if (response.IsSuccess() && !*isCancelled) {
+    Send(mode, isSwap, [self = Weak(this), former, isSwap, done, isCancelled](const HarbixResponse<>& response) {
+        if (!self || *isCancelled) return;
+        Service<ILoadingScreenService>()->StopLoading(done.Get());
+        if (response.IsSuccess()) {
             self->OnSuccessfullySwitched(isSwap);
         } else {
-            if (*isCancelled) self->Send(former, false, nullptr);  // the server may have changed it
-            else GameModeExtensions::IsStreamline(former) ? self->Undress() : self->Dress();
-            PlayerPrefsProxy::DeleteKey(kSwitched);  // there is nothing to welcome him to
+            GameModeExtensions::IsStreamline(former) ? self->Undress() : self->Dress();
+            PlayerPrefsProxy::DeleteKey(kSwitched);
         }
         (*done)();
     });

@@ -74,6 +74,18 @@ TEST_F(Streamline, AChangeThatIsCancelledIsTakenBack) {
     EXPECT_FALSE(popups->IsPopupOpen());  // there is nothing to welcome him to
 }
 
+TEST_F(Streamline, WhoCancelsAChangeAndThenWantsItAllTheSameHasIt) {
+    Start();
+    TellServer("hold=on");
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
+    Service<ILoadingScreenService>()->CancelLoading();
+    EXPECT_FALSE(streamline->IsGameStreamlineMode());
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
+    TellServer("hold=off");
+    AwaitPopup("WelcomeModePopup");  // the client has started anew
+    EXPECT_TRUE(streamline->IsGameStreamlineMode());
+}
+
 TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {
     settings["streamline-show-start-choice"] = "true";
     settings["gamemode-change-reload-type"] = "0";
