@@ -84,11 +84,13 @@ TEST_F(Lobby, IsLeftAtOnceByTheWindowsCloseButtonButAGameThatWouldBeLostOnlyByTw
     Until([&] { return board && board->intro; });
     board->intro(true);
     Wait(0.3);
-    Display::CloseButton();
+    for (int ofDoubleClick = 0; ofDoubleClick < 2; ++ofDoubleClick) Display::CloseButton();
     AwaitPopup("QuitAppPopupContent");
     Look("quit-duel");
+    EXPECT_EQ(Service<IPopupsService>()->PopupCount(), 1);
     EXPECT_EQ(Reads("Message"), "What you have begun here would be lost.");
     EXPECT_FALSE(App::Quitting());
+    Wait(0.5);
     Display::CloseButton();
     EXPECT_TRUE(App::Quitting());
 

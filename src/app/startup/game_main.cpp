@@ -11,6 +11,7 @@
 #include "framework/mvvm/client_clock.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/measured_step.h"
+#include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -48,14 +49,19 @@ static double SecondsAslept() {
     return double(withSleep.tv_sec - without.tv_sec) + double(withSleep.tv_nsec - without.tv_nsec) * 1e-9;
 }
 
-// The window's X asks before a running game is lost. A second click on it is the answer.
+// The window's X asks before a running game is lost. A second click on it is the answer, unless it belongs to a double click.
 static bool MayClose() {
+    static bool isOpening = false;
+    static Weak<PopupContent> asked;
     auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
     if (!popups || !Service<IStartupService>()->IsComplete() || !LosesByLeaving()) return true;
     auto question = Make<QuitAppPopupContent::Config>();
-    if (popups->CurrentPopupName() == question->assetName) return true;
+    if (popups->CurrentPopupName() == question->assetName) return !asked || !asked->PopupSkeleton->IsAnimating();
+    if (std::exchange(isOpening, true)) return false;
     question->LosesGame = true;
     popups->OpenPopup(question, true, [](PopupContent* opened) {
+        isOpening = false;
+        asked = opened;
         if (!opened) App::Quit();
     }, true);
     return false;
