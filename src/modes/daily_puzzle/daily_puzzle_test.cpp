@@ -112,8 +112,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("Intro");
     EXPECT_THAT(Reads("Today"), HasSubstr("March 10"));
     Look("2-intro");
-    Tap("Accept");
-    AwaitWheel();
+    AwaitWheel();  // by itself
     Look("3-wheel");
 
     // The square that multiplies is seen before anybody has had a hint.
@@ -200,9 +199,11 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Look("8-help");
     Tap("Accept");
     AwaitWheel();
-    Spell(Missing());
+    const std::string shortest = FromUtf16(Day().RemainingWords.begin()->second.at(0));
+    Spell(shortest);
     Wait(2);
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
+    EXPECT_THAT(Reads("Rows"), HasSubstr(ToUpper(shortest)));  // though its cells are free for the next
     Look("9-halfway");
     Tap("Header/Gems");
     AwaitPopup("Upsell");
@@ -272,7 +273,6 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     Look("15-language");
     Tap("Accept");
     AwaitPopup("Intro");
-    Tap("Accept");
     AwaitWheel();
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
@@ -341,7 +341,6 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     StartOn("2031-03-10T09:00:00Z");
     Open();
     AwaitPopup("Intro");
-    Tap("Accept");
     AwaitWheel();
     for (auto type : EnumValues<GenericPopupType>()) {
         if (type == GenericPopupType::Unknown) continue;

@@ -1,6 +1,7 @@
 #include "modes/daily_puzzle/models.h"
 
 #include "base/culture.h"
+#include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/commodity_model.h"
@@ -45,12 +46,14 @@ void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, Gam
     auto hint = std::ranges::find(hinted, Cells.size(), &std::u16string::size);
     int shown = hint == hinted.end() ? 0 : hint + 1 == hinted.end() ? progress.Hints.CurrentHintWordIndex + 1 : NumCells();
     auto word = hint == hinted.end() ? std::u16string() : *hint;
-    if (SectionCompleted()) {
-        for (auto& [spelled, score] : progress.RequiredWordsPlayed) {
-            if (auto found = progress.Fold(spelled); found.size() == Cells.size()) word = found;
-        }
-        shown = int(word.size());
+    std::vector<Text> foundWords;
+    for (auto& [spelled, score] : progress.RequiredWordsPlayed) {
+        const auto found = progress.Fold(spelled);
+        if (found.size() != Cells.size()) continue;
+        if (NumRequiredWords > 1) foundWords.push_back(AsShown(locale, spelled));  // a single one stays in the cells
+        if (SectionCompleted()) word = found, shown = NumCells();
     }
+    if (const Text all = Join(foundWords, "   "); std::exchange(FoundWords, all) != all) RaiseChange();
     auto& premium = progress.CurrentPremiumTileData;
     for (int i = 0; i < NumCells(); ++i) {
         auto& cell = *Cells[size_t(i)];

@@ -64,11 +64,12 @@ struct DailyPuzzleWordRowCellModel : ModelBase {
 struct DailyPuzzleWordRowModel : ModelBase {
     std::vector<Ref<DailyPuzzleWordRowCellModel>> Cells;
     int NumRequiredWords = 0, NumRequiredWordsPlayed = 0;
+    Text FoundWords = "";
 
     int NumCells() const { return int(Cells.size()); }
     bool SectionCompleted() const { return NumRequiredWordsPlayed == NumRequiredWords; }
     void IncreaseNumRequiredWordsPlayed() { ++NumRequiredWordsPlayed, RaiseChange(); }
-    // The hints and the premium that it has now, or the last word once all are found.
+    // The words found; in its cells the hints and the premium that it has now, or the last word once all are found.
     void ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale);
 };
 

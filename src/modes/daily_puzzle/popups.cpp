@@ -64,6 +64,14 @@ void DailyPuzzleIntroPopup::ProcessConfig() {
     _isNewCalendar.Set(puzzle->CalendarData->IsNew);
 }
 
+void DailyPuzzleIntroPopup::OnIntroComplete() {
+    constexpr double SecondsToRead = 1.5;  // the wheel says as much, and how many are left
+    PopupContent::OnIntroComplete();
+    After(SecondsToRead, [this] {
+        if (!IsBeingClosed()) Accept();
+    });
+}
+
 // ---- The words found ----
 
 void DailyPuzzleWordLedgerPopupContent::Fields(ObservableBinder& binder) {

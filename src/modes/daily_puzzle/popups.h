@@ -69,6 +69,7 @@ private:
     Observable<Text> _chestIndex;
 };
 
+// A title: it goes by itself.
 class DailyPuzzleIntroPopup final : public DailyPuzzlePrompt {
 public:
     struct Config : DailyPuzzlePrompt::Config {
@@ -76,6 +77,7 @@ public:
     };
 
     void ProcessConfig() override;
+    void OnIntroComplete() override;
 
 private:
     void Fields(ObservableBinder& binder) override;

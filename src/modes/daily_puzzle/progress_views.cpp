@@ -35,7 +35,7 @@ void DailyPuzzleWordRowVM::Describe(PartFields& f) {
 }
 
 void DailyPuzzleWordRowVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _progress, _sectionCompleted);
+    FIELDS(binder, _progress, _foundWords, _sectionCompleted);
     ViewModel::Fields(binder);
 }
 
@@ -50,8 +50,10 @@ void DailyPuzzleWordRowVM::OnModelBind() {
 
 void DailyPuzzleWordRowVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
-    if (!_progress.Value().Empty() && IsActiveAndEnabled()) Start(Bump(_counter));
-    _progress.Set(Concat(Model()->NumRequiredWordsPlayed, '/', Model()->NumRequiredWords));
+    const Text progress = Concat(Model()->NumRequiredWordsPlayed, '/', Model()->NumRequiredWords);
+    if (!_progress.Value().Empty() && _progress != progress && IsActiveAndEnabled()) Start(Bump(_counter));
+    _progress.Set(progress);
+    _foundWords.Set(Model()->FoundWords);
     _sectionCompleted.Set(Model()->SectionCompleted());
 }
 

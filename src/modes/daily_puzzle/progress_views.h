@@ -34,7 +34,7 @@ private:
 
     Ref<Template> _cellTemplate;
     Weak<Node> _cells, _counter;
-    Observable<Text> _progress;
+    Observable<Text> _progress, _foundWords;
     Observable<bool> _sectionCompleted;
 };
 

@@ -310,6 +310,9 @@ void DailyPuzzleFormingWordVM::OnEnabled() {
         OnWordSubmitted(e.WordResult, int(e.SelectedIndexes.size()));
     });
     OnWordUpdated({});
+    auto puzzle = TheDailyPuzzle();
+    const bool hasBegun = puzzle->DayData() && puzzle->Progress().TotalScore > 0;
+    if (!hasBegun) _remark.Set(LocalizableString{"PUZZLE_START"}.Localize());
 }
 
 void DailyPuzzleFormingWordVM::OnWordUpdated(const WordResult& result) {
@@ -348,7 +351,7 @@ Routine DailyPuzzleFormingWordVM::ShowOutcome(WordResult result) {
         PlaySound(LexaroAudioType::ScatterPickup);
         Fade(*_plate, 0);
         _flyingWords->Launch({.Letter = _word.Value(), .Start = _plate->Place().WorldPosition(), .Target = _bonusMeter, .FinalScale = 0.25f});
-        co_await Seconds(1.1);
+        co_await Seconds(2.5);  // it says what the word was good for
     } else {
         PlaySound(result.Result == SubmissionResult::DuplicatedWord ? LexaroAudioType::RecallTiles : LexaroAudioType::InvalidWord);
         co_await Shake(_plate);
