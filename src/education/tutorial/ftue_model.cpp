@@ -18,20 +18,20 @@ void FtueScriptStep::Describe(PartFields& f) {
 void FtueExplanation::Describe(PartFields& f) { PART_FIELDS(f, FtueExplanation, Object, Text); }
 
 void FtueSequence::Describe(PartFields& f) {
-    PART_FIELDS(f, FtueSequence, Version, Steps);
+    PART_FIELDS(f, FtueSequence, Version, IsTip, Steps);
 }
 
 Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& things) {
     using enum FtueStepType;
     auto script = Make<FtueSequence>();
     script->Version = "1";
+    script->IsTip = true;
     auto add = [&](FtueStepType type) -> auto& {
         auto& step = script->Steps.emplace_back();
         step.StepType = type;
         return step;
     };
     add(DELAY).Delay = 0.4f;  // what it stands on has just opened
-    if (std::ranges::any_of(things, [](auto& thing) { return !thing.Object.Empty(); })) add(OVERLAY);
     for (auto& [object, text] : things) {
         auto& highlight = add(HIGHLIGHT);
         highlight.LookupObject = object, highlight.HighlightShape = FtueHighlightShape::RECTANGLE;

@@ -79,7 +79,7 @@ struct FtueScriptStep : FtueStep {
     bool IsReleasedBy(const Base::Text& trigger) const;
 };
 
-// One thing at a time: an object shines through the overlay, and beside it the guide says a few words.
+// One thing at a time: an object is framed, and beside it the guide says a few words.
 struct FtueExplanation {
     Base::Text Object;  // none: the words stand by themselves
     LocalizableString Text;
@@ -88,6 +88,7 @@ struct FtueExplanation {
 
 struct FtueSequence final : Asset {
     Text Version;  // as a number, what analytics call it
+    bool IsTip = false;  // the page below stays lit and in use: a tap or a key that is meant for it counts there, and goes on here
     std::vector<FtueScriptStep> Steps;
     static void Describe(PartFields& f);
     static Ref<FtueSequence> Explaining(const std::vector<FtueExplanation>& things);

@@ -4,6 +4,7 @@
 #include "engine/input.h"
 #include "framework/binders/pooling_list_binder.h"
 #include "framework/binders/snapping_scrollers.h"
+#include "framework/mvvm/keystroke_event.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -21,7 +22,7 @@ void FtueVM::Describe(PartFields& f) {
 }
 
 void FtueVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canSkipStep, _skipStep, _nextFtueStep, _skipFtue, _exitFtueStep);
+    FIELDS(binder, _canSkipStep, _catchesTaps, _hasMoreToSay, _skipStep, _nextFtueStep, _skipFtue, _exitFtueStep);
 }
 
 // ---- From step to step ----
@@ -29,6 +30,9 @@ void FtueVM::Fields(ObservableBinder& binder) {
 void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
     _model = std::move(model);
     _onFinished = std::move(onFinished);
+    _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
+        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(false);  // he writes on
+    });
     Enter(0, false);
 }
 
@@ -47,7 +51,7 @@ void FtueVM::Enter(int step, bool forceEnd) {
     auto isOvertaken = [&] { return !_model || _step != step; };  // by somebody who has heard of it
     auto current = _currentStep = event.FtueStep.As<FtueScriptStep>();
     _secondsLeft.reset();
-    _canSkipStep.Set(false);
+    LetSkip(false);
     DomainEvents::Raise(event);
     if (isOvertaken()) return;
     if (event.IsComplete) return _onFinished();
@@ -58,11 +62,11 @@ bool FtueVM::Perform(const FtueScriptStep& step) {
     switch (step.StepType) {
     case DELAY:
         if (step.Delay > 0) _secondsLeft = step.Delay;
-        _canSkipStep.Set(step.ClickToContinue);
+        LetSkip(step.ClickToContinue);
         return true;
     case BLOCKING: case BLOCKING_TILE_MOVE: case LEXARO_MOVE:
         _model->Killed |= step.KillFtue;
-        _canSkipStep.Set(step.ClickToContinue);
+        LetSkip(step.ClickToContinue);
         return true;
     case ANIMATION_WAIT: case LEXARO_GAME: return true;
     case SCROLL_TO_ITEM: case CAROUSEL_SCROLL_TO_ITEM: case LOAD_POOLING_LIST_ELEMENTS:
@@ -88,11 +92,22 @@ void FtueVM::TryUnblockSequence(const Text& trigger) {
     if (_currentStep && _currentStep->IsReleasedBy(trigger)) NextStep(false);
 }
 
+void FtueVM::LetSkip(bool can) {
+    _canSkipStep.Set(can);
+    _catchesTaps.Set(can && !IsTip());
+}
+
+bool FtueVM::IsOnGuide(Vec2 screen) const {
+    Node& guide = *_floatingCharacterVM->node;
+    return guide.Rect()->LocalRect().Contains(Camera::Of(guide).ScreenToLocal(screen, guide.Place()));
+}
+
 void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
     if (HasLostItsObject()) return _hasFoundObject ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
+    if (IsTip() && _canSkipStep && Input::PrimaryDown() && !IsOnGuide(Input::MousePosition())) return NextStep(false);
     // Who taps what a hint shows has understood it, and the tap counts there.
-    if (Input::PrimaryDown()) _isWindowPressed = !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
+    if (Input::PrimaryDown()) _isWindowPressed = !IsTip() && !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
     if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) return NextStep(false);
     bool isOver = _secondsLeft ? (*_secondsLeft -= Time::Delta()) < 0 : _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
     if (isOver) NextStep(false);
@@ -109,7 +124,7 @@ bool FtueVM::LeavesPlayerFree() const {
 void FtueVM::FadeAway() {
     _model = nullptr;
     PutListBack();
-    _canSkipStep.Set(false);
+    LetSkip(false);
     for (auto* view : node->GetInChildren<FtueTemplateVM>(true)) view->Close();
     if (!node->ActiveInHierarchy()) node->Destroy();
 }
@@ -117,6 +132,9 @@ void FtueVM::FadeAway() {
 // ---- What steps show ----
 
 void FtueVM::Show(const FtueScriptStep& step) {
+    if (!step.Text.Empty()) {
+        _hasMoreToSay.Set(std::ranges::any_of(_model->Script->Steps | std::views::drop(_step + 1), [](auto& later) { return !later.Text.Empty(); }));
+    }
     switch (step.StepType) {
     case CHARACTER: return (step.TemplateView == CharacterType::FULLSCREEN ? _fullscreenCharacterVM : _floatingCharacterVM)->Hydrate(step);
     case BUBBLE: return std::array{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM}.at(size_t(step.Type))->Hydrate(step);

@@ -17,7 +17,7 @@ public:
     void FadeAway();
 
     bool WaitsForClick() const { return _canSkipStep; }  // then it takes the back key, too
-    bool BlocksNavigation() const { return _blocksNavigation; }
+    bool BlocksNavigation() const { return _blocksNavigation && !IsTip(); }
     bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what it shows
     bool IsAt(FtueSequences sequence, const std::vector<int>& steps) const;
     std::vector<Weak<Node>> InvertedMasks;  // further windows in the overlay
@@ -34,6 +34,9 @@ private:
     void Clear(const FtueScriptStep& step);
     void Scroll(const FtueScriptStep& step);
     void PutListBack();
+    bool IsTip() const { return _model && _model->Script->IsTip; }
+    bool IsOnGuide(Vec2 screen) const;
+    void LetSkip(bool can);
     bool IsAnyViewClosing() const;
     bool HasLostItsObject() const { return _explainsObject && !_highlightVM[0]->HasTarget(); }
 
@@ -41,7 +44,9 @@ private:
         _pointerVM, _sortOrderVM;
     std::vector<Weak<FtueOverlayHighlightVM>> _highlightVM;
 
-    Observable<bool> _canSkipStep;  // a tap anywhere goes on
+    Observable<bool> _canSkipStep;   // a tap anywhere goes on
+    Observable<bool> _catchesTaps;   // and reaches nothing else
+    Observable<bool> _hasMoreToSay;  // after this step
     Observable<Action<>> _skipStep{[this] { _canSkipStep ? NextStep(false) : void(); }};
     Observable<Action<>> _nextFtueStep{[this] { NextStep(false); }}, _skipFtue{[this] { NextStep(true); }};
     Observable<Action<>> _exitFtueStep{[this] { Exit(); }};
@@ -55,6 +60,7 @@ private:
     bool _isWindowPressed = false;
     bool _explainsObject = false;  // rather than something that can't be pointed at
     bool _hasFoundObject = false;  // any of those that it explains
+    Connection _keys;
 
     struct {
         Weak<ScrollRect> list;

@@ -54,7 +54,8 @@ TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
     Tap("Anywhere");
     Tap("Floating/Buttons/NextStep");
     Look("tutorial-3", "When this button");
-    Tap("Floating/Buttons/SkipTutorial");
+    EXPECT_FALSE(Sees("Floating/Buttons/SkipTutorial"));  // that was the last of it
+    Tap("Floating/Buttons/NextStep");
     Until([] { return !Sees("Ftue_VM"); }, 1);
     ASSERT_TRUE(LayWord());
     Tap("Play");
@@ -172,6 +173,33 @@ TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
     Await("Ftue_VM");
 }
 
+TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    Wait(1);
+    auto begin = [&](const char* tip) {
+        GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
+        Wait(1);
+        ASSERT_TRUE(Sees("Floating/Buttons/NextStep"));
+    };
+    begin("LOBBY_FIRST");
+    Tap("QuestsTab");
+    Await("QuestCards");
+    EXPECT_FALSE(triggers->FtueRunning());
+    EXPECT_TRUE(Service<FtueService>()->IsComplete("ENTER_HOME_LOBBY", "LOBBY_FIRST"));
+
+    Enter(Create()->GameId);
+    Wait(1);
+    GameConsole::Parse("ftue-stop-current-sequence");
+    begin("INVALID_WORD");
+    const auto rack = Rack();
+    Hand::Type(rack.substr(0, 1));
+    Wait(0.5);
+    EXPECT_NE(Rack(), rack);
+    EXPECT_FALSE(triggers->FtueRunning());
+}
+
 TEST_F(Tutorial, TheColoursOfTheSquaresAreToldToWhoGoesOnPlaying) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
@@ -248,7 +276,7 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
             Carry(middle, middle);
         }},
         {"Got it", false, [&] { press("Floating/Buttons/NextStep"); }},
-        {"Skip", true, [&] { press("Floating/Buttons/SkipTutorial"); }},
+        {"Skip", true, [&] { press(Sees("Floating/Buttons/SkipTutorial") ? "Floating/Buttons/SkipTutorial" : "Floating/Buttons/NextStep"); }},
         {"Escape", true, [] { Hand::Press(Key::Back); }},
         {"a popup that is taken away", false, [&] {
             popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
