@@ -96,7 +96,8 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");
     Tap("Floating/Buttons/NextStep");
     Look("road-7-challenge");
-    EXPECT_NE(Reads("Home/Games").find("Bram"), std::string::npos) << Reads("Home/Games");
+    const std::string cards = Reads("Home/Games");
+    EXPECT_TRUE(cards.find("Bram") != std::string::npos && cards.find("Invites you") != std::string::npos) << cards;
 
     Quit();
     Start();

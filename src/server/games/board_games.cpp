@@ -12,6 +12,7 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "rules/play/rack_rules.h"
 #include "rules/words/anagram_finder.h"
@@ -251,6 +252,15 @@ void PayForTurns(Call& call, GameDetailDto& game) {
 void PayWithBox(Call& call, GameDetailDto& game) {
     PayForTurns(call, game);
     AwardPrizeBox(call, game);
+}
+
+void NoteInvitation(GameDetailDto& game) {
+    if (game.IsGameOver() || game.IsMultiplayer() || !ModeRules::IsOrdinary(game.GameMode)) return;
+    const int asked = game.Players.back()->UserId;
+    const bool hasPlayed = std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
+        return action->UserId == asked && action.template Is<CompleteTurnActionBase>();
+    });
+    game.Status = hasPlayed ? GameStatus::Playing : GameStatus::Requested;
 }
 
 void TellOthers(Call& call, const GameDetailDto& game) {

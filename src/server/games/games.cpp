@@ -208,6 +208,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     auto& game = manager.CurrentGame;
     auto& mode = ModeOf(*game);
     LetOpponentsPlay(manager);
+    NoteInvitation(*game);
     if (game->IsGameOver()) NoteEnd(*game);
     mode.Follow(call, *game);
     PrepareBoosts(*game);

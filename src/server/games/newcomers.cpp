@@ -30,6 +30,7 @@ static void Challenge(Call& call, const Opponent& challenger, const GameDetailDt
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
     manager.ProcessAction(ChooseAction(*game));
+    NoteInvitation(*game);
     PrepareBoosts(*game);
     const GameStore games(call.database);
     games.Save(*game);
