@@ -111,7 +111,7 @@ void QuestsFeatureLockComponent::Update() {
 // ---- A card ----
 
 void QuestButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bannerState, _prizeState, _buttonAction, _collect);
+    FIELDS(binder, _bannerState, _buttonAction, _collect);
     QuestVM::Fields(binder);
 }
 
@@ -124,9 +124,7 @@ void QuestButtonVM::OnStarted() {
 void QuestButtonVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     using enum BannerStates;
-    const bool isWhole = Model()->ProgressModel->IsComplete();
-    _bannerState.Set(isWhole ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
-    _prizeState.Set(isWhole ? PrizeStates::WHOLE : Model()->MilestoneCollectable() ? PrizeStates::MILESTONE : PrizeStates::NONE);
+    _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
 }
 
 void QuestButtonVM::Collect() {

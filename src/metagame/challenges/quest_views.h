@@ -33,7 +33,6 @@ private:
 // Leads to its quest's popup. One that no list gives a quest shows the main one.
 class QuestButtonVM final : public QuestVM {
     enum class BannerStates : int32_t { NOPOINTS = 0, PROGRESS = 1, COMPLETE = 2 };
-    enum class PrizeStates : int32_t { NONE = 0, MILESTONE = 1, WHOLE = 2 };  // what is to be collected
 
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
@@ -42,7 +41,6 @@ class QuestButtonVM final : public QuestVM {
     void Collect();
 
     Observable<BannerStates> _bannerState;
-    Observable<PrizeStates> _prizeState;
     Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}}, _collect{{this, &QuestButtonVM::Collect}};
     bool _isCollecting = false;
     Connection _following;

@@ -31,10 +31,8 @@ struct Quests : testing::Test, RunningMatch {
     Service<IDailyPointChestService> chests;
     Service<IPopupsService> popups;
 
-    void TapCard(size_t index) {
-        Await("QuestCards").Children()[index]->name = Concat("QuestCard", index);
-        Tap(Concat("QuestCard", index));
-    }
+    Text Card(size_t index) { return Await("QuestCards").Children()[index]->name = Concat("QuestCard", index); }
+    void TapCard(size_t index) { Tap(Card(index)); }
     void Close() {
         Tap("Card/Close");
         Until([&] { return !popups->IsPopupOpen(); });
@@ -78,6 +76,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
 
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
     Wait(0.5);
+    EXPECT_TRUE(Sees(Concat(Card(2), "/Collect")));
     TapCard(2);
     Look("quests-2-milestones");
     Tap("Claim");
