@@ -256,8 +256,8 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     Tap("Begin");
     Until([&] { return bool(board->intro) && games->Games().size() == 2; }, 10);
     EXPECT_EQ(heard->accepted, R"(2 {"selected_games_position":1,2})");
-    EXPECT_EQ(opponents(), (std::set{11, 12}));  // the third is the match of the day, whom nobody chose
-    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(11));
+    EXPECT_EQ(opponents(), (std::set{16, 41}));  // nearest to him in level; the third is the match of the day, whom nobody chose
+    EXPECT_TRUE(games->GetGameById(board->gameId)->Player(16));
     board->intro(true);
     Until([&] { return !navigation->IsBusy(); });
     navigation->Navigate(NavigationViews::LOBBY_HOME);
