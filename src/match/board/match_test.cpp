@@ -127,6 +127,23 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     EXPECT_EQ(OnServer(id)->Status, GameStatus::Resigned);
 }
 
+static std::string LaidLetters() {
+    auto laid = RunningMatch::Board().Tiles.GetBoardPlayableTiles();
+    std::ranges::sort(laid, {}, &TileModel::Index);
+    std::string word;
+    for (auto& tile : laid) word += tile->Content.View();
+    return word;
+}
+
+static void TypeLetters(RunningMatch& match, std::string_view letters) {
+    for (char letter : letters) Hand::Type(std::string(1, letter)), match.Wait(0.3);
+}
+
+static void ClickSquare(RunningMatch& match, int square) {
+    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)}), match.Frame();
+    match.Wait(0.6);  // no double click
+}
+
 TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     Open();
     const auto rack = Rack();
@@ -134,22 +151,15 @@ TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     for (char letter : rack) {
         if (letter != '_' && letters.size() < 3) letters += letter;
     }
-    auto laid = [] {  // from where the pointer is
-        auto tiles = Board().Tiles.GetBoardPlayableTiles();
-        std::ranges::sort(tiles, {}, &TileModel::Index);
-        std::string word;
-        for (auto& tile : tiles) word += tile->Content.View();
-        return word;
-    };
     Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
     for (char letter : letters) Hand::Type(std::string(1, letter)), Wait(0.1);
-    EXPECT_EQ(laid(), letters);
+    EXPECT_EQ(LaidLetters(), letters);
     Hand::Press(Key::Backspace);
     Wait(0.3);
-    EXPECT_EQ(laid(), letters.substr(0, 2));
+    EXPECT_EQ(LaidLetters(), letters.substr(0, 2));
     Hand::Press(Key::Back);
     Wait(0.5);
-    EXPECT_EQ(laid(), "");
+    EXPECT_EQ(LaidLetters(), "");
     EXPECT_EQ(Rack(), rack);
 }
 
@@ -174,10 +184,6 @@ TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
 
 TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     Open();
-    auto click = [&](int square) {
-        for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, square)}), Frame();
-        Wait(0.6);  // no double click
-    };
     auto typed = [&] {  // the steps from each tile to the next
         std::string letters;
         for (char letter : Rack()) letters += letter == '_' || letter == '.' ? "" : std::string(1, letter);
@@ -190,11 +196,11 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
         Wait(0.5);
         return std::pair(first, step);
     };
-    click(97);
+    ClickSquare(*this, 97);
     EXPECT_TRUE(Sees("Cursor/Mark"));
     Shot("cursor");
     EXPECT_EQ(typed(), std::pair(97, 15));  // across it would miss the star
-    click(97);
+    ClickSquare(*this, 97);
     EXPECT_EQ(typed(), std::pair(97, 1));
     Hand::Press(Key::Down);
     EXPECT_EQ(typed(), std::pair(97, 15));
@@ -247,16 +253,6 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
         {10, 4, "shel", "shel"}, {10, 4, "shell", "shel"}, {10, 5, "help", "hep"},  // down through the L
         {8, 6, "pet", "pt"},
     };
-    auto laidLetters = [] {
-        auto laid = Board().Tiles.GetBoardPlayableTiles();
-        std::ranges::sort(laid, {}, &TileModel::Index);
-        std::string word;
-        for (auto& tile : laid) word += tile->Content.View();
-        return word;
-    };
-    auto type = [&](const char* keys) {
-        for (const char* key = keys; *key; ++key) Hand::Type(std::string(1, *key)), Wait(0.3);
-    };
     int cursor = 0;
     for (auto& [column, row, keys, expected] : cases) {
         SCOPED_TRACE(keys);
@@ -265,22 +261,22 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
         for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
             if (!isThere) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, square)}), Frame();
         }
-        type(keys);
-        EXPECT_EQ(laidLetters(), expected);
+        TypeLetters(*this, keys);
+        EXPECT_EQ(LaidLetters(), expected);
         if (*expected) Hand::Press(Key::Back);
         Wait(0.5);
     }
 
     // Without a D there is no DOT, and OT is not what he means.
-    type("dot");
-    EXPECT_EQ(laidLetters(), "ot");
+    TypeLetters(*this, "dot");
+    EXPECT_EQ(LaidLetters(), "ot");
     Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(laidLetters(), "");
+    EXPECT_EQ(LaidLetters(), "");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
-    type("dlt");
+    TypeLetters(*this, "dlt");
     Hand::Press(Key::Backspace), Wait(0.5);
     Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(laidLetters(), "l");  // LE is judged as it lies
+    EXPECT_EQ(LaidLetters(), "l");  // LE is judged as it lies
     Hand::Press(Key::Backspace), Wait(0.5);
     EXPECT_FALSE(Manager().PlayedTurn());  // there is nothing to recall any more
 
@@ -290,6 +286,33 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     Hand::Type("t"), Wait(1);
     EXPECT_FALSE(Hand::TryFind("AllWords"));  // nobody lays tiles under a window
     EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 1u);
+}
+
+TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
+    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
+    referee->Player(0).Rack = {"p", "r", "e", "y", "s", "i", "i"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    const auto status = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES; };
+    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 8 * 15 + 7)});  // where no word fits
+    TypeLetters(*this, "preys");
+    EXPECT_EQ(status(), PlayWordStatus::VALID);
+    const int most = Manager().PlayedTurn()->TurnScore;
+    Hand::Press(Key::Backspace), Wait(0.5);
+    EXPECT_EQ(LaidLetters().size(), 4u);
+    TypeLetters(*this, "s");
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, most);
+
+    ClickSquare(*this, 5 * 15 + 8);  // down through the E: the word comes along
+    EXPECT_EQ(LaidLetters(), "prys");
+    EXPECT_EQ(status(), PlayWordStatus::VALID);
+    EXPECT_LT(Manager().PlayedTurn()->TurnScore, most);
+    EXPECT_TRUE(Board().Tiles.GetTile(5 * 15 + 8, TileLayer::BOARD));
 }
 
 TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {

@@ -1,5 +1,7 @@
 #include "match/board/manager/typing.h"
 
+#include "base/culture.h"
+#include "base/unicode.h"
 #include "engine/camera.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/binders/key_tap.h"
@@ -11,6 +13,7 @@
 #include "match/hud/letter_count.h"
 #include "rules/board/tile.h"
 #include "rules/play/tile_placement.h"
+#include "rules/words/move_generator.h"
 
 namespace Lexaro {
 
@@ -38,6 +41,11 @@ Text LetterOf(const Text& typed, GameLocale locale) {
         }
     }
     return {};
+}
+
+// As word lists have it.
+std::string InSmallLetters(const std::string& keys, GameLocale locale) {
+    return CharacterMappings::ConvertAllMultiCharacters(locale, Culture::Of(ToIsoString(locale)).ToLower(keys));
 }
 
 // Of any language, so also one for which this game has no tile.
@@ -81,12 +89,13 @@ void Typing::Press(const Keystroke& stroke) {
     default: return _manager.Panels.ChooseByKey(stroke);
     }
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-    const bool wasCutShort = std::exchange(_isCutShort, false) && Laid() == _laid;
+    const bool isTyped = !_keys.empty() && Laid() == _laid, wasCutShort = std::exchange(_isCutShort, false) && Laid() == _laid;
+    if (stroke.key == Key::Backspace && isTyped && _isAnywhere) return TakeBackKey();
     _keys.clear();
     if (stroke.key == Key::Enter && wasCutShort) return TakeBack();
     if (laid.empty()) {
-        auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play");  // "More games" by now
-        if (stroke.key == Key::Enter && !_manager.Board.IsMyTurn() && button) TapByKey(*button);
+        auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play");  // it may say "More games" by now
+        if (stroke.key == Key::Enter && button) TapByKey(*button);
         return;
     }
     if (stroke.key == Key::Enter) _manager.Turn.PlayPress();
@@ -102,16 +111,92 @@ void Typing::Type(const Text& letter) {
         _isCutShort = false;
         _laid = laid;
     }
-    const bool hasNoPlace = _laid.empty() && _keys.empty() && Next().square < 0;
-    if (hasNoPlace) Begin(FirstSquare());
-    if (_keys.empty()) _start = Next(), _word.clear();
+    if (_keys.empty()) {
+        _isAnywhere = _laid.empty() && Next().square < 0;
+        if (_isAnywhere) Begin(FirstSquare());
+        _start = Next();
+        _word.clear();
+    }
     if (_start.square < 0) return;
 
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
     const bool isAnother = _word.empty() && !_keys.empty();  // he has thought of something else
-    if (key.empty() || (!Read(_keys + key) && !(isAnother && Read(key)))) Refuse();
+    if (key.empty() || (!Place(_keys + key) && !(isAnother && Place(key)))) Refuse();
     _laid = Laid();
-    if (hasNoPlace && !_word.empty()) _square = -1;
+    if (_isAnywhere && !_word.empty()) _square = -1;
+}
+
+void Typing::TakeBackKey() {
+    const auto keys = CodePoints(_keys);
+    _keys = FromCodePoints(std::u32string_view(keys).substr(0, keys.size() - 1));
+    if (_keys.empty() || !Place(_keys)) TakeBack();
+    _laid = Laid();
+}
+
+bool Typing::Place(const std::string& keys) {
+    if (_isAnywhere) FindPlace(keys);
+    if (Read(keys)) return true;
+    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
+    if (!_isAnywhere || !words.HasPrefix(InSmallLetters(keys, words.Locale()))) return false;
+
+    // It has no room, or takes a letter that lies elsewhere: the nearest such place will do.
+    auto& squares = _manager.Board.Squares;
+    const auto before = _start;
+    const auto distance = [&](const TypingCursor::Place& place) {
+        return std::abs(place.square / squares.Width - before.square / squares.Width) + std::abs(place.square % squares.Width - before.square % squares.Width);
+    };
+    std::vector<TypingCursor::Place> places;
+    for (int square = 0; square < squares.Count(); ++square) places.insert(places.end(), {{square, before.isDown}, {square, !before.isDown}});
+    std::ranges::stable_sort(places, {}, distance);
+    for (auto& place : places) {
+        _start = place;
+        if (Read(keys)) return true;
+    }
+    _start = before;
+    return false;
+}
+
+// What is no word yet may become one with the next key. If it can't, he types only what he lays between other tiles.
+void Typing::FindPlace(const std::string& keys) {
+    auto& board = _manager.Board;
+    auto& rules = board.Rules();
+    auto& layout = *rules.Classic->BoardLayout;
+    auto& state = *rules.Classic->BoardState;
+    auto& words = *rules.Dictionary->Dawg();
+    const auto locale = words.Locale();
+    const std::string typed = InSmallLetters(keys, locale);
+    const bool isWhole = words.HasWord(typed);
+    if ((!isWhole && words.HasPrefix(typed)) || board.HasTurnToShow()) return;
+
+    RackLetters letters;
+    for (auto tile : board.Tiles.Tiles) {
+        if (!tile->IsPlayable) continue;
+        const std::string letter = CharacterMappings::ConvertAllMultiCharacters(locale, tile->Content.View());
+        if (tile->IsBlank || typed.find(letter) != typed.npos) letters.push_back(tile->IsBlank ? Dawg::Blank : Dawg::LetterToIndex(letter, locale));
+    }
+    AllValidMovesFilter found(layout);
+    GenerateMoves(words, layout, state.FlagsBySquare(layout), letters, found);
+
+    float most = -1;
+    std::optional<TypingCursor::Place> best;
+    for (auto& move : found.Moves) {
+        const auto squares = move.GetBoardIndexes(locale, layout.Width);
+        const auto word = CodePoints(move.word.View());
+        TypingCursor::Place place{.square = -1, .isDown = move.isVertical};
+        std::u32string laid;
+        for (size_t i = 0; i < squares.size(); ++i) {
+            if (state.HasTileOnIndex(squares[i])) continue;
+            if (laid.empty()) place.square = squares[i];
+            laid += word[i];
+        }
+        const bool isMeant = FromCodePoints(isWhole ? word : laid) == typed;
+        if (!isMeant || move.score < most || (move.score == most && place != _start)) continue;
+        most = move.score;
+        best = place;
+    }
+    if (!best) return;
+    _start = *best;
+    _isDown = best->isDown;
 }
 
 // The way that alone makes valid words is the one he means; if both do, or none, the whole word.
@@ -240,12 +325,25 @@ TypingCursor::Place Typing::Next() const {
     return {Beyond(last->Index, isDown), isDown};
 }
 
+// A word that was just typed comes along.
 void Typing::Aim(int square) {
     if (IsLocked() || !IsFree(square)) return;
+    const auto laid = Laid();
+    const bool isTyped = !_keys.empty() && !laid.empty() && laid == _laid && laid.size() == _word.size();
+    const auto keys = std::exchange(_keys, {});
     _isTyping = true;
-    _keys.clear();
-    if (square == Next().square) _isDown = !Next().isDown;
-    else if (_manager.Board.Tiles.GetBoardPlayableTiles().empty()) Begin(square);
+    if (square == Next().square) {
+        _isDown = !Next().isDown;
+    } else if (isTyped) {
+        TakeBack();
+        Begin(square);
+        _start = Next();
+        _isAnywhere = false;
+        Place(keys);
+        _laid = Laid();
+    } else if (laid.empty()) {
+        Begin(square);
+    }
 }
 
 void Typing::EndTurn() {
@@ -304,7 +402,10 @@ int Typing::FirstSquare() const {
         const int square = grid->Contains(mouse, 0) ? grid->GetIndexFromPosition(mouse) : -1;
         if (square >= 0 && (CanBeginAt(square, false) || CanBeginAt(square, true))) return square;
     }
-    return tiles.GetTilesOfLayer(TileLayer::BOARD).empty() ? tiles.Squares.StartIndex() : SquareAtLastWord();
+    if (tiles.GetTilesOfLayer(TileLayer::BOARD).empty()) return tiles.Squares.StartIndex();
+    if (const int square = SquareAtLastWord(); square >= 0) return square;
+    const auto any = std::ranges::find_if(tiles.Squares.Squares, [&](auto& square) { return CanBeginAt(square->Index, false) || CanBeginAt(square->Index, true); });
+    return any == tiles.Squares.Squares.end() ? -1 : (*any)->Index;
 }
 
 // A word from here on meets a tile, or the star of an empty board.

@@ -7,9 +7,11 @@
 namespace Lexaro {
 
 // What the keyboard does in a match: a letter lays its tile where the cursor stands, Backspace takes back the last, Enter plays
-// them. The arrows move the cursor while nothing is laid, and turn the word: across first, then down. Without a cursor a word
-// begins under the mouse, where one can begin there, else on the star or beside the last word. While a blank waits for its
-// letter, that is chosen. Tiles that can't be touched can't be typed.
+// them. The arrows move the cursor while nothing is laid, and turn the word: across first, then down. While a blank waits for
+// its letter, that is chosen. Tiles that can't be touched can't be typed.
+//
+// Whoever has clicked no square finds his word where it brings most, as soon as it is one that fits somewhere. Until then it
+// lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere.
 //
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
 // anew, in both ways. After a letter that he hasn't got, Enter takes the word back instead of playing the rest.
@@ -37,6 +39,9 @@ private:
     std::map<int, Text> Laid() const;
 
     void Type(const Text& letter);
+    void TakeBackKey();
+    bool Place(const std::string& keys);
+    void FindPlace(const std::string& keys);
     bool Read(const std::string& keys);
     bool Spell(std::string_view keys, int square, bool isWhole, Word& word) const;  // from there on
     Ref<TileModel> TileAt(int square) const;  // one that was there before the word
@@ -61,6 +66,7 @@ private:
 
     std::string _keys;            // of the word that is being typed
     TypingCursor::Place _start;   // of the first tile that it lays
+    bool _isAnywhere = false;     // he has chosen no place for it
     Word _word;                   // its tiles
     bool _isCutShort = false;     // a letter was missing, so what lies there is not what he means
     std::map<int, Text> _laid;    // after the last key: if the hand has changed something since, a new word begins
