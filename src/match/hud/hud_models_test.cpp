@@ -180,9 +180,12 @@ TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
     auto rack = board->Tiles.GetRackTiles();
     auto advice = Make<SwapTilesV2UserContext>();
     for (int slot : {6, 6, 2}) advice->RecommendedTiles.push_back(TransferTile::FromTile(*board->Tiles.GetTile(slot, TileLayer::RACK)->Data));
+    advice->Message = "Rather these: {0}";
     TileSwapModel swap(LexaroRulesType::REGULAR);
     swap.SetUpDataParcelDependencies(advice, rack);
     EXPECT_EQ(swap.RecommendedTileModelsPositions, (std::vector{6, 2}));
+    const auto letter = [&](int slot) { return ReadableWord(GameLocale::English_US, board->Tiles.GetTile(slot, TileLayer::RACK)->Content.View()); };
+    EXPECT_EQ(swap.RackContextMessage, Concat("Rather these: ", letter(6), ", ", letter(2)));
 
     auto chosen = board->Tiles.GetTile(6, TileLayer::RACK);
     std::erase(rack, chosen);

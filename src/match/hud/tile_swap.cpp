@@ -1,8 +1,10 @@
 #include "match/hud/tile_swap.h"
 
+#include "base/strings.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "match/hud/boosts/boost_model.h"
+#include "match/hud/letter_count.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/api/game_service.h"
 #include "match/core/board_model.h"
@@ -26,7 +28,6 @@ void TileSwapModel::ReturnTiles() {
 bool TileSwapModel::HasSpecialTile() const { return std::ranges::any_of(SelectedTiles, [](auto& tile) { return tile->HasSpecialTile(); }); }
 
 void TileSwapModel::SetUpDataParcelDependencies(const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
-    RackContextMessage = userContext ? LocalizableString{userContext->Message, userContext->Message}.Localize() : Text("");
     RecommendedTileModels.clear();
     auto unmatched = rackTiles;
     for (auto& wanted : userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {
@@ -35,6 +36,9 @@ void TileSwapModel::SetUpDataParcelDependencies(const Ref<SwapTilesV2UserContext
         RecommendedTileModels.push_back(*match);
         unmatched.erase(match);
     }
+    std::vector<Text> letters;
+    for (auto& tile : RecommendedTileModels) letters.push_back(ReadableWord(tile->Locale, tile->Content.View()));
+    RackContextMessage = userContext ? Text(Format(LocalizableString{userContext->Message, userContext->Message}.Localize(), Join(letters, ", "))) : Text("");
     UpdateRecommendedRackPositions(rackTiles);
 }
 
