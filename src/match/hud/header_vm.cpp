@@ -20,6 +20,7 @@
 #include "match/core/turn_data.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
@@ -102,6 +103,8 @@ void LexaroHeaderVM::OnModelBind() {
     GameMode = model.Game.GameMode;
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
     _isEducationGame.Set(GameModeExtensions::IsCoached(GameMode));
+    _hasPurse.Set(!model.Game.ShowLogo && model.Game.LexaroRulesType == LexaroRulesType::REGULAR);  // elsewhere its place is taken
+    ShowGems();
     Service<ITriggerService> triggers;
     bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(Triggers::ClickInfoLexaroBoosts);
     _isBoostInfoVisible.Set(hasBoostInfo && GameModeExtensions::CanShowBoostInfo(GameMode) && !triggers->FtueGameRunning());
@@ -134,6 +137,7 @@ void LexaroHeaderVM::OnModelBind() {
         return !_disableBackButton || (game && game->GameDetailDto->IsGameOver());
     }, ELeaveBoardPriority::MEDIUM);
     _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect([this](bool available) { SetLivePVPAvailability(available); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AdsBannerServiceInitializedEvent>([this](auto&) {
@@ -201,6 +205,8 @@ void LexaroHeaderVM::ShowPlayers() {
     _isVisibleBot.Set(model.ShowDailyPointChest);
     _canLoadAvatar.Set(true);
 }
+
+void LexaroHeaderVM::ShowGems() { _gems.Set(Format("{0:N0}", Service<ILexaroProfileService>()->Self()->Gems)); }
 
 bool LexaroHeaderVM::IsStillSearchingOpponent() const { return Model()->Game.OpponentData && Model()->Game.OpponentData->UserId == -1; }
 
@@ -424,7 +430,7 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
         binder.Field(status, _opponents[i].status);
         binder.Field(hasLeft, _opponents[i].hasLeft);
     }
-    FIELDS(binder, _self, _selfScore, _seatOnTurn, _nameOnTurn, _hasOpponent, _isMultiplayerGame, _hasThreeOpponents,
+    FIELDS(binder, _self, _selfScore, _gems, _hasPurse, _seatOnTurn, _nameOnTurn, _hasOpponent, _isMultiplayerGame, _hasThreeOpponents,
         _isSearchingOpponent, _isVisibleBot, _canLoadAvatar, _rackUpActive, _rackUpAnimate, _firstRackUpAnimate,
         _rackupEnd);
 

@@ -97,6 +97,7 @@ private:
     void OnModelUnBind() override;
 
     void ShowPlayers();
+    void ShowGems();
     void ShowTurn();
     void ShowLayout();
     void ShowChat();
@@ -116,6 +117,8 @@ private:
     Observable<int> _seatOnTurn;   // 1 is the player's, then the others'; 0 when the match is over
     Observable<Text> _nameOnTurn;  // of the last of these
     Observable<bool> _hasOpponent, _isMultiplayerGame, _hasThreeOpponents, _isSearchingOpponent, _isVisibleBot, _canLoadAvatar;
+    Observable<Text> _gems;
+    Observable<bool> _hasPurse;  // the boosters take from it
     Observable<bool> _rackUpActive, _rackUpAnimate, _firstRackUpAnimate;
     ObservableEvent _rackupEnd;
 

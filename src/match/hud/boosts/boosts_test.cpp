@@ -114,6 +114,12 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     PlayAndAwaitAnswer();
     EXPECT_FALSE(Sees("Respin"));
     EXPECT_EQ(Boost(QuickWordV2Boost).BoostState, BoostStates::IAC);
+
+    Press(QuickWordV2Boost);
+    AwaitTurn();
+    EXPECT_TRUE(Manager().PlayedTurn());
+    EXPECT_FALSE(Sees("Respin"));  // he has closed it once
+    EXPECT_EQ(Reads("Purse"), Concat(Gems()));
 }
 
 TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {

@@ -130,7 +130,8 @@ void QuickWordV2Controller::OnSpinCompleted() {
         _routines.Start(Celebrate());
         return Finish(MAX_SCORE);
     }
-    if (IsBest() || !respin || Uses() >= std::ssize(prepared->SortedWordMoves) || !MaySpinAgain()) return Finish(HIDE);
+    const bool isUnwanted = _isDeclined && Model->State == SPINNING;
+    if (IsBest() || isUnwanted || !respin || Uses() >= std::ssize(prepared->SortedWordMoves) || !MaySpinAgain()) return Finish(HIDE);
     Model->SpinPrice = respin->FirstDebitQuantity();
     Model->SpinCostsIAC = respin->PurchaseType == PurchaseType::IAC;
     Model->CanAfford = _store->CanAfford(*respin);
@@ -188,6 +189,11 @@ void QuickWordV2Controller::RepurchaseQuickWord() {
     Model->CanAfford = maySell ? _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS) : _store->CanAfford(*RespinItem());
     if (Model->CanAfford) OnRepurchase.Raise();
     else Model->RaiseChange();
+}
+
+void QuickWordV2Controller::DeclineRespin() {
+    _isDeclined = true;
+    CloseRespin();
 }
 
 void QuickWordV2Controller::CloseRespin() {

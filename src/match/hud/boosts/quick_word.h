@@ -67,6 +67,7 @@ public:
     void OnWheelOpened();
     void OnSpinCompleted();
     void RepurchaseQuickWord();
+    void DeclineRespin();  // in this match it is offered only to who asks for the word again
     void CloseRespin();
 
 private:
@@ -86,6 +87,7 @@ private:
     IncreasingPriceBoosterController _prices;
     Ref<LexaroBoostModel> _boost;
     Function<void()> _done;
+    bool _isDeclined = false;
     Service<ILexaroPurchaseService> _store;
     Connection _reset, _laid, _credited;
     Routines _routines;

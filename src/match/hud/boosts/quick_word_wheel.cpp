@@ -70,7 +70,7 @@ void QuickWordWheelVM::Fields(ObservableBinder& binder) {
 void QuickWordWheelVM::OnModelBind() {
     ViewModel::OnModelBind();
     _onRespin.Set({Controller().Get(), &QuickWordV2Controller::RepurchaseQuickWord});
-    _closeRespin.Set({Controller().Get(), &QuickWordV2Controller::CloseRespin});
+    _closeRespin.Set({Controller().Get(), &QuickWordV2Controller::DeclineRespin});
 }
 
 void QuickWordWheelVM::OnModelUpdate() {
