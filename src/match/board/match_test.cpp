@@ -330,9 +330,10 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
         EXPECT_LT(At(TileLayer::RACK, 6).x, wide.x);
         EXPECT_TRUE(Sees("BesideBoard/Card"));
     }
-    ASSERT_TRUE(LayWord());  // carried from the rack to the board
-    Tap("Play");
     const auto listed = [] { return Hand::Find("BesideBoard/Card/Turns").GetInChildren<GameLedgerItemVM>().size(); };
+    PlayWord();  // carried from the rack to the board
+    EXPECT_EQ(listed(), 1u) << "his own is there at once";
+    EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
     Until([] { return bool(Board().OpponentTurnPending()); });
     EXPECT_EQ(listed(), 1u) << "nobody reads of a word before it lies there";
     AwaitTurn();

@@ -134,8 +134,14 @@ void LexaroHeaderModel::DescribePreview() {
 void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     ErrorTurnInfoState = error;
     const bool isAboutTiles = error != ErrorTurnInfoState::ERROR_NOT_YOUR_TURN && error != ErrorTurnInfoState::ERROR_NO_VALID_MOVES;
-    if (isAboutTiles && !_turn->WasTried) TurnInfoState = HasBegun() ? TurnInfoState::BUILD_ON : TurnInfoState::YOUR_TURN;  // he is still laying them
-    else VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
+    if (!isAboutTiles || _turn->WasTried) {
+        VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
+    } else if (_turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED) {  // he is still laying them
+        TurnInfoState = TurnInfoState::NO_WORD;
+        TurnInfoArgs = {ErrorTurnInfoArg};
+    } else {
+        TurnInfoState = HasBegun() ? TurnInfoState::BUILD_ON : TurnInfoState::YOUR_TURN;
+    }
 }
 
 bool LexaroHeaderModel::HasBegun() const {

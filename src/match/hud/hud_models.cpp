@@ -9,6 +9,7 @@
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "match/core/open_match.h"
 #include "match/core/turn_data.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/gauntlet_service.h"
@@ -34,9 +35,10 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
     return turns;
 }
 
-// Nobody reads of a word that is still on its way to the board.
+// Nobody reads of a word that is still on its way to the board. The player's own lies there before the server has it.
 ILexaroTurnService::TurnList ShownTurns(const BoardModel& board, const GameDetailDto& record) {
     ILexaroTurnService::TurnList turns = Service<ILexaroTurnService>()->Turns();
+    if (auto own = Service<ILexaroGameService>()->Match()->Unconfirmed) turns.push_back(own);
     for (auto& pending : PendingTurns(board, record)) std::erase_if(turns, [&](auto& turn) { return turn->ActionId == pending->ActionId; });
     return turns;
 }

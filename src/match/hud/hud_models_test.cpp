@@ -52,9 +52,12 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     EXPECT_EQ(header.ErrorTurnInfoState, CURRENT_TURN_INVALID_SINGULAR);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
     EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);  // he is still laying them
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::NO_WORD);
+    EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>XQ</b>"}));
+    Preview({{"house", 0}});
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::YOUR_TURN);
     header.Game.OpponentData->Score = 12;
-    Preview({{"xq", 112}});
+    Preview({{"house", 0}});
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::BUILD_ON);
     auto tried = board->PlaceTurn(false);
     tried->WasTried = true;

@@ -196,6 +196,7 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     TurnPlayed = true;
     _manager.Typing.EndTurn();
     _manager.Views.Header->IsLocalScoreAnimationLocked = true;
+    if (!_manager.Board.IsMyTurn()) _manager.GameService->RefreshUI();  // the word dances, but the turn is the other's already
     _manager.SetBottomInfoPanel();
     if (_manager.Plays(TWO_PLAYER_TIMED) || (_manager.Plays(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) _manager.StopTimer();
     _manager.Board.PreviousScorePip.ClearValues();
