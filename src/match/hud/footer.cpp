@@ -73,6 +73,9 @@ void LexaroFooterVM::OnCreated() {
         HideBlackout();
     });
 
+    _connections += _gameTrayState.AddListener([this](auto) {  // "More games" is not offered above them
+        if (Model()) ShowSubmitButton();
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([this](auto& event) {
         _isBoardBusy = event.IsBusy;
         ShowChest();
@@ -139,7 +142,7 @@ void LexaroFooterVM::ShowSubmitButton() {
 
     Service<ILivePVPService> live;
     _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
-    bool hasTray = !IsLive() && !_disableEOTT && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
+    bool hasTray = !IsLive() && !_disableEOTT && !GameTrayIsVisible() && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
     if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
     _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
 }

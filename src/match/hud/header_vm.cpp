@@ -377,11 +377,13 @@ void LexaroHeaderVM::CountDailyPoints() {
 // ---- Buttons ----
 
 void LexaroHeaderVM::EnableNavigationalButtons() {
+    _isNavigationLocked.Set(false);
     _disableBackButton.Set(false);
     _disableProfileButton.Set(false);
 }
 
 void LexaroHeaderVM::DisableNavigationalButtons() {
+    _isNavigationLocked.Set(true);
     _disableBackButton.Set(true);
     _disableProfileButton.Set(true);
 }
@@ -447,7 +449,7 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
         _useBoosterBarWithChest, _extraDataModelController);
 
     FIELDS(binder, _backButton, _boostInformation, _hideDictionaryTooltip, _toggleDictionaryTooltip, _chatButton,
-        _disableBackButton, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _hasChat, _disableChat,
+        _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _hasChat, _disableChat,
         _muteChat, _isInvitedLive, _dictionaries, _chatRoomId, _quickReactionsState, _triggerDisabledChatTooltip);
     ViewModel::Fields(binder);
 }

@@ -159,7 +159,7 @@ private:
 
     // Buttons
     Observable<Action<>> _backButton, _boostInformation, _toggleDictionaryTooltip, _hideDictionaryTooltip, _chatButton;
-    Observable<bool> _disableBackButton, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _disableChat, _muteChat;
+    Observable<bool> _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _disableChat, _muteChat;
     Observable<bool> _hasChat, _isInvitedLive;  // live, to another game
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
     Observable<Text> _chatRoomId;

@@ -15,7 +15,7 @@ static float BoardSide(const IDisplayService& display) {
 
 float MatchPlace::ColumnMiddle(const IDisplayService& display) { return IsWide(display) ? (BoardSide(display) + Air) / 2 : 0; }
 
-void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide, _ground, _atMatch, _span); }
+void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide, _whenNarrow, _ground, _atMatch, _span); }
 
 void MatchPlace::OnCreated() {
     _place = Rect()->anchoredPosition;
@@ -31,6 +31,7 @@ void MatchPlace::OnResize(const IDisplayService& display) {
     const float width = display.Width();
     const bool isWide = IsWide(display) && (!_atMatch || Service<INavigationService>()->Current()->Route == NavigationRoute::GAME);
     if (_whenWide) _whenWide->SetActive(isWide);
+    if (_whenNarrow) _whenNarrow->SetActive(!isWide);
     if (_part == Part::BOARD) {
         float side = BoardSide(display);
         if (isWide && _squares) side = std::min(side, LargestSquare * float(_squares));

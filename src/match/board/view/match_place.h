@@ -21,7 +21,7 @@ private:
     void OnResize(const IDisplayService& display) override;
 
     Part _part = Part::COLUMN;
-    Weak<Node> _whenWide;   // is seen only beside the board
+    Weak<Node> _whenWide, _whenNarrow;  // is seen only beside the board, or only where that has no room
     int _squares = 0;       // of the BOARD, in a row; 0: not known
     float _span = 0;        // of a PLAY: so much of it fills the place, with air around it
     bool _atMatch = false;  // in a popup that may open elsewhere: only over a match it makes room for the board
