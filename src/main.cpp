@@ -12,6 +12,7 @@
 #include "engine/one_window.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "modes/api/live_pvp_service.h"
@@ -39,7 +40,8 @@ struct Arguments {
     std::string scene;  // none: the game
     std::string link;   // "lexaroqz://…": the place to open
     std::string screenshot;
-    std::string test;  // one that developers have recorded (tools/harness/harness.h)
+    std::string test;  // one that developers have recorded (devtools/harness/harness.h)
+    std::vector<std::string> commands;
     int width = 366, height = 650;
     int frames = 120;
     bool console = false;
@@ -48,13 +50,17 @@ struct Arguments {
     bool IsUnseen() const { return !screenshot.empty() || !test.empty(); }
 };
 
-constexpr const char* usage =
-    "lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--test NAME] [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on]]\n"
-    "  --profile  plays as somebody else, with an account and settings of his own; several can play at once\n"
-    "  --console  for developers: the key ` shows the log and takes commands\n"
-    "  --test     plays a recorded test, unseen, and ends; what has failed is the program's result\n"
-    "  --frames   for the screenshot: so many after the start is over\n"
-    "  --guest    for the screenshot: a new player agrees to the terms and goes on to his first match\n";
+// `./play --help` reads it here.
+constexpr std::string_view usage = R"(
+lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--test NAME]
+       [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on] [--run COMMAND]...]
+  --profile  plays as somebody else, with an account and settings of his own; several can play at once
+  --console  for developers: the key ` shows the log and takes commands
+  --test     plays a recorded test, unseen, and ends; what has failed is the program's result
+  --frames   for the screenshot: so many after the start is over
+  --guest    for the screenshot: a new player agrees to the terms and goes on to his first match
+  --run      for the screenshot: a command of the console, once the game has started
+)";
 
 std::optional<Arguments> Read(std::span<char*> said) {
     Arguments arguments;
@@ -78,6 +84,8 @@ std::optional<Arguments> Read(std::span<char*> said) {
             arguments.test = value;
         } else if (name == "--guest") {
             arguments.guest = value == "on";
+        } else if (name == "--run") {
+            arguments.commands.emplace_back(value);
         } else if (name == "--screenshot") {
             arguments.screenshot = value;
         } else if (name == "--tracking_payload") {  // the analytics read it
@@ -115,9 +123,11 @@ void StartPackages() {
     CorvanePlatform::Instance();
 }
 
-void BeginGame() {
+// The server of this machine lets developers do more, if it is one of them who starts it.
+void BeginGame(bool isDeveloper) {
     auto allProfiles = Device::DataFolder().parent_path();
-    GameMain::Begin(Make<GameServer>(allProfiles / "server.data"));  // no profile has a dot in its name
+    const auto options = isDeveloper ? std::vector<std::string>{"--developers"} : std::vector<std::string>();
+    GameMain::Begin(Make<GameServer>(allProfiles / "server.data", options));  // no profile has a dot in its name
 }
 
 void ShowScene(const std::string& address) {
@@ -129,7 +139,7 @@ void ShowScene(const std::string& address) {
     root.SetParent(&canvas, false);
 }
 
-// In real time: the server has to answer.
+// In real time: the server has to answer, and clocks run.
 void StepOnce() {
     App::Step(1 / 60.0);
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
@@ -175,16 +185,24 @@ void Play(const std::string& name) {
     if (!outcome->failure.empty()) throw InvalidOperation(outcome->failure);
 }
 
+// It may be one of the server's, whose list comes after the start; and it may start the game anew.
+void Obey(const std::string& command, bool isGuest) {
+    for (int i = 0; i < 60; ++i) StepOnce();
+    if (!GameConsole::Parse(command)) throw InvalidArgument(Concat("The console can't do \"", command, "\". The log says why"));
+    AwaitStart(isGuest);
+}
+
 void Run(const Arguments& arguments) {
     const bool hidden = arguments.IsUnseen();
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
     else Display::OpenWindow("Lexaro Live");
     RegisterRooms();
-    if (arguments.console) ConsoleService::Begin();
+    const bool isDeveloper = arguments.console || !arguments.commands.empty();
+    if (isDeveloper) ConsoleService::Begin();
     StartPackages();
     if (!arguments.link.empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(arguments.link);
     if (arguments.scene.empty()) {
-        BeginGame();
+        BeginGame(isDeveloper);
     } else {
         RegisterMain();
         CommonServiceFactory::Register<IClock, Clock>();  // goes on without a game
@@ -196,7 +214,8 @@ void Run(const Arguments& arguments) {
     }
     bool started = !arguments.scene.empty() || AwaitStart(arguments.guest);
     if (started && !arguments.test.empty()) return Play(arguments.test);
-    for (int i = 0; i < arguments.frames; ++i) App::Step(1 / 60.0);
+    for (auto& command : arguments.commands) Obey(command, arguments.guest);
+    for (int i = 0; i < arguments.frames; ++i) StepOnce();
     if (!arguments.screenshot.empty()) Display::SaveScreenshot(arguments.screenshot);
     if (!started) throw InvalidOperation(Concat("The start has not come to its end", arguments.screenshot.empty() ? "" : "; the picture shows why"));
 }
@@ -217,7 +236,7 @@ int main(int count, char** said) {
     System::SetArguments(count, said);
     auto arguments = Read({said, size_t(count)});
     if (!arguments) {
-        std::cerr << usage;
+        std::cerr << usage.substr(1);
         return 2;
     }
     if (!arguments->profile.empty()) Device::SetProfile(arguments->profile);

@@ -70,6 +70,7 @@ void LexaroOnboardingService::Init() {
     _commands.Clear();
     _commands += GameConsole::AddCallback("disable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, true); }, "");
     _commands += GameConsole::AddCallback("enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
+    _commands += GameConsole::AddCallback("end-onboarding", [this] { PlayerPrefsProxy::PutBool(OverKey(), true); }, "As if he had played his first words: the next start leads home");
     _isFeatureEnabled = Settings::LexaroFtue2Active() && !PlayerPrefsProxy::GetBool(DisabledKey) &&
                         AppConfig::IsFeatureSupported("onboarding", "1.49.3").IsSupported;
     _ftueConfig = _isFeatureEnabled ? ChooseVariant() : nullptr;

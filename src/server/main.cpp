@@ -1,6 +1,6 @@
 // The game server that stands in for the real one, on this machine.
 //
-//   lexaro-server --data DIR [--port N] [--test [--time FILE]]
+//   lexaro-server --data DIR [--port N] [--developers] [--test [--time FILE]]
 //
 // Prints the port that it listens on, and behind it what became of a damaged database (api/server_process.h). Where a server
 // runs for the folder already, it prints that one's and ends. A client
@@ -12,6 +12,7 @@
 
 #include <iostream>
 
+#include "app/startup/api/records/settings.h"
 #include "base/files.h"
 #include "base/numbers.h"
 #include "base/simulated_time.h"
@@ -33,6 +34,7 @@ namespace fs = std::filesystem;
 struct Options {
     fs::path data;
     int port = 0;  // any
+    bool developers = false;  // take what they like from the console, whatever the settings say
     bool test = false;
     fs::path time;  // the test's, in place of the real one
 };
@@ -43,6 +45,7 @@ static Options Read(std::span<char*> words) {
         std::string_view name = words[i];
         const bool more = i + 1 < words.size();
         if (name == "--test") options.test = true;
+        else if (name == "--developers") options.developers = true;
         else if (name == "--data" && more) options.data = words[++i];
         else if (name == "--time" && more) options.time = words[++i];
         else if (name == "--port" && more) options.port = ParseNumber<int>(words[++i]).value_or(0);
@@ -123,6 +126,7 @@ int main(int count, char** arguments) try {
     if (options.test && !options.time.empty()) time.emplace(options.time);
     LogOutput::Open(options.data / "log");
     const auto settings = Make<ServerSettings>();
+    if (options.developers) settings->Override(Text(Settings::DeveloperCommandsEnabled.Key), "true");
     CommonServiceFactory::Register<ServerSettings>(settings);
     CommonServiceFactory::Register<ISettings>(settings);
     CommonServiceFactory::Register<IClock, Clock>();

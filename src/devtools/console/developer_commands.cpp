@@ -4,6 +4,7 @@
 
 #include <csignal>
 
+#include "app/games/api/start_match.h"
 #include "app/popups/api/toasts.h"
 #include "base/strings.h"
 #include "education/api/onboarding_service.h"
@@ -35,6 +36,7 @@
 #include "platform/network/pusher_service.h"
 #include "platform/services/api/account_service.h"
 #include "platform/services/disk_based_cache.h"
+#include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/analytics/device_report.h"
@@ -146,6 +148,13 @@ void ShowLogState() {
     Log::Info("Logging State", {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")}, {"remote", RemoteLog::TellsAll()}, {"engine_stack", LogService::TellsStack()}});
 }
 
+void StartMatch(const Text& mode) {
+    const auto known = ParseEnum<GameMode>(mode, true);
+    if (!known) return Log::Error("There is no such mode", {{"mode", mode}});
+    auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = *known});
+    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
+}
+
 void ListSettings() {
     LogService::Instance()->SetInfo(true);
     Log::Info(">>> Config settings list");
@@ -191,6 +200,7 @@ Connections DeveloperCommands() {
     add("nav-list", &ListViews, "Navigate List");
     all += GameConsole::AddCallback("deeplink", [](Text link) { Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link); },
                                     "Opens a link as if it came from outside", GameConsole::CaseSensitive::YES);
+    add("new-game", &StartMatch, "[new-game blitz] A match in that mode, against anybody");
     add("helpshift-open", [] { Service<ICustomerSupportApi>()->ShowHelp(); }, "opens the helpshift/customer support window");
 
     // What is known

@@ -64,11 +64,13 @@ Manager::DynamicContentRuleManager() {
     });
     _connections += GameConsole::AddCallback("popup-dyncon", [this](int id) {
         if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return LoadAndOpen(config);
+        auto rule = _rules->GetById(id);
+        if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr) return Open(config);
         Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
     }, "[popup-dyncon] [ID] triggers a dynamic popup");
     _connections += GameConsole::AddCallback("popup-dyncon-all", [this] {
         for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
-            if (_liveOps->GetPopupConfigByFeatureId(rule->Id())) Log::Info("Dynamic popup", {{"feature_id", rule->Id()}, {"template_id", rule->Dto->TemplateId}});
+            if (_liveOps->GetPopupConfigByFeatureId(rule->Id()) || GamePopupOf(*rule)) Log::Info("Dynamic popup", {{"feature_id", rule->Id()}, {"template_id", rule->Dto->TemplateId}});
         }
     }, "[popup-dyncon-all] shows a list of all available dyncon popups");
 }
