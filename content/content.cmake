@@ -1,6 +1,7 @@
 # The folder "content" beside the program: an archive for each folder below archives/ that holds files, and the colours.
 # All of it is tried once, as the game would: a broken file fails the build.
 set(content ${CMAKE_BINARY_DIR}/content)
+set(archiver tools/archive tools/kept.pl)
 file(GLOB_RECURSE assets CONFIGURE_DEPENDS content/archives/*)
 foreach(asset ${assets})
     cmake_path(GET asset PARENT_PATH folder)
@@ -21,21 +22,21 @@ foreach(folder ${folders})
         add_custom_command(OUTPUT ${half}
             COMMAND tools/halve ${folder} ${content}/atlases/${atlas}
             COMMAND tools/archive ${content}/atlases/${atlas} ${half}
-            DEPENDS ${files_${folder}} tools/archive tools/atlas tools/halve
+            DEPENDS ${files_${folder}} ${archiver} tools/halve
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         list(APPEND packed ${half})
     endif()
     if(name IN_LIST served)
         add_custom_command(OUTPUT ${content}/served/${name}.ab
             COMMAND tools/archive ${folder} ${content}/served/${name}.ab
-            DEPENDS ${files_${folder}} tools/archive tools/atlas
+            DEPENDS ${files_${folder}} ${archiver}
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         list(APPEND packed ${content}/served/${name}.ab)
         continue()
     endif()
     add_custom_command(OUTPUT ${content}/archives/${name}.ab
         COMMAND tools/archive ${folder} ${content}/archives/${name}.ab
-        DEPENDS ${files_${folder}} tools/archive tools/atlas
+        DEPENDS ${files_${folder}} ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${content}/archives/${name}.ab)
     if("${files_${folder}}" MATCHES "\\.svg" AND NOT LEVEL MATCHES sanitize)  # tests unpack them, as what the server sends
@@ -58,7 +59,7 @@ foreach(folder ${languages})
     add_custom_command(OUTPUT ${archive}
         COMMAND texts ${content}/texts/${language}/strings.txt ${folders}
         COMMAND tools/archive ${content}/texts/${language} ${archive}
-        DEPENDS texts ${english} ${texts} tools/archive
+        DEPENDS texts ${english} ${texts} ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
 endforeach()
@@ -87,7 +88,7 @@ foreach(i RANGE 1 ${count})
     add_custom_command(OUTPUT ${archive}
         COMMAND sounds content/sounds.json ${sound} ${content}/sounds/${sound}/sound.wav
         COMMAND tools/archive ${content}/sounds/${sound} ${archive}
-        DEPENDS sounds content/sounds.json tools/archive
+        DEPENDS sounds content/sounds.json ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
 endforeach()
@@ -98,7 +99,7 @@ set(archive ${content}/archives/globals/data/startup/9.ab)
 add_custom_command(OUTPUT ${archive}
     COMMAND startup_manifests ${content}/startup/StartupConfigs.bytes
     COMMAND tools/archive ${content}/startup ${archive}
-    DEPENDS startup_manifests ${server_content} tools/archive
+    DEPENDS startup_manifests ${server_content} ${archiver}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 list(APPEND packed ${archive})
 
@@ -119,4 +120,5 @@ add_custom_command(OUTPUT ${content}/checked
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked
     DEPENDS ${packed} ${content}/theme.json ${server_content} VERBATIM)
 
+add_custom_target(archives DEPENDS ${packed})  # so they needn't wait for what tries them
 add_custom_target(content ALL DEPENDS ${content}/checked ${content}/text_keys)

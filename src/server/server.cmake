@@ -15,7 +15,7 @@ foreach(portrait ${portraits})
 endforeach()
 add_custom_target(portraits DEPENDS ${drawn})
 
-add_dependencies(lexaro-server words portraits)
+add_dependencies(content words portraits)
 foreach(program lexaro lexaro-tests lexaro-bench)
     if(TARGET ${program})
         add_dependencies(${program} lexaro-server)

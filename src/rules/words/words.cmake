@@ -1,22 +1,27 @@
 # The word lists that games are played with, from Debian's dictionaries. Made anew when a list or what reads it changes, not
-# whenever the tool is linked again. Tests have lists of their own, with the corrections in test_words: nothing fails when
-# somebody edits the others. As long as both are the same, so are the lists.
+# whenever the tool is linked again, and once for all presets: with the sanitizers it takes minutes. Tests have lists of their
+# own, with the corrections in test_words: nothing fails when somebody edits the others.
 function(word_list name corrections)
     set(file ${CMAKE_BINARY_DIR}/content/words/dawg_${name}.bin)
     set(frozen ${CMAKE_SOURCE_DIR}/src/rules/words/test_words/${corrections}.txt)
     set(corrections ${CMAKE_SOURCE_DIR}/content/words/${corrections}.txt)
     list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/content/words/ REGEX ^common/)
     list(TRANSFORM ARGN PREPEND /usr/share/ REGEX ^[^/])
-    set(makers tools/wordgraph.cpp src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp)
+    set(endings ${ARGN})  # of a spelling dictionary: beside it
+    list(FILTER endings INCLUDE REGEX "\\.dic$")
+    list(TRANSFORM endings REPLACE "dic$" "aff")
+    set(makers tools/wordgraph.cpp src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp ${endings})
+    list(JOIN makers "," sources)
     set(names /usr/share/dict/american-english-huge)
     add_custom_command(OUTPUT ${file}
-        COMMAND wordgraph ${file} ${name} ${corrections} ${names} ${ARGN} DEPENDS ${corrections} ${ARGN} ${makers})
+        COMMAND tools/once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${names} ${ARGN}
+        DEPENDS ${corrections} ${ARGN} ${makers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_property(GLOBAL APPEND PROPERTY word_lists ${file})
     if(TARGET lexaro-tests)
         set(own ${CMAKE_BINARY_DIR}/content/test_words/dawg_${name}.bin)
         add_custom_command(OUTPUT ${own}
-            COMMAND cmp -s ${corrections} ${frozen} && cp ${file} ${own} || $<TARGET_FILE:wordgraph> ${own} ${name} ${frozen} ${names} ${ARGN}
-            DEPENDS ${file} ${frozen})
+            COMMAND tools/once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${names} ${ARGN}
+            DEPENDS ${file} ${frozen} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_property(GLOBAL APPEND PROPERTY word_lists ${own})
     endif()
 endfunction()

@@ -1,0 +1,32 @@
+# What the build makes of the same bytes is made once a machine, whichever checkout and preset asks.
+use strict;
+use warnings;
+use Digest::SHA qw(sha1_hex);
+use File::Basename qw(dirname);
+use File::Copy qw(copy);
+use File::Glob qw(bsd_glob);
+use File::Path qw(make_path);
+
+sub content {
+    my ($file) = @_;
+    open my $in, '<:raw', $file or die "$file: $!\n";
+    local $/;
+    return <$in> // '';
+}
+
+# keep(FILE, [BYTES, ...], MAKE): the file, as MAKE->(PATH) makes it of these bytes.
+sub keep {
+    my ($file, $bytes, $make) = @_;
+    my $cache = ($ENV{XDG_CACHE_HOME} || "$ENV{HOME}/.cache") . '/lexaro/.archives';
+    my $kept = "$cache/" . sha1_hex(map { length($_) . " $_" } @$bytes);
+    make_path($cache, dirname($file));
+    if (!-e $kept) {
+        unlink grep { -M > 30 } bsd_glob("$cache/*") if $kept =~ /0$/;  # now and then
+        $make->("$kept.$$");
+        rename "$kept.$$", $kept or die "$kept: $!\n";
+    }
+    unlink $file;
+    copy($kept, $file) or die "$file: $!\n";
+}
+
+1;
