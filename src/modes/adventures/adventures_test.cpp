@@ -227,12 +227,15 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Wait(1);
     EXPECT_EQ(Self().Gems, gems - 8);
     useUpTurns();
+    int fewest = 5;
+    const Connection counted = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([&](auto&) { fewest = std::min(fewest, Hearts()); });
     Tap("Decline");
     Look("keep-going-sure");
     Service<IPopupsService>()->DestroyAllPopups();  // as a link does: it counts as declined
     Await(Window("TryAgain"));
     Look("try-again");
     EXPECT_EQ(Hearts(), 4);
+    EXPECT_EQ(fewest, 4);
 
     Tap("PlayLevel");
     AwaitLevel();

@@ -182,6 +182,7 @@ AdventuresShortfall AdventuresBoardManager::Shortfall() const {
 
 void AdventuresBoardManager::Load() {
     auto& adventure = *_adventures->Climb.Model;
+    _adventures->Hearts.OnLevelOpened(Board.IsGameOver());
     Hud.Header->CurrentLevel = Game->AdventureDataParcel ? Game->AdventureDataParcel->Level : adventure.CurrentLevel();
     Hud.Header->IsDifficultyHard = adventure.Difficulty == AdventuresDifficulty::HARD;
     Hud.Header->TimerModel = adventure.TimerModel;

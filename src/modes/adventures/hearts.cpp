@@ -30,7 +30,7 @@ void AdventuresHeartsController::Unload() {
 }
 
 void AdventuresHeartsController::LoseOne() {
-    if (!AreUnlimited()) Service<ILexaroProfileService>()->DebitInventory(COMMODITY, 1);
+    if (!AreUnlimited() && Model->CurrentAmount == _unlessLost) Service<ILexaroProfileService>()->DebitInventory(COMMODITY, 1);
 }
 
 Ref<TimerModel> AdventuresHeartsController::UnlimitedUntil() const {
@@ -56,6 +56,7 @@ void AdventuresHeartsController::OnHeartDue() {
 }
 
 void AdventuresHeartsController::Publish() {
+    _unlessLost = std::max(_unlessLost, Model->CurrentAmount);
     if (Model->IsFull()) _nextHeart.Stop();
     else _nextHeart.Start(Model->NextGeneratedDateTime.AddSeconds(GraceSeconds));
     AdventuresCurrencyUpdated::Raise();

@@ -15,7 +15,8 @@ public:
 
     void Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy);  // nothing happens for one that lacks its times
     void Unload();
-    void LoseOne();
+    void OnLevelOpened(bool isLost) { _unlessLost = Model->CurrentAmount + isLost; }
+    void LoseOne();  // the server may have counted it already: it does so before it offers to go on
 
     bool AreUnlimited() const { return UnlimitedUntil() != nullptr; }
     Ref<TimerModel> UnlimitedUntil() const;  // of the charm that runs, or null
@@ -26,6 +27,7 @@ private:
     void OnHeartDue();
     void Publish();
 
+    int _unlessLost = 0;  // what the player would have without the loss of this level
     DelayedCallback _nextHeart{[this] { OnHeartDue(); }};
     Connections _connections;
 };
