@@ -77,8 +77,8 @@ FtueService::FtueService() {
         _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
         if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<HamburgerMenuVisibilityStateChangedEvent>([this](auto& menu) {
-        if (_ftueVM && _ftueVM->LeavesPlayerFree()) _ftueVM->ChangeActive(!menu.IsVisible && !_isCovered);
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
+        if (_ftueVM && _ftueVM->LeavesPlayerFree()) _ftueVM->ChangeActive(!board.IsCovered && !_isCovered);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());

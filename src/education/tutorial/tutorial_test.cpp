@@ -200,7 +200,7 @@ TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     EXPECT_FALSE(triggers->FtueRunning());
 }
 
-TEST_F(Tutorial, TheColoursOfTheSquaresAreToldToWhoGoesOnPlaying) {
+TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -223,7 +223,7 @@ TEST_F(Tutorial, TheColoursOfTheSquaresAreToldToWhoGoesOnPlaying) {
     };
     for (auto& leave : ways) {
         GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
-        Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Blue squares"); });
+        Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); });
         Wait(0.5);
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
         leave();

@@ -3,7 +3,6 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/board/api/board_events.h"
 #include "match/board/testing.h"
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -71,10 +70,14 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Until([] { return Sees("Bubble/Words"); });
     Look("road-3-drag");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Drag your tiles")) << Reads("Bubble/Words");
-    HamburgerMenuVisibilityStateChangedEvent::Raise(true);
-    EXPECT_FALSE(Sees("Ftue_VM"));  // he is looking at something else
-    HamburgerMenuVisibilityStateChangedEvent::Raise(false);
-    EXPECT_TRUE(Sees("Bubble/Words"));
+    for (const char* panel : {"TileBag", "Menu"}) {
+        Tap(panel);
+        Until([] { return !Sees("Ftue_VM"); }, 1);  // he is looking at something else
+        Wait(0.5);
+        Hand::Press(Key::Back);
+        Until([] { return Sees("Bubble/Words"); }, 1);
+        Wait(0.5);
+    }
     ASSERT_TRUE(LayWord());
     Look("road-4-play");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");
