@@ -101,6 +101,7 @@ Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> bo
     book->Claimed = !Failed(answer, "Error claiming book rewards");
     book->RaiseChange();
     Profile()->ProcessInventoryTransactionResponse(answer->Data);
+    Profile()->RefreshInventory();  // one that has come meanwhile had them already
 }
 
 void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
@@ -110,8 +111,8 @@ void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
 Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
     const auto answer = co_await Ask(Api::RedeemScrap(album->Dto->ScrapCommodityKey));
     _redeeming.erase(album->Dto->Id);
-    if (Failed(answer, "Error while redeeming scrap")) Profile()->RefreshInventory();
-    else Profile()->ProcessInventoryTransactionResponse(answer->Data);
+    if (!Failed(answer, "Error while redeeming scrap")) Profile()->ProcessInventoryTransactionResponse(answer->Data);
+    Profile()->RefreshInventory();  // likewise
 }
 
 Awaited<bool> AlbumsController::CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card) {

@@ -137,9 +137,9 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     _leagueBanner = false;
     if (_interrupted) SendPacksToInbox(std::exchange(_cardPacksToClaim, {}));
     else co_await OpenCardPacks();
-    // Not everybody who grants a box or a pack counts it on this device, and one may have been opened before.
-    auto isOpened = [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); };
-    if (std::ranges::any_of(rewards, isOpened)) Service<ILexaroProfileService>()->RefreshInventory();
+    // Not everybody who grants a box or a pack counts it on this device, one may have been opened before, and an inventory that
+    // came meanwhile had all of it already.
+    Service<ILexaroProfileService>()->RefreshInventory();
     Service<IMetagameObjectService>()->Eval();
     if (std::exchange(_unlocksFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
     _showing = {};  // who is answered may show more

@@ -3,6 +3,7 @@
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/achievements.h"
@@ -168,12 +169,16 @@ void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& re
     LocalInventoryEvent credits;
     for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
 
-    // The rewards are the player's whatever becomes of the popup; it holds the counters back until it has shown them.
+    // The rewards are the player's whatever becomes of the popup. The counters wait until it has shown them.
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         ClaimSilently(event, std::move(callback));
     } else {
         auto config = Make<LevelUpPopupContent::Config>(event, std::move(callback));
-        Service<IPopupsService>()->OpenPopup(config, true, [credits](PopupContent*) { DomainEvents::Raise(credits); }, true);
+        Service<IRewardService>()->SetLockState(true);
+        DomainEvents::Raise(credits);
+        Service<IPopupsService>()->OpenPopup(config, true, [](PopupContent* opened) {
+            if (!opened) Service<IRewardService>()->SetLockState(false);
+        }, true);
     }
     DomainEvents::Raise(event);
 }

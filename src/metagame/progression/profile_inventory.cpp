@@ -27,12 +27,13 @@ void LexaroProfileService::LoadInventory(Answer<bool> done) {
 }
 
 void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answer<bool> done) {
-    auto onAnswer = [self = Weak(this), done = std::move(done)](const Ref<ResponseOf<LexaroInventoryResponse>>& answer) {
+    auto onAnswer = [self = Weak(this), priority, changes = _inventoryChanges, done = std::move(done)](const Ref<ResponseOf<LexaroInventoryResponse>>& answer) mutable {
         if (!self || !self->_hasInit || !answer->IsSuccess) return done(false);
         if (!answer->Data) {
             self->Log().Error("ProfileInventoryService - OnNetworkLoad NULL");
             return done(false);
         }
+        if (self->_inventoryChanges != changes) return self->FetchInventory(priority, std::move(done));  // the list may be older than these
         self->TakeInventory(*answer->Data);
         done(true);
     };
@@ -74,6 +75,7 @@ void LexaroProfileService::OnInventoryChanged() {
 }
 
 bool LexaroProfileService::CreditInventory(const Text& commodityKey, int count) {
+    ++_inventoryChanges;
     const bool done = _hasInit && !_inventory->AdjustInventoryLocally(commodityKey, count);
     if (done) OnInventoryChanged();
     return done;
@@ -84,6 +86,7 @@ bool LexaroProfileService::DebitInventory(const Text& commodityKey, int count) {
 // ---- Changes ----
 
 void LexaroProfileService::Apply(const LocalInventoryEvent& change) {
+    ++_inventoryChanges;
     bool noAds = false, progression = false;
     std::vector<Text> changedObjects;
     for (auto& line : change.Credits) {

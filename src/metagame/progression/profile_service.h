@@ -27,6 +27,7 @@ struct ProfileListening {
     bool _hasInit = false;
     std::deque<GameModeChange> _modeChanges;  // of which the server is told
     Text _acceptedName;  // by the server, since he began to choose another
+    int _inventoryChanges = 0;  // on this device
     Connections _connections;
 };
 
