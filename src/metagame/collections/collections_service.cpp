@@ -53,7 +53,7 @@ void CollectionsService::LoadIfNeeded() {
 }
 
 Routine CollectionsService::InitData() {
-    if (!Albums->IsInitialized()) SendPacksToInbox(Api::SendPendingPacksToInbox());
+    const bool isFirstTime = !Packs->IsInitialized();
     _routines.Start(Ftue->Load());
     _routines.Start(Gacha->Load());
     _routines.Start(MasterGacha->Load(Albums.Get()));
@@ -61,6 +61,7 @@ Routine CollectionsService::InitData() {
     co_await Albums->Load();
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
+    if (isFirstTime && Packs->IsInitialized()) SendPacksToInbox(Api::SendPendingPacksToInbox());  // until now none could be opened
     if (!Settings::CollectionsDownloadActiveAssets()) co_return;
     for (auto& image : Albums->GetPlayerCurrentlyActiveAssets()) _downloads += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
 }
