@@ -233,7 +233,10 @@ Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
     _isClaiming = true;
     Popups()->Pause();
     Awaited<RewardsController::Rewards> claim;
-    Climb.ClaimRewards(*stage->Step, claim.Taker());
+    Climb.ClaimRewards(*stage->Step, [self = Weak(this), take = claim.Taker()](RewardsController::Rewards rewards) {
+        if (self && self->_isClaiming) take(std::move(rewards));
+        else Service<ILexaroProfileService>()->RefreshInventory();  // he has left: they are his all the same
+    });
     const auto granted = co_await claim;
     if (!granted.empty()) {
         stage->Step->SetClaimed();

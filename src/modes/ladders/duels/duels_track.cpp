@@ -136,7 +136,12 @@ Routine DuelsTrack::Collect(Row prize) {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(this, [] {});
     auto granted = std::make_shared<std::optional<Rewards>>();
-    auto note = [granted, loading, sender = this](Rewards rewards) { *granted = std::move(rewards), loading->StopLoading(sender); };
+    auto note = [self = Weak(this), granted, loading, sender = this](Rewards rewards) {
+        const bool isAwaited = self && loading->IsLoading(sender);
+        loading->StopLoading(sender);
+        if (isAwaited) *granted = std::move(rewards);
+        else Service<ILexaroProfileService>()->RefreshInventory();  // he has left, or given up: they are his all the same
+    };
     prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(note) : TheDuels()->ClaimPosition(prize->Key, note);
     co_await Until([&] { return !loading->IsLoading(this); });
     _hasGivenUp = !*granted;
