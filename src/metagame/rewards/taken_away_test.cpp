@@ -1,18 +1,31 @@
-// What shows a chest's prizes is taken away at each of its moments: by a notice, a link, a restart and a server that is gone. The
-// prizes are the player's all the same, and his purse is the server's.
+// What shows a player his prizes is taken away while it does: by a notice, a link, a restart or a server that is gone. They are
+// his all the same, each once, and his purse is the server's.
 #include <gtest/gtest.h>
 
+#include "education/api/exercise_service.h"
+#include "education/exercises/exercise_model.h"
 #include "engine/app.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
+#include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/reward_inbox.h"
+#include "metagame/challenges/challenges_service.h"
 #include "metagame/collections/requests.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/records/game_routes.h"
+#include "rules/modes/word_find.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/game_progress_manager.h"
+#include "server/core/packing.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
@@ -27,13 +40,23 @@ struct TakenAway : testing::Test, RunningMatch {
         Step reach;  // from the one before; the first only asks
     };
     Service<ILexaroProfileService> profile;
+    Service<ILevelUpService> levels;
+    Service<IDailyPointChestService> chests;
+    Service<IExerciseService> exercises;
     Service<IPopupsService> popups;
     Service<IInboxService> inbox;
     Service<INavigationService> navigation;
 
     void Pass(double seconds) {
-        for (const double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame(0.1);
+        for (const double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame(0.25);
     }
+    template <class R>
+    Ref<R> Get(TypedRequest<R> request) {
+        const auto answer = Ask(std::move(request));
+        Until([&] { return answer.Ready(); });
+        return answer.Result()->Data;
+    }
+    Kindrel::SqliteFile OnTheServer() const { return Kindrel::SqliteFile(_serverData / "0" / "server.db"); }
 
     // ---- What happens ----
 
@@ -47,7 +70,7 @@ struct TakenAway : testing::Test, RunningMatch {
         purseDiffers = false;
         Start();
     }
-    void LoseServer() {
+    static void LoseServer() {
         std::string faults = "faults=cut";  // it has done what was asked, and nobody hears of it
         for (int i = 0; i < 200; ++i) faults += ",503";
         TellServer(faults);
@@ -67,73 +90,80 @@ struct TakenAway : testing::Test, RunningMatch {
         }
     }
     void CloseAll() {
+        int quiet = 0;  // half seconds: between two chests there is a pause
         Until([&] {
             if (popups->IsPopupOpen()) PressOn();
             Pass(0.5);
-            return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
+            quiet = popups->IsPopupOpen() || popups->IsLoadingAnyPopup() ? 0 : quiet + 1;
+            return quiet == 4;
         }, 90);
+    }
+    void SeeThrough(const std::function<void(Step)>& ask) {
+        const auto isSeen = Make<bool>(false);
+        ask([isSeen] { *isSeen = true; });
+        Until([&] { return PressOn(), Pass(0.5), *isSeen; }, 90);
+    }
+    std::vector<Ref<InboxModel>> Letters() {
+        const auto isFresh = Make<bool>(false);
+        inbox->Refresh(true, [isFresh](auto&&) { *isFresh = true; });
+        Until([&] { return *isFresh; });
+        return inbox->GetInbox();
+    }
+    Ref<InboxModel> FindLetter(InboxTemplateType type) {
+        const auto letters = Letters();
+        const auto found = std::ranges::find(letters, type, [](auto& letter) { return letter->TemplateType; });
+        return found == letters.end() ? nullptr : *found;
     }
     void TakeWhatWaits() {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
         CloseAll();
-        bool isFresh = false;
-        inbox->Refresh(true, [&](auto&&) { isFresh = true; });
-        Until([&] { return isFresh; });
-        for (auto& letter : inbox->GetInbox()) {
-            bool isClaimed = false;
-            inbox->Claim(letter, [&] { isClaimed = true; });
-            Until([&] { return PressOn(), Pass(0.5), isClaimed; }, 90);
-        }
+        if (chests->IsReadyToCollect()) SeeThrough([&](const Step& seen) { chests->Collect([seen](bool) { seen(); }); });
+        if (exercises->Exercise()->IsPendingComplete()) SeeThrough([&](const Step& seen) { exercises->Collect([seen](auto) { seen(); }); });
+        for (auto& letter : Letters()) SeeThrough([&](const Step& seen) { inbox->Claim(letter, seen); });
         CloseAll();
     }
     void ExpectTheServersPurse() {
-        const auto answer = Ask(Api::GetFullInventory());
-        Until([&] { return answer.Ready(); });
-        ASSERT_TRUE(answer.Result()->Data);
-        for (auto& [key, line] : answer.Result()->Data->OwnedItems) EXPECT_EQ(profile->GetInventory(key), line->Count) << key;
+        const auto owned = Get(Api::GetFullInventory())->OwnedItems;
+        for (auto& [key, line] : owned) EXPECT_EQ(profile->GetInventory(key), line->Count) << key;
     }
-    int Unopened(std::string_view kind) {
-        const auto answer = Ask(Api::GetFullInventory());
-        Until([&] { return answer.Ready(); });
-        int count = 0;
-        for (auto& [key, line] : answer.Result()->Data->OwnedItems) count += key.View().starts_with(kind) ? line->Count : 0;
-        return count;
+    bool IsOpened(std::string_view kind) {
+        const auto owned = Get(Api::GetFullInventory())->OwnedItems;
+        return std::ranges::none_of(owned, [&](auto& entry) { return entry.first.View().starts_with(kind) && entry.second->Count > 0; });
     }
 
+    // A notice and a link go the same way, so they take turns. A restart and a lost server matter when something has just been asked
+    // for, and half way.
     void TakeAway(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
+        const std::pair<const char*, Step> links[] = {{"a notice", &FollowNotice}, {"a link", &FollowLink}};
+        std::vector<std::tuple<const char*, Step, size_t>> all;
+        for (size_t i = 0; i < moments.size(); ++i) all.emplace_back(links[i % 2].first, links[i % 2].second, i);
+        for (size_t i : {size_t(0), moments.size() / 2}) {
+            all.emplace_back("a restart", [this] { Restart(); }, i);
+            all.emplace_back("a lost server", [this] { FindServer(); }, i);
+        }
         TakeWhatWaits();
-        const std::pair<const char*, Step> ways[] = {
-            {"a notice", [&] { FollowNotice(); }}, {"a link", [&] { FollowLink(); }}, {"a restart", [&] { Restart(); }}, {"a lost server", [&] { FindServer(); }}};
-        for (auto& [way, happens] : ways) {
-            for (size_t last = 0; last < moments.size(); ++last) {
-                SCOPED_TRACE(Concat(way, ", ", moments[last].name));
-                const bool isLost = way == std::string_view("a lost server");
-                earn();
-                for (size_t i = 0; i <= last; ++i) {
-                    if (isLost && i == 0 && last == 0) LoseServer();
-                    moments[i].reach();
-                }
-                if (isLost && last > 0) LoseServer();
-                happens();
-                Pass(3);
-                ExpectTheServersPurse();
-                TakeWhatWaits();
-                if (!isPaid()) TakeWhatWaits();  // a start sends packs to the inbox once it knows of them
-                EXPECT_TRUE(isPaid());
-                ExpectTheServersPurse();
-            }
+        for (auto& [way, happens, last] : all) {
+            SCOPED_TRACE(Concat(way, ", ", moments[last].name));
+            const bool isLost = way == std::string_view("a lost server");
+            earn();
+            if (isLost && last == 0) LoseServer();
+            for (size_t i = 0; i <= last; ++i) moments[i].reach();
+            if (isLost && last > 0) LoseServer();
+            happens();
+            Pass(3);
+            if (!popups->IsPopupOpen()) ExpectTheServersPurse();  // else a chest may still be to be counted
+            TakeWhatWaits();
+            if (!isPaid()) TakeWhatWaits();  // a start sends packs to the inbox once it knows of them
+            EXPECT_TRUE(isPaid());
+            ExpectTheServersPurse();
         }
     }
-    const std::vector<Moment> chestMoments{
-        {"as it opens", [this] { AwaitPopup("PrizeBox_Popup"); }},
-        {"at its first prize", [this] { Await("TapHint"); }},
-        {"at its summary", [this] { Tap("Skip"), Await("Summary/Done"); }},
-        {"as its prizes fly", [this] { Tap("Summary/Done"), Wait(0.1); }},
-    };
-    std::vector<Moment> ChestAskedFor(Step ask) const {
-        std::vector<Moment> moments{{"as it is asked for", std::move(ask)}};
-        std::ranges::copy(chestMoments, std::back_inserter(moments));
-        return moments;
+    std::vector<Moment> ChestAskedFor(Step ask) {
+        return {{"as it is asked for", std::move(ask)},
+                {"as it opens", [this] { AwaitPopup("PrizeBox_Popup"); }},
+                {"at its first prize", [this] { Await("TapHint"); }},
+                {"at its summary", [this] { Tap("Skip"), Await("Summary/Done"); }},
+                {"as its prizes fly", [this] { Tap("Summary/Done"), Wait(0.1); }}};
     }
 };
 
@@ -144,10 +174,127 @@ TEST_F(TakenAway, AChest) {
     Text id;
     auto earn = [&] {
         Give("PrizeBox.Wood");
-        const auto listed = Ask(Api::ListPrizeBoxes());
-        Until([&] { return listed.Ready(); });
-        id = listed.Result()->Data->PrizeBoxes.at(0)->Id;
+        id = Get(Api::ListPrizeBoxes())->PrizeBoxes.at(0)->Id;
     };
     auto open = [&] { Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {id}), nullptr); };
-    TakeAway(earn, ChestAskedFor(open), [&] { return Unopened("PrizeBox.") == 0; });
+    TakeAway(earn, ChestAskedFor(open), [&] { return IsOpened("PrizeBox."); });
+}
+
+TEST_F(TakenAway, ADailyChest) {
+    Start();
+    Text id;
+    auto earn = [&] {
+        if (!chests->CurrentChallenge()) Skip(TimeSpan::FromDays(1)), Pass(3);
+        const auto chest = chests->CurrentChallenge();
+        id = chest->Id();
+        OnTheServer().Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count",
+                          {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay, chest->ProgressGoal() - chest->Progress});
+        Service<ChallengesService>()->RefreshAssignedChallenges();
+        Until([&] { return chests->IsReadyToCollect(); });
+    };
+    TakeAway(earn, ChestAskedFor([&] { chests->Collect(nullptr); }), [&] {
+        return IsOpened("PrizeBox.") && !(chests->CurrentChallenge() && chests->CurrentChallenge()->Id() == id);
+    });
+}
+
+TEST_F(TakenAway, AnExercisesMilestones) {
+    Start();
+    ReachLevel(6);
+    Give("Coins", 10000);
+    const auto exercise = exercises->Exercise();
+    auto earn = [&] {
+        Until([&] { return exercise->Cost != nullptr; });
+    };
+    const std::vector<Moment> moments{
+        {"as it is bought", [&] { exercises->BuyProgress(nullptr); }},
+        {"as its prize is shown", [&] { AwaitPopup("PrizeBox_Popup"); }},
+    };
+    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !exercise->IsPendingComplete(); });
+}
+
+TEST_F(TakenAway, ALevelsPrizes) {
+    Start();
+    auto earn = [&] {
+        Until([&] { return levels->CheckLevelup(); });
+        Give("Stars", levels->GetMinMaxXP(profile->Self()->Level).Max - profile->GetInventory("Stars"));
+    };
+    const std::vector<Moment> moments{
+        {"as it is asked for", [&] { levels->ShowLevelup(nullptr); }},
+        {"as it is told", [&] { Await("Collect"); }},
+        {"as its prizes fly", [&] { Tap("Collect"), Wait(0.2); }},
+        {"at what follows", [&] { Wait(2.5); }},
+    };
+    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && profile->Self()->Level == levels->GetLevelByXp(profile->GetInventory("Stars")); });
+}
+
+TEST_F(TakenAway, ACardPack) {
+    settings["collections-enabled"] = "true";
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    ReachLevel(12);
+    auto earn = [&] {
+        Give("Gems", 35);
+        navigation->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+        Await("GoldPack/Buy");
+    };
+    const std::vector<Moment> moments{
+        {"as it is bought", [&] { Tap("GoldPack/Buy"); }},
+        {"as it opens", [&] { AwaitPopup("CardPackFlow"); }},
+        {"at its cards", [&] { Await("Open/Done"); }},
+        {"as they fly", [&] { Tap("Open/Done"), Wait(0.2); }},
+    };
+    TakeAway(earn, moments, [&] { return IsOpened("CardPack."); });
+}
+
+TEST_F(TakenAway, ALetterWithSeveralPrizes) {
+    Start();
+    constexpr auto type = InboxTemplateType::CUSTOMER_SERVICE_CREDIT;
+    Ref<InboxModel> letter;
+    auto earn = [&] {
+        LexaroRewardInboxEntryModel entry;
+        entry.RewardId = Guid::New().ToString();
+        entry.ItemType = Make<RewardInboxItemTypeV2>();
+        entry.ItemType->InternalValue = "CustomerService";
+        entry.Created = Clock::Instance()->ServerTime();
+        entry.Expiration = entry.Created.AddDays(1);
+        for (auto [key, quantity] : {std::pair("Coins", 30), {"PrizeBox.Wood", 1}, {"Gems", 2}, {"PrizeBox.Silver", 1}}) {
+            auto& prize = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+            prize.CommodityKey = key, prize.Quantity = quantity;
+        }
+        OnTheServer().Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {profile->Self()->UserId, entry.RewardId, Server::Pack(entry)});
+        ASSERT_TRUE(letter = FindLetter(type));
+    };
+    TakeAway(earn, ChestAskedFor([&] { inbox->Claim(letter, nullptr); }), [&] { return IsOpened("PrizeBox.") && !FindLetter(type); });
+}
+
+TEST_F(TakenAway, AnArenasResult) {
+    settings["level-locks-hold"] = "false";
+    Start();
+    Ref<InboxModel> letter;
+    auto earn = [&] {
+        Give("Tickets", 1);
+        auto request = Make<LexaroGameCreateRequest>();
+        request->GameMode = Lexaro::GameMode::SIT_N_GO, request->SitAndGoTierId = 1;
+        const auto game = Get(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame", request)});
+        HxGameProgressManager rules(game);
+        rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+        auto word = Make<WordSubmitAction>();
+        word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
+        word->UserId = profile->Self()->UserId, word->Id = Guid::New().ToString(), word->TurnDate = Clock::Instance()->ServerTime();
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions = {word};
+        Get(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame/" + game->GameId, turn)});
+        profile->RefreshInventory();  // the service has not heard of the entry
+        Skip(TimeSpan::FromHours(2));
+        Pass(0.5);
+        ASSERT_TRUE(letter = FindLetter(InboxTemplateType::ARENA));
+    };
+    const std::vector<Moment> moments{
+        {"as it is asked for", [&] { inbox->Claim(letter, nullptr); }},
+        {"at its table", [&] { AwaitPopup("Arena_RewardPopup"); }},
+        {"at its prizes", [&] { Tap("Page/Continue"), Wait(0.3); }},
+        {"as they fly", [&] { Tap("Page/Continue"), Wait(0.5); }},
+        {"as it closes", [&] { Until([] { return !Sees("Page/Continue"); }), Frame(); }},
+    };
+    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::ARENA); });
 }
