@@ -91,6 +91,7 @@ void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref
     Service<GameRoomsService> rooms;
     if (!answer || !answer->GameRoom || answer->GameRoom->Id != Model->Id) {
         Log::Error("GameRoom update failure", {{"game-room", Model->Id}, {"message", error ? error->Message : Text()}});
+        if (_isListening && !std::ranges::count(rooms->Lobby()->UserRooms, Model)) SetListening(false);  // a dead link has led here
         if (_isViewOpened) rooms->NavigateToGameRoomsLobby(), OpenRoomErrorPopup(error);
         return;
     }

@@ -180,7 +180,8 @@ private:
         ++_awaited;
         AskAboutRoom(this, std::move(request), [=, this, text = _lastSearchText](auto page, auto) {
             --_awaited;
-            if (page && text == _lastSearchText) Take(*page, from);
+            if (!page) _lastFrom.reset();  // asked for again when he comes to the end once more
+            else if (text == _lastSearchText) Take(*page, from);
             ShowPeople();
         });
         ShowPeople();
@@ -196,7 +197,7 @@ private:
     }
 
     Text _lastSearchText = "";
-    int _lastFrom = 0;
+    std::optional<int> _lastFrom;
     TickerTimeout _countdown;
     Observable<Action<>> _onInvite{[this] { Open("GameRoomInviteList", Screens); }};
 };
