@@ -132,7 +132,7 @@ void RunningMatch::Lay(const Text& letter, int square, bool asBlank) {
     if (!(*tile)->IsBoard() || (*tile)->Index != square) throw InvalidOperation(Concat("The tile has not gone to its square: ", (*tile)->ToString()));
     if (!asBlank) return;
     Wait(0.4);
-    for (auto* choice : Await("Letters").GetInChildren<CountVM>()) {
+    for (auto* choice : Await("Lexaro_BlankTile/Card/Letters").GetInChildren<CountVM>()) {
         if (choice->Model()->letter == letter) Carry(Hand::Middle(*choice->node), Hand::Middle(*choice->node));
     }
     Until([] { return !Board().Tiles.IsBusy; });
