@@ -48,7 +48,7 @@ private:
             spot.span = std::min(spot.span, columns);
             auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
             size_t best = spot.tile == longest ? columns - spot.span : 0;
-            const float patience = longest ? spot.height : 0;  // beside it the first column goes on, unless that is much longer
+            const float patience = longest ? spot.height / 2 : 0;  // beside it the first column goes on, unless that is much longer
             for (size_t column = best + 1; column + spot.span <= columns; ++column) {
                 if (top(column) < top(best) - (best == 0 ? patience : 0)) best = column;
             }
