@@ -133,7 +133,8 @@ public:
     }
 
     void Show(ShowdownAvatarMatrixController& matrix, bool greetsNewcomers) {
-        if (_avatarVMs.size() != matrix.AvatarModels.size()) Arrange(matrix);
+        if (_avatarVMs.size() != matrix.AvatarModels.size()) Fill(matrix);
+        if (const size_t columns = Columns(matrix); std::exchange(_columns, columns) != columns) Arrange();
         for (size_t i = 0; i < _avatarVMs.size(); ++i) {
             auto& avatar = matrix.AvatarModels[i];
             const bool greets = _avatarVMs[i]->Show(avatar) && greetsNewcomers && Time::Now() >= _nextGreeting;
@@ -143,16 +144,29 @@ public:
     }
 
 private:
-    void Arrange(const ShowdownAvatarMatrixController& matrix) {
+    void Fill(const ShowdownAvatarMatrixController& matrix) {
         for (auto* old : std::exchange(_avatarVMs, {})) old->node->Destroy();
-        const size_t columns = matrix.Columns();
-        const float pitch = Rect()->Size().x / float(columns), middle = float(columns - 1) / 2;
         for (size_t i = 0; i < matrix.AvatarModels.size(); ++i) {
             Node& view = (matrix.IsInProfileView() ? _profileTemplate : _avatarTemplate)->Instantiate(_slots.Get());
-            view.Rect()->anchoredPosition = Vec2{float(i % columns) - middle, middle - float(i / columns)} * pitch;
             _avatarVMs.push_back(view.Get<ShowdownAvatarVM>());
         }
+        _columns = 0;
         _ownMark->SetActive(!matrix.IsInProfileView());
+    }
+
+    // The last four have the field to themselves.
+    static size_t Columns(const ShowdownAvatarMatrixController& matrix) {
+        auto others = matrix.AvatarModels | std::views::reverse | std::views::drop(4);
+        const bool areFour = std::ranges::none_of(others, [](auto& avatar) { return bool(avatar.Player); });
+        return matrix.IsInProfileView() && areFour ? 2 : matrix.Columns();
+    }
+    void Arrange() {
+        const float pitch = Rect()->Size().x / float(_columns), middle = float(_columns - 1) / 2;
+        for (size_t i = 0; auto* avatar : _avatarVMs | std::views::drop(_avatarVMs.size() - _columns * _columns)) {
+            avatar->Rect()->anchoredPosition = Vec2{float(i % _columns) - middle, middle - float(i / _columns)} * pitch;
+            Scale(*avatar->node, pitch / avatar->Rect()->Size().x);
+            ++i;
+        }
     }
 
     // The player's own word is always shown.
@@ -160,7 +174,7 @@ private:
         const AssetConfig emote = std::exchange(avatar.Emote, {});
         auto balloons = std::span(_avatarBalloons).subspan(avatar.Player->IsSelf() ? 0 : 1);
         auto free = std::ranges::find_if(balloons, [](auto& balloon) { return balloon->IsReadyForDisplay(); });
-        const Vec2 above{0, view.Rect()->Size().y / 3};
+        const Vec2 above{0, view.Rect()->Size().y * view.Place()->scale->y / 3};
         if (free != balloons.end()) (*free)->OpenBubble(*view.Rect()->anchoredPosition + above, avatar.Player, emote);
     }
 
@@ -168,6 +182,7 @@ private:
     Weak<Node> _slots, _ownMark;
     std::vector<Weak<PlayerAvatarProfileBalloon>> _avatarBalloons;
     std::vector<ShowdownAvatarVM*> _avatarVMs;
+    size_t _columns = 0;
     double _nextGreeting = 0;
 };
 
