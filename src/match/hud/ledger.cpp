@@ -1,6 +1,8 @@
 #include "match/hud/ledger.h"
 
+#include "engine/canvas.h"
 #include "engine/parts.h"
+#include "engine/scroll_rect.h"
 #include "framework/assets/api/localizable_string.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
@@ -128,6 +130,25 @@ void LedgerLetterVM::OnModelBind() {
     _letter.Set(Model()->Letter);
     _score.Set(Model()->Score == 0 ? "" : Concat(Model()->Score));
     _modifier.Set(Model()->Modifier);
+}
+
+void LedgerEdge::OnLateTick() {
+    auto& scroll = *node->Get<ScrollRect>();
+    auto& view = scroll.View();
+    auto above = [&](Node& line, bool upperSide) {  // the view's lower edge
+        auto& rect = line.Rect()->LocalRect();
+        return view.ToLocal(line.Rect()->ToWorld(upperSide ? rect.Max() : rect.Min())).y - view.LocalRect().y;
+    };
+    float cut = 0;
+    for (Node* turn : scroll.content->node.Children()) {
+        if (above(*turn, true) <= 0 || above(*turn, false) >= 0) continue;
+        cut = above(*turn, true);
+        for (auto* word : turn->GetInChildren<LedgerWordVM>()) {
+            if (const float end = above(*word->node, false); end >= 0) cut = std::min(cut, end);
+        }
+    }
+    const bool isScrolled = scroll.NormalizedY() < 0.999f;
+    node->Get<RectMask>()->padding = Edges{.bottom = isScrolled ? 0 : cut};
 }
 
 // ---- Tiles ----

@@ -95,6 +95,15 @@ class LedgerLetterVM final : public ViewModel<StatWordLetter> {
     Observable<TileModifier> _modifier;
 };
 
+// Before somebody scrolls the turns, they end with a whole word.
+class LedgerEdge final : public Component {
+public:
+    static void Describe(PartFields&) {}
+
+private:
+    void OnLateTick() override;
+};
+
 // ---- Tiles ----
 
 class TileBagModel : public ModelBase {

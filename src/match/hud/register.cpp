@@ -27,8 +27,8 @@ static void RegisterMatchAids() {
     RegisterHints();
     REGISTER_PARTS(BlankTileVM, BoardKey, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
         DictionaryInfoVM, DuelsHeaderTurnPipVM);
-    REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM, LedgerLetterVM,
-        LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM,
+    REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM, LedgerEdge,
+        LedgerLetterVM, LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM,
         ScorePipVM, TargetScoreMeterLoader, TargetScoreMeterVM, TileSwapDropTarget, TileSwapVM);
     Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
     REGISTER_PARTS(WordDefinitionItemVM, WordDefinitionVM, WordPowerMeterVM, WordPowerPipVM);
