@@ -2,8 +2,11 @@
 
 #include "engine/canvas.h"
 #include "engine/parts.h"
+#include "framework/binders/screen_follower.h"
+#include "framework/mvvm/geometry.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/view/match_place.h"
 #include "metagame/api/player_model.h"
 #include "platform/foundation/common_service_factory.h"
@@ -62,7 +65,10 @@ void ToastVM::ShowToast() {
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
         Start(FillMeter(challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
     }
-    if (Service<INavigationService>()->Current()->Route == NavigationRoute::GAME) Start(PassUnderBoard());
+    const bool isInMatch = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
+    if (isInMatch) Start(PassUnderBoard());
+    const bool hidesWordmark = !isInMatch && IsWide(*Service<IDisplayService>().Get()) && !Service<IPopupsService>()->IsPopupOpen();
+    if (hidesWordmark) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);  // rather than the first cards
 }
 
 // At the top of a match it would cover the scores. Beside a wide window's board it passes over the history.
