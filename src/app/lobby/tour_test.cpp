@@ -49,7 +49,6 @@ TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     }
     Tap("EventsTab");
     Tap("EventCardDailyPuzzle");
-    Tap("Card/Accept");
     Reach("DailyPuzzlePopupContent", "tour-puzzle");
     Hand::Press(Key::Back);
     Reach("LOBBY_EVENTS", "tour-events");

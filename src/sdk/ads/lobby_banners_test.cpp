@@ -29,10 +29,10 @@ TEST_F(LobbyBanners, StandWhereTheServerNamesThem) {
     AllowUnaskedAdverts();
     EXPECT_FALSE(Sees("Lobby2/Column/AdsBanner/Strip"));
     Service<IPopupsService> popups;
-    for (std::vector<const char*> way : {std::vector{"AdventuresCard"}, {"NewGame", "Sections/Section/Cards/GauntletCard"}, {"EventsTab", "EventCardDailyPuzzle", "Card/Accept"}}) {
+    for (std::vector<const char*> way : {std::vector{"AdventuresCard"}, {"NewGame", "Sections/Section/Cards/GauntletCard"}, {"EventsTab", "EventCardDailyPuzzle"}}) {
         for (auto* button : way) Tap(button);
         Await("Banner/Strip");
-        Look(Concat("lobby-banner-", way.back() == std::string_view("Card/Accept") ? "puzzle" : way.size() == 2 ? "gauntlet" : "adventures"));
+        Look(Concat("lobby-banner-", popups->CurrentPopupName()));
         popups->DestroyAllPopups();
         Until([&] { return !popups->IsPopupOpen(); });
     }
