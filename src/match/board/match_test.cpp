@@ -313,6 +313,13 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_EQ(status(), PlayWordStatus::VALID);
     EXPECT_LT(Manager().PlayedTurn()->TurnScore, most);
     EXPECT_TRUE(Board().Tiles.GetTile(5 * 15 + 8, TileLayer::BOARD));
+
+    Hand::Press(Key::Back), Wait(0.5);
+    TypeLetters(*this, "sp");
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_TRUE(Manager().PlayedTurn()->WasTried);
+    TypeLetters(*this, "preys");  // in place of what was refused
+    EXPECT_EQ(status(), PlayWordStatus::VALID);
 }
 
 TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {

@@ -136,7 +136,7 @@ void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     const bool isAboutTiles = error != ErrorTurnInfoState::ERROR_NOT_YOUR_TURN && error != ErrorTurnInfoState::ERROR_NO_VALID_MOVES;
     if (!isAboutTiles || _turn->WasTried) {
         VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
-    } else if (_turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED) {  // he is still laying them
+    } else if (_turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED && _turn->LaidSquares.size() > 1) {  // he is still laying them
         TurnInfoState = TurnInfoState::NO_WORD;
         TurnInfoArgs = {ErrorTurnInfoArg};
     } else {

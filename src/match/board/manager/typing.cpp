@@ -9,6 +9,7 @@
 #include "match/board/view/drop_targets.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
+#include "match/core/turn_data.h"
 #include "match/hud/footer.h"
 #include "match/hud/letter_count.h"
 #include "rules/board/tile.h"
@@ -91,7 +92,7 @@ void Typing::Press(const Keystroke& stroke) {
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     const bool isTyped = !_keys.empty() && Laid() == _laid, wasCutShort = std::exchange(_isCutShort, false) && Laid() == _laid;
     if (stroke.key == Key::Backspace && isTyped && _isAnywhere) return TakeBackKey();
-    _keys.clear();
+    if (stroke.key == Key::Backspace || wasCutShort) _keys.clear();
     if (stroke.key == Key::Enter && wasCutShort) return TakeBack();
     if (laid.empty()) {
         auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play");  // it may say "More games" by now
@@ -111,6 +112,13 @@ void Typing::Type(const Text& letter) {
         _isCutShort = false;
         _laid = laid;
     }
+    const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
+    const bool isRefused = _manager.Turn.Preview && _manager.Turn.Preview->WasTried;
+    if (isRefused && !_keys.empty() && !Begins(_keys + key)) {  // so he tries another one
+        TakeBack();
+        _keys.clear();
+        _laid = Laid();
+    }
     if (_keys.empty()) {
         _isAnywhere = _laid.empty() && Next().square < 0;
         if (_isAnywhere) Begin(FirstSquare());
@@ -119,7 +127,6 @@ void Typing::Type(const Text& letter) {
     }
     if (_start.square < 0) return;
 
-    const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
     const bool isAnother = _word.empty() && !_keys.empty();  // he has thought of something else
     if (key.empty() || (!Place(_keys + key) && !(isAnother && Place(key)))) Refuse();
     _laid = Laid();
@@ -133,11 +140,16 @@ void Typing::TakeBackKey() {
     _laid = Laid();
 }
 
+// A word.
+bool Typing::Begins(const std::string& keys) const {
+    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
+    return words.HasPrefix(InSmallLetters(keys, words.Locale()));
+}
+
 bool Typing::Place(const std::string& keys) {
     if (_isAnywhere) FindPlace(keys);
     if (Read(keys)) return true;
-    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
-    if (!_isAnywhere || !words.HasPrefix(InSmallLetters(keys, words.Locale()))) return false;
+    if (!_isAnywhere || !Begins(keys)) return false;
 
     // It has no room, or takes a letter that lies elsewhere: the nearest such place will do.
     auto& squares = _manager.Board.Squares;
@@ -166,7 +178,7 @@ void Typing::FindPlace(const std::string& keys) {
     const auto locale = words.Locale();
     const std::string typed = InSmallLetters(keys, locale);
     const bool isWhole = words.HasWord(typed);
-    if ((!isWhole && words.HasPrefix(typed)) || board.HasTurnToShow()) return;
+    if ((!isWhole && Begins(keys)) || board.HasTurnToShow()) return;
 
     RackLetters letters;
     for (auto tile : board.Tiles.Tiles) {

@@ -40,6 +40,7 @@ private:
 
     void Type(const Text& letter);
     void TakeBackKey();
+    bool Begins(const std::string& keys) const;
     bool Place(const std::string& keys);
     void FindPlace(const std::string& keys);
     bool Read(const std::string& keys);
