@@ -7,9 +7,10 @@
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. "-s name..." refuses names with their genitives. A line "/ ending..." has what a spelling dictionary hangs
-// on words, but games don't. A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away
-// from it. NAMES is a list in which only names are capitalised: it tells German names from nouns.
+// exactly those. "-s name..." refuses names with their genitives. "* sommer winter : ferien tag" makes German compounds, each
+// first part with each last. A line "/ ending..." has what a spelling dictionary hangs on words, but games don't. A LOCALE that
+// ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a list in which only
+// names are capitalised: it tells German names from nouns.
 #include <iostream>
 #include <regex>
 
@@ -68,10 +69,11 @@ public:
     Endings(const std::string& path, const std::vector<Text>& unwanted, bool hasBeginnings) {
         for (auto& line : ReadLines(path)) {
             auto fields = Split(line, " ", true);
-            if (fields.size() == 2 && fields[0] == "FLAG") _numbered = fields[1] == "num";
+            if (fields.size() == 2 && fields[0] == "FLAG") _numbered = fields[1] == "num", _paired = fields[1] == "long";
             if (fields.size() < 5) continue;
             const auto added = Split(fields[3], "/");
-            if (hasBeginnings && fields[0] == "PFX") _beginnings[fields[1].Str()].push_back({Part(added[0]), Sets(CodePoints(fields[4]))});
+            const bool isArticle = added[0].View().find('\'') != std::string_view::npos;  // "l'"
+            if (hasBeginnings && fields[0] == "PFX" && !isArticle) _beginnings[fields[1].Str()].push_back({Part(added[0]), Sets(CodePoints(fields[4]))});
             if (fields[0] != "SFX") continue;
             if (std::ranges::any_of(unwanted, [&](auto& ending) { return added[0].View().ends_with(ending); })) continue;
             _endings[fields[1].Str()].push_back({Part(fields[2]), Part(added[0]), Sets(CodePoints(fields[4])), added.size() > 1 ? added[1].Str() : ""});
@@ -80,12 +82,20 @@ public:
 
     template <class Take>
     void Inflect(std::string_view entry, const Take& take) const {
+        if (const size_t kind = entry.find(" po:"); kind != entry.npos) {  // French says what part of speech it is
+            static constexpr std::string_view fragments[] = {"loc", "mg", "pfx", "sfx"};
+            if (std::ranges::any_of(fragments, [&](auto other) { return entry.substr(kind + 4).starts_with(other); })) return;
+            entry = entry.substr(0, kind);
+        }
         const size_t slash = entry.find('/');
         const std::u32string stem = CodePoints(entry.substr(0, slash));
         const std::string_view flags = slash == entry.npos ? "" : entry.substr(slash + 1);
         TakeForms(stem, flags, true, take);
         ForEach(_beginnings, flags, [&](const Beginning& beginning) {
-            if (beginning.Fits(stem)) TakeForms(beginning.add + stem, flags, true, take);
+            if (!beginning.Fits(stem)) return;
+            TakeForms(beginning.add + stem, flags, true, [&](const std::u32string& form) {
+                if (form.size() > 4) take(form);  // short words decide games, so people choose them
+            });
         });
     }
 
@@ -134,10 +144,11 @@ private:
             return std::string(all.substr(0, comma));
         }
         TakeCodePoint(flags);
+        if (_paired && !flags.empty()) TakeCodePoint(flags);
         return std::string(all.substr(0, all.size() - flags.size()));
     }
 
-    bool _numbered = false;
+    bool _numbered = false, _paired = false;  // how flags are written: "12,7" or "S.a0"; else each is one character
     std::map<std::string, std::vector<Ending>> _endings;
     std::map<std::string, std::vector<Beginning>> _beginnings;
 };
@@ -199,10 +210,17 @@ struct Corrections {
     Words missing, wrong;
     std::map<size_t, Words> exactly;  // by length
     std::vector<Text> unwantedEndings;
+    std::vector<std::pair<std::u32string, std::u32string>> compounds;  // their first and last parts
 
     Corrections(const std::string& path, const Speller& speller, const std::string& localeName) {
         for (auto& line : ReadLines(path)) {
             if (line.starts_with("/ ")) unwantedEndings = Split(line.substr(2), " ", true);
+            if (line.starts_with("* ")) {
+                const auto parts = Split(line.substr(2), " : ");
+                for (auto& first : Split(parts.at(0), " ", true)) {
+                    for (auto& last : Split(parts.at(1), " ", true)) compounds.emplace_back(CodePoints(first), CodePoints(last));
+                }
+            }
             const bool isName = line.starts_with("-s ");
             if (!isName && !line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
             bool isForUs = line[0] != '=';
@@ -229,6 +247,16 @@ struct Corrections {
     }
 };
 
+// "Müllmänn" of "Müllmann", for its plural: one vowel is changed, each in turn.
+std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t from) {
+    std::vector<std::u32string> changed;
+    for (size_t i = from; i < word.size(); ++i) {
+        const size_t vowel = std::u32string_view(U"aou").find(word[i]);
+        if (vowel != std::u32string_view::npos) changed.emplace_back(word)[i] = U"äöü"[vowel];
+    }
+    return changed;
+}
+
 // German writes nouns like names. A name is one that English knows as a name only, and that German does not decline.
 class GermanNames {
 public:
@@ -241,11 +269,30 @@ public:
 private:
     bool IsName(const std::string& noun) const {
         static constexpr const char* endings[] = {"es", "e", "en", "n", "er", "ern", "se", "nen"};
-        return _names.contains(noun) && !_names.contains(ToLower(noun)) &&
-               std::ranges::none_of(endings, [&](auto ending) { return _german.contains(noun + ending); });
+        auto isDeclined = [&](const std::string& stem) {
+            return std::ranges::any_of(endings, [&](auto ending) { return _german.contains(stem + ending); });
+        };
+        return _names.contains(noun) && !_names.contains(ToLower(noun)) && !isDeclined(noun) &&
+               std::ranges::none_of(WithUmlaut(CodePoints(noun), 1), isDeclined, FromCodePoints);
     }
     Words _names, _german;
 };
+
+// "abzuholen" for "abholen": the list has some of them. What ends in "n" is an infinitive if it has a form like "holend".
+std::vector<std::string> GermanInfinitives(const std::vector<std::string>& german) {
+    static constexpr std::string_view particles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los", "mit", "nach", "vor", "weg", "zu", "zurück", "zusammen"};
+    const Words words(german.begin(), german.end());
+    std::vector<std::string> infinitives;
+    for (auto& line : german) {
+        for (auto particle : particles) {
+            if (!line.starts_with(particle) || !line.ends_with('n')) continue;
+            const std::string verb = line.substr(particle.size());
+            const bool hasMore = std::ranges::any_of(particles, [&](auto other) { return verb.starts_with(other); });  // "vor-aus-sagen"
+            if (verb.size() > 3 && !hasMore && words.contains(verb + 'd')) infinitives.push_back(Concat(particle, "zu", verb));
+        }
+    }
+    return infinitives;
+}
 
 // German makes one word of two, and no list has them all.
 class GermanCompounds {
@@ -289,45 +336,71 @@ public:
     // What a dictionary has beyond the list. Its lines are "Regenjacke {f} | Regenjacken {pl} :: rain jacket | rain jackets".
     std::vector<std::string> FromDictionary(const std::vector<std::string>& lines) {
         std::vector<std::string> found;
-        std::vector<std::pair<std::u32string, bool>> nouns;  // and whether they are feminine
+        std::vector<std::u32string> nouns;
         for (auto& line : lines) {
             const std::string german = line.substr(0, line.find(" :: "));
             if (german.starts_with('#') || german.find("[geogr.]") != german.npos || german.find("[tm]") != german.npos) continue;
+            std::vector<std::string> singulars, plurals;  // of the same words, if there are as many
             for (auto& entry : Split(Replace(german, "|", ";"), ";", true)) {
                 const auto fields = Split(entry, " ", true);
                 const std::string text = fields.empty() ? "" : fields[0].Str(), kind = fields.size() > 1 ? fields[1].Str() : "";
                 const std::u32string word = CodePoints(text);
-                // Short words decide games, so people choose them.
-                if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
                 const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}", isPlural = kind == "{pl}";
+                if (isSingular || isPlural) (isSingular ? singulars : plurals).push_back(text);
+                if (kind == "{f}") _feminine.insert(text);
+                if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
                 if ((ToLower(word[0]) != word[0]) != (isSingular || isPlural)) continue;  // a name
                 if (!kind.empty() && kind[0] != '{') continue;                            // a phrase
                 if (kind == "{adj}" && !_german.contains(text) && std::u32string_view(U"aeiouy").find(word.back()) == std::u32string_view::npos) {
                     for (auto ending : {"e", "em", "en", "er", "es"}) found.push_back(text + ending);
                 }
                 if (isPlural && (text.ends_with("e") || text.ends_with("er") || text.ends_with("el"))) found.push_back(text + 'n');
-                if (isSingular) nouns.emplace_back(word, kind == "{f}");
+                if (isSingular) nouns.push_back(word);
                 found.push_back(text);
+            }
+            for (size_t i = 0; i < singulars.size() && singulars.size() == plurals.size(); ++i) {
+                if (IsPlural(CodePoints(plurals[i]), CodePoints(singulars[i]))) _plurals[singulars[i]].insert(plurals[i]);
             }
         }
         _german.insert(found.begin(), found.end());
-        for (auto& [word, isFeminine] : nouns) {
+        for (auto& word : nouns) {
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
-            if (!isFeminine) AddForms(word, last, {U"s", U"es"}, found);
+            if (!_feminine.contains(FromCodePoints(word))) AddForms(word, last, {U"s", U"es"}, found);
             std::vector<std::string> plurals;
             AddPlurals(word, last, plurals);
+            std::erase(plurals, FromCodePoints(word));
             const bool isKnown = std::ranges::any_of(plurals, [this](auto& plural) { return _german.contains(plural); });
             if (!isKnown) found.insert(found.end(), plurals.begin(), plurals.end());
         }
         return found;
     }
 
-private:
-    bool IsNoun(std::u32string word) const {
-        word[0] = ToUpper(word[0]);
-        return _german.contains(FromCodePoints(word));
+    std::vector<std::string> Join(const std::vector<std::pair<std::u32string, std::u32string>>& parts) const {
+        std::vector<std::string> joined;
+        for (auto& [first, last] : parts) {
+            AddForms(first + last, first.size(), {U""}, joined);
+            if (!_feminine.contains(Noun(last))) AddForms(first + last, first.size(), {U"s", U"es"}, joined);
+            AddPlurals(first + last, first.size(), joined);
+        }
+        return joined;
     }
+
+private:
+    // And not that of another word: "Gläser" and "Glas" begin alike, and don't differ much in length.
+    static bool IsPlural(std::u32string plural, const std::u32string& noun) {
+        for (char32_t& c : plural) {
+            const size_t vowel = std::u32string_view(U"äöüÄÖÜ").find(c);
+            if (vowel != std::u32string_view::npos && noun.find(c) == noun.npos) c = U"aouAOU"[vowel];
+        }
+        return plural.size() <= noun.size() + 3 && plural.starts_with(noun.substr(0, std::max<size_t>(noun.size(), 5) - 2));
+    }
+
+    static std::string Noun(std::u32string word) {
+        word[0] = ToUpper(word[0]);
+        return FromCodePoints(word);
+    }
+    bool IsNoun(const std::u32string& word) const { return _german.contains(Noun(word)); }
 
     // "Sonnen", "Arbeits", "rot", "sitz(en)"
     bool IsFirstPart(std::u32string part) const {
@@ -352,23 +425,31 @@ private:
     }
 
     void AddPlurals(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
-        AddForms(word, last, {U"n", U"en", U"e", U"er", U"ern"}, forms);
-        for (size_t i = last; i < word.size(); ++i) {  // "Müllmann", "Müllmänner"
-            const size_t vowel = std::u32string_view(U"aou").find(word[i]);
-            if (vowel == std::u32string_view::npos) continue;
-            std::u32string plural = word;
-            plural[i] = U"äöü"[vowel];
-            AddForms(plural, last, {U"", U"n", U"e", U"en", U"er", U"ern"}, forms);
+        auto known = _plurals.find(Noun(word.substr(last)));
+        if (known != _plurals.end()) {
+            for (std::u32string plural : known->second | std::views::transform(CodePoints)) {
+                plural[0] = ToLower(plural[0]);
+                AddForms(word.substr(0, last) + plural, last, {U"", U"n"}, forms);
+            }
+            return;
         }
+        AddForms(word, last, {U"n", U"en", U"e", U"er", U"ern", U"nen"}, forms);
+        for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en", U"er", U"ern"}, forms);
     }
 
-    Words _german;
+    Words _german, _feminine;
+    std::unordered_map<std::string, Words> _plurals;  // a bank has two
 };
 
-// The plural that a word's ending tells for certain; empty for others.
-std::u32string FrenchPlural(const std::u32string& word) {
-    static constexpr std::u32string_view nouns[] = {U"eur", U"euse", U"isme", U"iste", U"esse", U"ette", U"ance", U"ence", U"tion", U"ière"};
-    return std::ranges::any_of(nouns, [&](auto ending) { return word.ends_with(ending); }) ? word + U's' : U"";
+// "rausfinden" for "herausfinden", as people say it; empty for words that have no such form.
+std::u32string SpokenForm(const std::u32string& word) {
+    static constexpr std::pair<std::u32string_view, std::u32string_view> beginnings[] = {
+        {U"heraus", U"raus"}, {U"hinaus", U"raus"}, {U"herein", U"rein"}, {U"hinein", U"rein"}, {U"herauf", U"rauf"}, {U"hinauf", U"rauf"},
+        {U"herunter", U"runter"}, {U"hinunter", U"runter"}, {U"herüber", U"rüber"}, {U"hinüber", U"rüber"}, {U"heran", U"ran"}, {U"herum", U"rum"}};
+    for (auto& [written, spoken] : beginnings) {
+        if (word.starts_with(written)) return std::u32string(spoken) + word.substr(written.size());
+    }
+    return U"";
 }
 
 // The list has nouns, adjectives and infinitives, each in one form.
@@ -410,6 +491,7 @@ int main(int count, char** arguments) try {
         for (auto& line : lines) {
             std::u32string word = CodePoints(line);
             if (word.empty() || isName.value()(line)) continue;
+            if (!isShort) take(SpokenForm(word));  // of verbs, not of nouns: there is no "Rausgeber"
             word[0] = ToLower(word[0]);
             take(word);
         }
@@ -417,7 +499,7 @@ int main(int count, char** arguments) try {
     for (std::string path : std::span(arguments + 5, arguments + count)) {
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
-            const bool hasBeginnings = locale == GameLocale::Spanish;  // in Portuguese they would make two million forms
+            const bool hasBeginnings = locale != GameLocale::French;  // there they make units: "kmol"
             Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             Words inflected;
             for (auto& line : lines) {
@@ -431,15 +513,14 @@ int main(int count, char** arguments) try {
             for (auto& word : compounds.value().FromThesaurus(lines)) take(CodePoints(word));
         } else if (path.ends_with("de-en")) {
             takeGerman(compounds.value().FromDictionary(lines));
+            takeGerman(compounds->Join(corrections.compounds));
         } else if (locale == GameLocale::German) {
             isName.emplace(arguments[4], lines);
             takeGerman(compounds.emplace(lines).MissingSingulars());
+            if (!isShort) takeGerman(GermanInfinitives(lines));
             takeGerman(lines);
         } else {
-            for (auto& line : lines) {
-                take(CodePoints(line));
-                if (locale == GameLocale::French && !isShort) take(FrenchPlural(CodePoints(line)));
-            }
+            for (auto& line : lines) take(CodePoints(line));
             if (locale == GameLocale::Spanish) uninflected = std::move(lines);
         }
     }

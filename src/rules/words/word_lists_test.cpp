@@ -104,7 +104,8 @@ const Language languages[] = {
      "film "
      "sonnenblume sonnenblumen zahnbürste hausaufgabe geheimakte hausschuhe bratkartoffel pink pfui igitt tja nix "
      "rauf münster apfelsaft gepard reiher sense hörbuch regenschirme winterjacken fahrradhelm einkaufsliste spülmittel "
-     "kopfhörern currywürste bushaltestelle hellgrüne gepostet ",
+     "kopfhörern currywürste bushaltestelle hellgrüne gepostet "
+     "sporthose küchentuch herbstferien bauklotz rausfinden abzufahren kahn ",
      "peter paul anna otto fritz sabine hans klaus jürgen monika ursula petra karin heike andrea stefan thomas michael "
      "martin andreas wolfgang helmut gerhard dieter manfred uwe jens sven kathrin susanne christine helga ingrid renate "
      "brigitte gisela erika günter heinz karl lukas felix jonas finn emma mia hannah lena lea sophie laura julia lisa "
@@ -159,14 +160,15 @@ const Language languages[] = {
      "aiguille ciseaux marteau tournevis echelle pelle brouette tondeuse fontaine balancoire toboggan maternelle devoirs "
      "gomme crayon trousse calendrier anniversaire cortege concert theatre musee bibliotheque pharmacie dentiste hopital "
      "ambulance pansement fievre toux rhume allergie vaccin recette camembert biscotte poubelle ascenseur trottoir courgette "
-     "aubergine gaufre tartine raclette ",
+     "aubergine gaufre tartine raclette "
+     "chili bustiers klaxons serrures ",
      "michel philippe alain nicolas christophe sebastien stephane thierry patrick frederic antoine francois nathalie "
      "isabelle sylvie catherine valerie sandrine stephanie celine sophie aurelie emilie manon chloe zoe lucas hugo theo "
      "enzo nathan henri andre gerard chantal monique francoise dupont durand macron chirac mitterrand sarkozy moliere "
      "balzac flaubert zola proust sartre lyon marseille toulouse strasbourg montpellier lille grenoble dijon angers nimes "
      "toulon brest bretagne normandie auvergne savoie rhone garonne allemagne espagne italie portugal angleterre irlande "
      "belgique autriche pologne russie grece norvege danemark finlande islande hongrie roumanie bulgarie croatie serbie "
-     "albanie turquie coree vietnam thailande mexique chili perou colombie egypte maroc tunisie algerie senegal kenya "
+     "albanie turquie coree vietnam thailande mexique perou colombie egypte maroc tunisie algerie senegal kenya "
      "afrique asie amerique europe australie rome madrid lisbonne moscou prague varsovie budapest athenes oslo tokyo "
      "berlin bruxelles geneve etc bibl nonbre aparaitre developement exemle mangeron boivez disez faisez prendu with house "
      "you which street kevin jordan dylan matthieu thomas vincent arnaud fabrice gilles herve yves xavier damien cedric "
@@ -212,7 +214,8 @@ const Language languages[] = {
      "internet radio foto barra guerra tierra torre mucho yoga quiz pub judo surf tablet peli tenis futbol equipo fiesta "
      "regalo maleta hotel musica piano guitarra "
      "anillos tortillas bolsillos abrazos antebrazo contratos ensaladas imposibles rocio noruega serbia gatito "
-     "flipar autovia ñoquis ",
+     "flipar autovia ñoquis "
+     "brocoli cortacesped aros ",
      "alvaro antonio francisco juan miguel rafael carlos alejandro fernando sergio alberto pablo jorge enrique diego "
      "javier isabel laura cristina elena raquel beatriz nuria begoña montserrat ines irene silvia garcia gonzalez "
      "rodriguez fernandez martinez sanchez perez gomez ruiz hernandez diaz muñoz cervantes velazquez dali madrid barcelona "
@@ -261,7 +264,8 @@ const Language languages[] = {
      "grigio viola chiaro scuro forte debole veloce lento pesante leggero uno due tre quattro cinque sette otto nove dieci "
      "undici dodici venti cento mille ma perche io tu lui lei noi voi loro mio tuo suo nostro chi che come quando dove qui "
      "con senza per su sotto in tra fra verso contro si no grazie ciao blog internet radio foto film zoo gol tennis musica "
-     "piano chitarra violino tamburo flauto stadio partita squadra festa regalo vacanza valigia albergo hotel bar ruppi ",
+     "piano chitarra violino tamburo flauto stadio partita squadra festa regalo vacanza valigia albergo hotel bar ruppi "
+     "rifare pellicano ",
      "giuseppe giovanni antonio mario vincenzo pietro carlo giorgio andrea alessandro matteo lorenzo davide maria anna "
      "giuseppina teresa giovanna caterina elena martina giulia valentina federica silvia paola simona manzoni puccini "
      "garibaldi mussolini berlusconi roma milano napoli torino palermo genova firenze catania venezia verona padova "
@@ -310,7 +314,8 @@ const Language languages[] = {
      "quatro cinco seis sete oito nove dez onze doze vinte cem mil ou mas porque eu voce ele ela nos eles meu seu nosso "
      "quem que como quando onde aqui com sem para por sobre em entre ate contra sim nao obrigado oi tchau blog internet "
      "radio foto filme musica piano violao tambor flauta estadio partida equipe festa presente ferias mala hotel samba "
-     "futebol celular ",
+     "futebol celular "
+     "incapaz desconfortavel transportavel atinge aipo ",
      "jose joao antonio francisco carlos pedro lucas luiz rafael daniel marcelo eduardo felipe rodrigo manoel mateus andre "
      "maria francisca antonia adriana juliana fernanda aline sandra camila amanda jessica leticia julia luciana "
      "vanessa mariana silveira rodrigues alves gomes bolsonaro brasilia curitiba manaus goiania teresina maceio "
@@ -360,7 +365,8 @@ const Language languages[] = {
      "tost peçete şemsiye çanta valiz cüzdan klavye yazıcı bilgisayar pil kulaklık kazak pijama fermuar düğme iplik iğne "
      "makas çekiç tornavida kürek çeşme salıncak kaydırak anaokulu ödev silgi cetvel takvim balon konser tiyatro müze "
      "kütüphane eczane dişçi hastane ambulans bandaj ateş öksürük nezle alerji aşı tarif lahmacun dolma sarma asansör "
-     "kaldırım çöp patlıcan poğaça ",
+     "kaldırım çöp patlıcan poğaça "
+     "hepiniz önceden hükümet ",
      "cengiz floransa kayseri mehmet mustafa ahmet hüseyin ibrahim ismail osman yusuf ömer süleyman abdullah mahmut fatma ayşe hatice zeynep "
      "meryem zehra hanife merve zeliha esra büşra tuğba erdoğan atatürk ecevit demirel inönü öztürk istanbul ankara izmir "
      "antalya konya gaziantep diyarbakır eskişehir trabzon erzurum malatya manisa türkiye almanya fransa ispanya italya "
