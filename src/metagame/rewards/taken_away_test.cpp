@@ -84,8 +84,8 @@ struct TakenAway : testing::Test, RunningMatch {
     // ---- Afterwards ----
 
     void PressOn() {
-        for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done", "Open/Done", "Onward/Continue", "Page/Continue", "Choice/Later",
-                                   "Card/Close", "Accept", "Anywhere"}) {
+        for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done", "Open/Done", "Onward/Continue", "Page/Continue",
+                                   "EndLeague/Continue", "Choice/Later", "Card/Close", "Accept", "Anywhere"}) {
             if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
         }
     }
@@ -131,31 +131,27 @@ struct TakenAway : testing::Test, RunningMatch {
         return std::ranges::none_of(owned, [&](auto& entry) { return entry.first.View().starts_with(kind) && entry.second->Count > 0; });
     }
 
-    // A notice and a link go the same way, so they take turns. A restart and a lost server matter when something has just been asked
-    // for, and half way.
     void TakeAway(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
-        const std::pair<const char*, Step> links[] = {{"a notice", &FollowNotice}, {"a link", &FollowLink}};
-        std::vector<std::tuple<const char*, Step, size_t>> all;
-        for (size_t i = 0; i < moments.size(); ++i) all.emplace_back(links[i % 2].first, links[i % 2].second, i);
-        for (size_t i : {size_t(0), moments.size() / 2}) {
-            all.emplace_back("a restart", [this] { Restart(); }, i);
-            all.emplace_back("a lost server", [this] { FindServer(); }, i);
-        }
         TakeWhatWaits();
-        for (auto& [way, happens, last] : all) {
-            SCOPED_TRACE(Concat(way, ", ", moments[last].name));
-            const bool isLost = way == std::string_view("a lost server");
-            earn();
-            if (isLost && last == 0) LoseServer();
-            for (size_t i = 0; i <= last; ++i) moments[i].reach();
-            if (isLost && last > 0) LoseServer();
-            happens();
-            Pass(3);
-            if (!popups->IsPopupOpen()) ExpectTheServersPurse();  // else a chest may still be to be counted
-            TakeWhatWaits();
-            if (!isPaid()) TakeWhatWaits();  // a start sends packs to the inbox once it knows of them
-            EXPECT_TRUE(isPaid());
-            ExpectTheServersPurse();
+        const std::pair<std::string_view, Step> ways[] = {
+            {"a notice", &FollowNotice}, {"a link", &FollowLink}, {"a lost server", [this] { FindServer(); }}, {"a restart", [this] { Restart(); }}};
+        for (auto& [way, happens] : ways) {
+            const bool isLost = way == "a lost server", isRestart = way == "a restart";
+            for (size_t last = 0; last < moments.size(); ++last) {
+                if (isRestart && last > 0 && last != moments.size() / 2) continue;  // a start takes longer than ten of the others
+                SCOPED_TRACE(Concat(way, ", ", moments[last].name));
+                earn();
+                if (isLost && last == 0) LoseServer();
+                for (size_t i = 0; i <= last; ++i) moments[i].reach();
+                if (isLost && last > 0) LoseServer();
+                happens();
+                Pass(3);
+                if (!popups->IsPopupOpen()) ExpectTheServersPurse();  // else a chest may still be to be counted
+                TakeWhatWaits();
+                if (!isPaid()) TakeWhatWaits();  // a start sends packs to the inbox once it knows of them
+                EXPECT_TRUE(isPaid());
+                ExpectTheServersPurse();
+            }
         }
     }
     std::vector<Moment> ChestAskedFor(Step ask) {
@@ -203,6 +199,7 @@ TEST_F(TakenAway, AnExercisesMilestones) {
     Give("Coins", 10000);
     const auto exercise = exercises->Exercise();
     auto earn = [&] {
+        if (exercise->IsDisabled) Skip(TimeSpan::FromDays(7)), Pass(3);  // a week has seven
         Until([&] { return exercise->Cost != nullptr; });
     };
     const std::vector<Moment> moments{
