@@ -50,11 +50,17 @@ std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile
     return (now - *profile.Created).TotalDays() - days > DaysAway ? std::optional(int(days)) : std::nullopt;
 }
 
-static constexpr double SecondsBehindPeople = 30;  // so that in lists the people who are here stand before the computer's
+// In lists the people who are here stand before the computer's players, and of these the nearest in level first.
+static DateTime LastSeen(Call& call, const Opponent& opponent) {
+    constexpr double SecondsBehindPeople = 30, SecondsALevel = 0.1;
+    const auto self = FindBrief(call.database, call.userId);
+    const int levels = self ? std::abs(opponent.Level - self->Level) : 0;
+    return Clock::Instance()->ServerTime().AddSeconds(-SecondsBehindPeople - SecondsALevel * levels);
+}
 
 // Who hides looks like somebody who has left, and not like somebody who hides: his date stands still from the first look on.
 static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
-    if (FindOpponent(profile.UserId)) return Clock::Instance()->ServerTime().AddSeconds(-SecondsBehindPeople);
+    if (auto* opponent = FindOpponent(profile.UserId)) return LastSeen(call, *opponent);
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
     if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(profile.UserId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
     const auto before = Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);

@@ -272,9 +272,8 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     auto setOf = [](const std::vector<int>& ids) { return std::set(ids.begin(), ids.end()); };
     const auto opponents = setOf(games.Opponents(call.userId));
     const auto recent = Wants(query.Filter, FriendFilters::RECENT_OPPONENTS) ? setOf(games.Opponents(call.userId, true)) : std::set<int>();
+    const auto others = all.Find(Candidates(call, query.Filter, recent));
     const auto self = PublicPart(call, *FindProfile(call.database, call.userId));
-    auto others = all.Find(Candidates(call, query.Filter, recent));
-    std::ranges::stable_sort(others, {}, [&](auto& player) { return std::abs(player->Level - self->Level); });  // of equals the nearest first
     const auto config = Settings::FriendsRules();
     for (auto& player : others) {
         auto source = SourceOf(call, *player, query.Filter, recent);
