@@ -36,7 +36,7 @@ NewGame::Config::Config() : PopupConfig("HomeLobbyNewGamePopup", "popups/newgame
 
 void NewGame::Fields(ObservableBinder& binder) {
     binder.Field("_sections", _sections.Shown);
-    FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive, _search,
+    FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive, _hasNewMode, _search,
         _onPlayWithFriendsClick);
     binder.Field("_onBackButtonClick", _onCancelPopup);
     PopupContent::Fields(binder);
@@ -59,6 +59,7 @@ void NewGame::ProcessConfig() {
 
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto& changed) { _locale.Set(changed.Self->PrimaryLanguage); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGameMode(), Show(_gameCards); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroExpressSeenEvent>([this](auto&) { ShowGameMode(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
         if (update.Context == GameCardContext::CREATE_GAME) Show(update.Cards);
     });
@@ -85,6 +86,7 @@ void NewGame::ShowGameMode() {
     Service<ILexaroExpressService> express;
     _expressFeatureActive.Set(express->FeatureEnabled());
     _defaultGameMode.Set(express->DefaultGameMode());
+    _hasNewMode.Set(express->GetShouldShowBurst());
 }
 
 void NewGame::OpenSearch() { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }

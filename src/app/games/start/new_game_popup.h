@@ -30,7 +30,7 @@ private:
     Observable<int> _numberOfButtons;
     Observable<GameLocale> _locale;
     Observable<GameMode> _defaultGameMode;
-    Observable<bool> _expressFeatureActive;
+    Observable<bool> _expressFeatureActive, _hasNewMode;  // an express event that he hasn't looked at yet
     Observable<Action<>> _search{{this, &HomeLobbyNewGamePopupContent::OpenSearch}};
     Observable<Action<>> _onPlayWithFriendsClick{{this, &HomeLobbyNewGamePopupContent::OpenFriends}};
     Connections _connections;
