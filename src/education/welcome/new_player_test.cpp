@@ -82,6 +82,8 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Look("road-4-play");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");
     Tap("Play");
+    AwaitState(BoardManagerStates::TILES_ANIMATE);
+    EXPECT_EQ(Reads("Playing/Play/Text"), "Waiting…");  // no other games yet
     Until([] { return !Sees("Ftue_VM"); }, 3);
     AwaitTurn();
     EXPECT_NE(Hand::Obstacle("Back"), "");  // one word more, then the lobby

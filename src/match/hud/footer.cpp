@@ -78,6 +78,7 @@ void LexaroFooterVM::OnCreated() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([this](auto& event) {
         _isBoardBusy = event.IsBusy;
+        if (Model()) ShowSubmitButton();
         ShowChest();
         RefreshScholarState();
         ShowTilesLeft();
@@ -142,7 +143,7 @@ void LexaroFooterVM::ShowSubmitButton() {
 
     Service<ILivePVPService> live;
     _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
-    bool hasTray = !IsLive() && !_disableEOTT && !GameTrayIsVisible() && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
+    bool hasTray = !IsLive() && !_disableEOTT && !_isBoardBusy && !GameTrayIsVisible() && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
     if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
     _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
 }
@@ -180,7 +181,7 @@ void LexaroFooterVM::ShowTilesLeft() {
 void LexaroFooterVM::SubmitPress() {
     if (!Model() || Model()->IsTileDragging || _disableSubmit) return;
     if (!_online.IsOnline && _online.NeedsServer()) return _onMessageClick.Raise();
-    if (Model()->CurrentPlayer == CurrentPlayer::SELF || _disableEOTT) {
+    if (Model()->CurrentPlayer == CurrentPlayer::SELF || _disableEOTT || _isBoardBusy) {
         if (_callbacks.onSubmit) _callbacks.onSubmit();
         _submitAvailable.Set(false);
         _celebrationState.Set(CELEBRATION_STATES::NONE);
