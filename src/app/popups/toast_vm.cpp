@@ -2,8 +2,8 @@
 
 #include "engine/canvas.h"
 #include "engine/parts.h"
-#include "framework/binders/screen_follower.h"
 #include "framework/mvvm/geometry.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -67,7 +67,8 @@ void ToastVM::ShowToast() {
     }
     const bool isInMatch = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
     if (isInMatch) Start(PassUnderBoard());
-    const bool hidesWordmark = !isInMatch && IsWide(*Service<IDisplayService>().Get()) && !Service<IPopupsService>()->IsPopupOpen();
+    constexpr float widthWithWordmark = 2052;  // the lobby's bar has three columns then
+    const bool hidesWordmark = !isInMatch && !Service<IPopupsService>()->IsPopupOpen() && Service<IDisplayService>()->Width() >= widthWithWordmark;
     if (hidesWordmark) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);  // rather than the first cards
 }
 
