@@ -205,7 +205,7 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     Connection console([] { GameConsole::Disable(); });
     Start();
     Wait(1);
-    Enter(Create()->GameId);
+    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
     Wait(1);
     GameConsole::Parse("ftue-stop-current-sequence");
     Wait(0.5);
@@ -225,6 +225,7 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
         GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
         Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); });
         Wait(0.5);
+        Shot("free-boosters");
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
         leave();
         Until([] { return !Sees("Ftue_VM"); }, 3);
