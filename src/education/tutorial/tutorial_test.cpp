@@ -3,9 +3,11 @@
 #include "app/popups/api/app_state_popups.h"
 #include "education/tutorial/ftue_service.h"
 #include "engine/canvas.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/binders/touch_manager.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/api/triggers.h"
@@ -171,6 +173,22 @@ TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
     EXPECT_FALSE(Sees("Ftue_VM"));
     GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
     Await("Ftue_VM");
+}
+
+TEST_F(Tutorial, TheProfilesScoreIsExplainedInAnyWindow) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    for (int width : {549, 1600}) {
+        Display::OpenHidden(width, 900);
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
+        Wait(2);
+        GameConsole::Parse("ftue-stop-current-sequence");
+        Until([] { return !Sees("Ftue_VM"); }, 1);
+        GameConsole::Parse("ftue-start-sequence-by-type SCORE");
+        Wait(0.5);
+        EXPECT_TRUE(Sees("Ftue_VM")) << width;
+    }
 }
 
 TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
