@@ -6,6 +6,7 @@
 #include "education/exercises/exercise_model.h"
 #include "engine/app.h"
 #include "engine/hand.h"
+#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
@@ -17,6 +18,8 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/challenges/challenges_service.h"
 #include "metagame/collections/requests.h"
+#include "modes/api/records/leagues.h"
+#include "modes/leagues/leagues_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/sqlite_file.h"
@@ -43,6 +46,7 @@ struct TakenAway : testing::Test, RunningMatch {
     Service<ILevelUpService> levels;
     Service<IDailyPointChestService> chests;
     Service<IExerciseService> exercises;
+    Service<LeaguesService> leagues;
     Service<IPopupsService> popups;
     Service<IInboxService> inbox;
     Service<INavigationService> navigation;
@@ -85,7 +89,7 @@ struct TakenAway : testing::Test, RunningMatch {
 
     void PressOn() {
         for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done", "Open/Done", "Onward/Continue", "Page/Continue",
-                                   "EndLeague/Continue", "Choice/Later", "Card/Close", "Accept", "Anywhere"}) {
+                                   "EndLeague/Continue", "Choice/Later", "Choice/Continue", "Card/Close", "Accept", "Anywhere"}) {
             if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
         }
     }
@@ -124,7 +128,10 @@ struct TakenAway : testing::Test, RunningMatch {
     }
     void ExpectTheServersPurse() {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
-        for (auto& [key, line] : owned) EXPECT_EQ(profile->GetInventory(key), line->Count) << key;
+        for (auto& [key, line] : owned) {
+            const bool isShown = key == "LexaroTrophies" && leagues->State() == LeagueState::OVER;  // until he has seen the week's end
+            if (!isShown) EXPECT_EQ(profile->GetInventory(key), line->Count) << key;
+        }
     }
     bool IsOpened(std::string_view kind) {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
@@ -294,4 +301,24 @@ TEST_F(TakenAway, AnArenasResult) {
         {"as it closes", [&] { Until([] { return !Sees("Page/Continue"); }), Frame(); }},
     };
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::ARENA); });
+}
+
+TEST_F(TakenAway, ALeaguesPrize) {
+    settings["developer-commands-enabled"] = "true";
+    GameConsole::Enable();
+    Start();
+    ReachLevel(4);
+    auto earn = [&] {
+        Until([&] { return leagues->State() == LeagueState::ONGOING; });
+        GameConsole::Parse("leagues-debug-grant 500");
+        Until([&] { return leagues->CurrentLeague()->Status.Trophies() == 500; });
+        Skip(*leagues->CurrentLeague()->Status.Dto->EndDate - Clock::Instance()->ServerTime());
+        Pass(1);
+    };
+    const std::vector<Moment> moments{
+        {"as the result is asked for", [&] { leagues->OpenLeague(); }},
+        {"as the prize is asked for", [&] { Await("EndLeague/Table"), Tap("EndLeague/Continue"); }},
+    };
+    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::LEAGUE); });
+    GameConsole::Disable();
 }
