@@ -35,7 +35,7 @@ void Painter::Walk(Node& node) {
             }
         }
     }
-    if (state.seen || state.group < 0) {
+    if ((state.seen && !state.clip.Empty()) || state.group < 0) {
         for (size_t i = 0; i < node.ChildCount(); ++i) Walk(node.Child(i));
     }
     state = std::move(before);
