@@ -114,7 +114,7 @@ void Typing::Type(const Text& letter) {
     }
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
     const bool isRefused = _manager.Turn.Preview && _manager.Turn.Preview->WasTried;
-    if (isRefused && !_keys.empty() && !Begins(_keys + key)) {  // so he tries another one
+    if (isRefused && !_keys.empty() && !CanBeWord(_keys + key)) {  // so he tries another one
         TakeBack();
         _keys.clear();
         _laid = Laid();
@@ -140,8 +140,7 @@ void Typing::TakeBackKey() {
     _laid = Laid();
 }
 
-// A word.
-bool Typing::Begins(const std::string& keys) const {
+bool Typing::CanBeWord(const std::string& keys) const {
     auto& words = *_manager.Board.Rules().Dictionary->Dawg();
     return words.HasPrefix(InSmallLetters(keys, words.Locale()));
 }
@@ -149,7 +148,7 @@ bool Typing::Begins(const std::string& keys) const {
 bool Typing::Place(const std::string& keys) {
     if (_isAnywhere) FindPlace(keys);
     if (Read(keys)) return true;
-    if (!_isAnywhere || !Begins(keys)) return false;
+    if (!_isAnywhere || !CanBeWord(keys)) return false;
 
     // It has no room, or takes a letter that lies elsewhere: the nearest such place will do.
     auto& squares = _manager.Board.Squares;
@@ -178,7 +177,7 @@ void Typing::FindPlace(const std::string& keys) {
     const auto locale = words.Locale();
     const std::string typed = InSmallLetters(keys, locale);
     const bool isWhole = words.HasWord(typed);
-    if ((!isWhole && Begins(keys)) || board.HasTurnToShow()) return;
+    if ((!isWhole && CanBeWord(keys)) || board.HasTurnToShow()) return;
 
     RackLetters letters;
     for (auto tile : board.Tiles.Tiles) {

@@ -40,7 +40,7 @@ private:
 
     void Type(const Text& letter);
     void TakeBackKey();
-    bool Begins(const std::string& keys) const;
+    bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
     void FindPlace(const std::string& keys);
     bool Read(const std::string& keys);
