@@ -231,7 +231,7 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
     GamesUpdatedEvent::Raise(std::vector{begun->GameId}, std::vector{begun}, std::vector<int>());
     Wait(0.1);
     EXPECT_EQ(Reads("Rematch"), "Accept rematch");
-    Tap("Rematch");
+    Hand::Press(Key::Enter);  // as the large button does
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == begun->GameId; });
     Until([&] { return games->Games().size() == 1; });
 }
