@@ -54,11 +54,10 @@ bool HasLeft(const GameDetailDto& game, int userId) {
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.Status == GameStatus::Rejected || !GameModeExtensions::TellsNews(game.GameMode)) return {};
     if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
-    if (game.Status == GameStatus::Playing && LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId)) {
-        return HasLeft(game, senderId) ? ToastMessage::OPPONENT_LEFT : ToastMessage::OPPONENT_PLAYED_TURN;
-    }
+    const bool isOnTurn = LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId);
+    if (game.Status == GameStatus::Playing && isOnTurn) return HasLeft(game, senderId) ? ToastMessage::OPPONENT_LEFT : ToastMessage::OPPONENT_PLAYED_TURN;
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
-    if (game.Status == GameStatus::Requested) return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
+    if (game.Status == GameStatus::Requested && isOnTurn) return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
     return game.IsGameOver() && header->NextGameId.Empty() ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
 }
 

@@ -140,6 +140,17 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     EXPECT_FALSE(update(PracticeBot, me));
 }
 
+TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {
+    auto game = NewGame();
+    auto invite = [&](int onTurn) {
+        games->GetGameById(game->GameId)->Status = GameStatus::Requested;
+        return Update(*game, PracticeBot, onTurn);
+    };
+    EXPECT_FALSE(invite(PracticeBot));  // who was asked has done something, and has yet to lay a word
+    ASSERT_TRUE(invite(Service<ILexaroProfileService>()->Self()->UserId));
+    EXPECT_NE(Reads("Toast").find("challenges you"), std::string::npos) << Reads("Toast");
+}
+
 TEST_F(Toasts, SayWhoHasLeftAGame) {
     auto game = NewGame();
     PlayerOf(*GetParcel<ClassicLexaroDataParcel>(games->GetGameById(game->GameId)->Data), PracticeBot)->Status = LexaroPlayerStatus::Left;

@@ -10,6 +10,7 @@
 #include "rules/board/mode_rules.h"
 #include "rules/modes/new_game.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -254,13 +255,14 @@ void PayWithBox(Call& call, GameDetailDto& game) {
     AwardPrizeBox(call, game);
 }
 
+// Where leaving is a loss from the first turn on, nobody is asked: he is in it.
 void NoteInvitation(GameDetailDto& game) {
-    if (game.IsGameOver() || game.IsMultiplayer() || !ModeRules::IsOrdinary(game.GameMode)) return;
+    if (game.IsGameOver() || game.Players.size() != 2 || ModeRules::IsForfeitLoss(game.GameMode)) return;
     const int asked = game.Players.back()->UserId;
-    const bool hasPlayed = std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
-        return action->UserId == asked && action.template Is<CompleteTurnActionBase>();
+    const bool hasAnswered = std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
+        return action->UserId == asked && (action.template Is<CompleteTurnActionBase>() || action.template Is<AcceptGameAction>());
     });
-    game.Status = hasPlayed ? GameStatus::Playing : GameStatus::Requested;
+    game.Status = hasAnswered ? GameStatus::Playing : GameStatus::Requested;
 }
 
 void TellOthers(Call& call, const GameDetailDto& game) {

@@ -40,7 +40,7 @@ void NeverRunsOut(HxGameProgressManager& manager);  // its players have all the 
 void PayForTurns(Call& call, GameDetailDto& game);  // statistics, quests and stars
 void PayWithBox(Call& call, GameDetailDto& game);   // and a prize box for the winner
 void TellOthers(Call& call, const GameDetailDto& game);
-void NoteInvitation(GameDetailDto& game);         // to whoever was asked to it and has not played yet
+void NoteInvitation(GameDetailDto& game);         // to whoever was asked to it and has not answered yet
 void EndOverdueGame(Call& call, const Text& id);  // the clock of whoever is on turn has run out
 
 }

@@ -33,8 +33,9 @@ struct PlayedGames : testing::Test {
         server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
     }
 
-    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}) {
+    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}, std::optional<::Lexaro::GameMode> mode = {}) {
         LexaroGameCreateRequest request;
+        request.GameMode = mode;
         request.Locale = GameLocale::English_US;
         LexaroGameCreateRequest::OpponentList others;
         for (int userId : opponents) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
@@ -113,6 +114,23 @@ TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
     }
     auto& rated = GetParcelOrFail<EloDataParcel>(game->Data)->PostGamePlayersElo;
     EXPECT_TRUE(rated.Contains(annId) && rated.Contains(caraId) && !rated.Contains(benId));
+}
+
+TEST_F(PlayedGames, AMatchIsAnInvitationUntilWhoeverWasAskedHasAnswered) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    for (auto mode : {::Lexaro::GameMode::CLASSIC, ::Lexaro::GameMode::EXPRESS}) {
+        for (bool accepts : {true, false}) {
+            SCOPED_TRACE(Concat(EnumName(mode), accepts));
+            auto game = Play(ann, Begin(ann, {benId}, mode));
+            ASSERT_TRUE(game);
+            EXPECT_EQ(game->Status, GameStatus::Requested);
+            game = accepts ? Post(ben, *game, benId, Make<AcceptGameAction>()) : Play(ben, game);
+            ASSERT_TRUE(game);
+            EXPECT_EQ(game->Status, GameStatus::Playing);
+            EXPECT_EQ(game->CurrentPlayerId, accepts ? benId : annId);
+        }
+    }
 }
 
 TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
