@@ -218,7 +218,7 @@ Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dis
 void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     if (prizes.empty()) return;
     const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
-    auto entry = InboxEntry("challenge-" + dto.Id, isChest ? Text("DPC_TITLE") : dto.Label,
+    auto entry = InboxEntry("challenge-" + dto.Id, isChest ? "DPC_TITLE" : "FOOTER_QUESTS",  // labels have a place for the goal
                             isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted");
     entry.StyleId = dto.StyleId;
     Post(std::move(entry), prizes);

@@ -156,8 +156,9 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     TellServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
     refresh();
     auto titles = Titles();
-    EXPECT_EQ(std::ranges::count(titles, "QUEST_WEEKLY"), 1);    // its first milestone
-    EXPECT_EQ(std::ranges::count(titles, "QUEST_CHAMPION"), 0);  // not earned
+    const auto quests = std::ranges::find(titles, "FOOTER_QUESTS");
+    ASSERT_NE(quests, titles.end());
+    EXPECT_EQ(inbox->GetInbox()[size_t(quests - titles.begin())]->Rewards.size(), 1u);  // for ten words; the champion's is not earned
     TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
     refresh();
     EXPECT_EQ(Titles(), titles);
@@ -167,6 +168,7 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("inbox-4-prizes");
+    EXPECT_EQ(Reads("Entries").find('{'), std::string::npos) << Reads("Entries");
     Testing::HeardLog log;
     bool done = false, refused = false;
     inbox->Claim(inbox->GetInbox()[1], [&] { done = true; });  // the chest
