@@ -209,6 +209,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("Upsell");
     Wait(1);
     Look("9-more-gems");
+    EXPECT_THAT(Reads("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));  // he hasn't been short of any
     Hand::Press(Key::Back);
     AwaitWheel();
 

@@ -173,8 +173,8 @@ void DailyPuzzleHeaderVM::OnEnabled() {
 void DailyPuzzleHeaderVM::OnTick() { _gems.Set(Service<ILexaroProfileService>()->GetInventory("Gems")); }
 
 void DailyPuzzleHeaderVM::NavigateGems() {
-    using NavigationToUpsell::DAILY_PUZZLE;
-    Service<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), DAILY_PUZZLE, DAILY_PUZZLE);
+    using namespace NavigationToUpsell;
+    Service<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), HEADER, DAILY_PUZZLE);
 }
 
 void DailyPuzzleHeaderVM::OnLanguageClicked() { Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleCurrentLanguagePopupContent::Config>()); }
