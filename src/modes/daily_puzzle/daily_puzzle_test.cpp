@@ -1,6 +1,7 @@
 // The daily puzzle as it is played: by the pointer, in the whole client, against the server.
 #include <gmock/gmock.h>
 
+#include "app/popups/api/app_state_popups.h"
 #include "app/startup/testing.h"
 #include "base/unicode.h"
 #include "engine/hand.h"
@@ -342,6 +343,11 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     StartOn("2031-03-10T09:00:00Z");
     Open();
     AwaitPopup("Intro");
+    Wait(1);
+    popups->OpenPopup(Make<QuitAppPopupContent::Config>());
+    AwaitPopup("QuitApp");
+    Wait(2);
+    Hand::Press(Key::Back);  // he stays, and the title still goes by itself
     AwaitWheel();
     for (auto type : EnumValues<GenericPopupType>()) {
         if (type == GenericPopupType::Unknown) continue;

@@ -45,7 +45,7 @@ void DailyPuzzlePopupContent::ProcessConfig() {
         _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
         ShowExpiredPopup();
     });
-    Service<ITriggerService>()->CheckTrigger(FtueSequences::DAILY_PUZZLE_POPUP, nullptr, false, false);
+    Service<ITriggerService>()->CheckTrigger(FtueSequences::DAILY_PUZZLE_POPUP, nullptr, false, false);  // for designers: today the wheel says it all
     Service<IMinigameMusic>()->PlayIntro();
 }
 

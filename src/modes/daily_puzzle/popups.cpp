@@ -1,5 +1,6 @@
 #include "modes/daily_puzzle/popups.h"
 
+#include "engine/app.h"
 #include "engine/node.h"
 #include "engine/parts.h"
 #include "framework/mvvm/time_texts.h"
@@ -65,11 +66,14 @@ void DailyPuzzleIntroPopup::ProcessConfig() {
 }
 
 void DailyPuzzleIntroPopup::OnIntroComplete() {
-    constexpr double SecondsToRead = 1.5;  // the wheel says as much, and how many are left
+    constexpr float SecondsToRead = 1.5;  // the wheel says as much, and how many are left
     PopupContent::OnIntroComplete();
-    After(SecondsToRead, [this] {
-        if (!IsBeingClosed()) Accept();
-    });
+    _secondsLeft = SecondsToRead;
+}
+
+// While another popup lies over it, its time stands still.
+void DailyPuzzleIntroPopup::OnTick() {
+    if (_secondsLeft && !IsBeingClosed() && (*_secondsLeft -= Time::Delta()) < 0) Accept();
 }
 
 // ---- The words found ----

@@ -81,10 +81,12 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void OnTick() override;
 
     Observable<Text> _today;
     Observable<int> _numRequiredWords;
     Observable<bool> _isNewCalendar;
+    std::optional<float> _secondsLeft;  // none before it has come in
 };
 
 // All its steps are seen at once.
