@@ -88,10 +88,6 @@ private:
         question->OnCancel = [] {};
         Service<IPopupsService>()->OpenPopup(question);
     }
-    void ShowRewards() {
-        _tabState.Set(TabStates::REWARDS);
-        if (Service<ITriggerService> triggers; triggers->FtueCheckSequenceRunning(FtueSequences::EXERCISES)) triggers->FtueNextStep();
-    }
 
     Observable<TabStates> _tabState;
     ObservableList<Ref<ExerciseTaskModel>> _tasks;
@@ -100,7 +96,7 @@ private:
     Observable<float> _progressTargetPercent;
     Observable<bool> _canCollect, _canBuy, _isBusy;
     Observable<Ref<HarbixCostModel>> _earnCost;
-    Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }}, _tabRewards{[this] { ShowRewards(); }};
+    Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }}, _tabRewards{[this] { _tabState.Set(TabStates::REWARDS); }};
     Observable<Action<>> _collectAction{[this] { Collect(); }}, _buyAction{[this] { AskToBuy(); }};
     Service<IExerciseService> _service;
     Connection _following;

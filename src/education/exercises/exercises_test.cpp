@@ -91,6 +91,27 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
+// In a narrow one he stands over the tab.
+struct WideWindow {
+    WideWindow() { setenv("LEXARO_SIZE", "1600x900", 1); }
+    ~WideWindow() { unsetenv("LEXARO_SIZE"); }
+};
+struct WideExercises : WideWindow, Exercises {};
+
+TEST_F(WideExercises, TheGuideGoesOnWithWhoeverLooksAtTheRewards) {
+    settings["tutorials-enabled"] = "true";
+    Start();
+    ReachLevel(6);
+    Until([&] { return service->Exercise()->Cost != nullptr; });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+    Until([] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with("A new task"); });
+    Settle();
+    Tap("RewardsTab");
+    Wait(1);
+    EXPECT_TRUE(Reads("Floating/Words").starts_with("Each task brings")) << Reads("Floating/Words");
+    EXPECT_TRUE(Sees("Path/Milestones"));
+}
+
 TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
     Start();
     ReachLevel(6);

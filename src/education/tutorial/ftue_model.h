@@ -88,7 +88,7 @@ struct FtueExplanation {
 
 struct FtueSequence final : Asset {
     Text Version;  // as a number, what analytics call it
-    bool IsTip = false;  // the page below stays lit and in use: a tap or a key that is meant for it counts there, and goes on here
+    bool IsTip = false;  // the page below stays lit and in use: a tap or a key counts there, and ends this; one on what is explained goes on
     std::vector<FtueScriptStep> Steps;
     static void Describe(PartFields& f);
     static Ref<FtueSequence> Explaining(const std::vector<FtueExplanation>& things);

@@ -31,7 +31,7 @@ void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
     _model = std::move(model);
     _onFinished = std::move(onFinished);
     _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
-        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(false);  // he writes on
+        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(true);  // he writes on
     });
     Enter(0, false);
 }
@@ -97,15 +97,23 @@ void FtueVM::LetSkip(bool can) {
     _catchesTaps.Set(can && !IsTip());
 }
 
-bool FtueVM::IsOnGuide(Vec2 screen) const {
-    Node& guide = *_floatingCharacterVM->node;
-    return guide.Rect()->LocalRect().Contains(Camera::Of(guide).ScreenToLocal(screen, guide.Place()));
+static bool Covers(Node& node, Vec2 screen) {
+    return node.Rect() && node.Rect()->LocalRect().Contains(Camera::Of(node).ScreenToLocal(screen, node.Place()));
+}
+
+// Now or in a later step.
+bool FtueVM::Explains(Vec2 screen) const {
+    return std::ranges::any_of(_model->Script->Steps, [&](auto& step) {
+        Node* thing = step.StepType == HIGHLIGHT ? SearchPaths(step.LookupObject) : nullptr;
+        return thing && Covers(*thing, screen);
+    });
 }
 
 void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
     if (HasLostItsObject()) return _hasFoundObject ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
-    if (IsTip() && _canSkipStep && Input::PrimaryDown() && !IsOnGuide(Input::MousePosition())) return NextStep(false);
+    const bool isBesideGuide = Input::PrimaryDown() && !Covers(*_floatingCharacterVM->node, Input::MousePosition());
+    if (IsTip() && _canSkipStep && isBesideGuide) return NextStep(!Explains(Input::MousePosition()));
     // Who taps what a hint shows has understood it, and the tap counts there.
     if (Input::PrimaryDown()) _isWindowPressed = !IsTip() && !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
     if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) return NextStep(false);

@@ -35,7 +35,7 @@ private:
     void Scroll(const FtueScriptStep& step);
     void PutListBack();
     bool IsTip() const { return _model && _model->Script->IsTip; }
-    bool IsOnGuide(Vec2 screen) const;
+    bool Explains(Vec2 screen) const;  // what is there
     void LetSkip(bool can);
     bool IsAnyViewClosing() const;
     bool HasLostItsObject() const { return _explainsObject && !_highlightVM[0]->HasTarget(); }

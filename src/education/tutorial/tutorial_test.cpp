@@ -207,6 +207,14 @@ TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     EXPECT_FALSE(triggers->FtueRunning());
     EXPECT_TRUE(Service<FtueService>()->IsComplete("ENTER_HOME_LOBBY", "LOBBY_FIRST"));
 
+    Tap("InboxButton");
+    Await("CharmsTab");
+    begin("CHARMS_INBOX_POPUP");
+    EXPECT_TRUE(Sees("Floating/Buttons/SkipTutorial"));  // it has a second part
+    Tap("PageHeader/Back");
+    Wait(1);
+    EXPECT_FALSE(triggers->FtueRunning());
+
     Enter(Create()->GameId);
     Wait(1);
     GameConsole::Parse("ftue-stop-current-sequence");
