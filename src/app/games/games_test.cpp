@@ -214,6 +214,11 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
         EXPECT_EQ(card ? std::optional(card->GameState()) : std::nullopt, c.state) << c.name;
         if (card) EXPECT_EQ(card->Opponent->DisplayName(), "Amina") << c.name;
     }
+    auto reminded = DeepCopy(fresh);
+    reminded->Status = GameStatus::Requested, reminded->LastTurnDate = now.AddMinutes(-90);
+    std::ranges::reverse(reminded->Players);
+    reminded->Players[0]->LastNudgeDate = now;
+    EXPECT_TRUE(CardOf<PvPGameCard>(reminded)->HasNudge);
     Snap("states");
 }
 

@@ -56,7 +56,7 @@ Text FirstWaitingGame(int botsTimeOut) {
     Ref<GameCardModelBase> first;
     for (auto& card : Service<IGameCardService>()->Get(GameCardContext::GAME)) {
         auto running = card.As<RunningGameCard>();
-        bool waits = (card.Is<PvPGameCard>() || card.Is<MultiplayerGameCard>()) && running->GameState() == GameCardState::PLAY;
+        bool waits = (card.Is<PvPGameCard>() || card.Is<MultiplayerGameCard>()) && running->WaitsForPlayer();
         bool isOpen = card->Id == Service<INavigationService>()->Current()->Id;
         if (waits && !isOpen && IsMatchTimeOutExpired(*card, botsTimeOut) && (!first || card->CompareTo(*first) <= 0)) first = card;
     }

@@ -68,7 +68,8 @@ struct RunningGameCard : GameCardModelBase {
 
     GameStates GameState() const { return _gameState; }
     void SetGameState(GameStates state);  // and the HomeLobbyTemplate that goes with it
-    bool IsUnderWay() const { return _gameState == GameStates::PLAY || _gameState == GameStates::WAITING || _gameState == GameStates::NUDGE; }
+    bool WaitsForPlayer() const { return _gameState == GameStates::PLAY || _gameState == GameStates::CHALLENGE; }
+    bool IsUnderWay() const { return WaitsForPlayer() || _gameState == GameStates::WAITING || _gameState == GameStates::NUDGE; }
 
 protected:
     virtual HomeLobbyCards ResultsTemplate() const = 0;  // the first of the kinds for its states

@@ -161,7 +161,7 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     card->OpponentId = opponent.UserId;
     card->OpponentScore = opponent.Score;
     card->SelfScore = game->Player(OwnUserId())->Score;
-    card->HasNudge = card->GameState() == GameCardState::PLAY && NudgedSinceLastTurn(*game, opponent);
+    card->HasNudge = card->WaitsForPlayer() && NudgedSinceLastTurn(*game, opponent);
 
     Service<ILivePVPService> live;
     card->IsLivePVP = live->HasPendingInvite(game->GameId);
@@ -196,7 +196,7 @@ Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
     auto card = Make<MultiplayerGameCard>();
     Bind(*card, game, WasAsked(*game));
     auto self = game->Player(OwnUserId());
-    card->HasNudge = card->GameState() == GameCardState::PLAY && NudgedSinceLastTurn(*game, *self);
+    card->HasNudge = card->WaitsForPlayer() && NudgedSinceLastTurn(*game, *self);
     const bool hasScores = std::ranges::any_of(game->Players, [](auto& player) { return player->Score != 0; });
     card->SelfPlayerRank = !hasScores ? 0 : 1 + int(std::ranges::count_if(game->Players, [&](auto& player) { return player->Score > self->Score; }));
 
