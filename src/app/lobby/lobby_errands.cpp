@@ -148,14 +148,17 @@ void LobbyErrands::CheckInASecond(Function<void()> check) {
     if (_scene.IsActiveAndEnabled()) _delayedCheck = _scene.After(1, std::move(check));
 }
 
-// A level that was reached in a match is enough for one arrival: the rest comes with the next. True when there is one.
+// A level that was reached in a match is enough for one arrival: the rest comes with the next, except what home is. True when
+// there is one.
 bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_linkLeadsOn, false)) return false;
     if (std::exchange(_isAskingForLevel, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
         if (self) self->_isAskingForLevel = false;
         const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
-        if (self && isHome && result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
+        if (!self || !isHome) return;
+        if (result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
+        if (result == LevelUpResult::SUCCESS_EXIT) Service<ITriggerService>()->CheckTrigger(FtueSequences::LOBBY_FIRST, nullptr, false);
     });
 }
 

@@ -111,6 +111,18 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();  // nothing comes twice
 }
 
+TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
+    BeginHisFirstTurn();
+    PlayAWord();
+    PlayAWord();
+    Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(2).Min);
+    Tap("Back");
+    AwaitPopup("LevelUp");
+    TakePrizes();
+    Await("Floating/Buttons/NextStep");
+    EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");
+}
+
 TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
     Begin();
     Await("NameField");
