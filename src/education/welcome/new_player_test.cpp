@@ -109,6 +109,14 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
     Wait(3);
     EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();  // nothing comes twice
+
+    Quit();
+    Skip(TimeSpan::FromDays(1));
+    Start();
+    Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+    GoRound();
+    Wait(3);
+    EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();  // the next evening he knows how to play
 }
 
 TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
