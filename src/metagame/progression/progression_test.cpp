@@ -24,6 +24,7 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/statistics.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game_requests.h"
@@ -135,6 +136,18 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     levels->BoostRewards(2, [&](const auto& rewards) { again = rewards.size(); });
     Until([&] { return again.has_value(); });
     EXPECT_EQ(again, 0u);
+}
+
+TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
+    Kindrel::SqliteFile database(_serverData / "0" / "server.db");
+    for (int frames = 0; frames < 8; ++frames) {  // for which the list has been on its way
+        profile->RefreshInventory();
+        for (int i = 0; i < frames; ++i) Frame();
+        database.Run("UPDATE possessions SET count = count + 10 WHERE user = ? AND key = 'Coins'", {Self().UserId});
+        profile->CreditInventory("Coins", 10);
+        Wait(0.5);
+        EXPECT_EQ(Self().Coins, 1010 + 10 * frames) << frames;
+    }
 }
 
 TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
