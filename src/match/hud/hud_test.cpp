@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/hand.h"
+#include "engine/input.h"
 #include "engine/node.h"
 #include "match/hud/celebration_vm.h"
 #include "match/hud/definitions.h"
@@ -117,7 +118,10 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
 
     Tap("Exchange");
     Wait(0.6);
-    Carry(At(TileLayer::RACK, 2), At(TileLayer::RACK, 2));
+    Input::Post({Input::Event::Down, Input::Mouse, At(TileLayer::RACK, 2)});
+    Wait(0.35);  // an unhurried click
+    Input::Post({Input::Event::Up, Input::Mouse, At(TileLayer::RACK, 2)});
+    Frame();
     Carry(At(TileLayer::RACK, 4), At(TileLayer::TILE_SWAP_RACK, 3));
     Look("exchange");
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 2);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float rackMargin = 28;        // so far beside a rack a tile still falls into it
 constexpr float pushMargin = 14;        // so far within, the others make room: not for one that only leaves at a slant
-constexpr double tapSeconds = 0.2;
+constexpr double tapSeconds = 0.2, clickSeconds = 0.5;
 
 float CellSize(TileLayer layer) {
     auto* cell = TileDropManager::GetDropTarget(layer, 0);
@@ -115,7 +115,7 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
     if (spot.layer == BOARD || spot.layer == VOID) tile.LeaveRack();
-    const bool isTap = !event.dragging && Frame::RealNow() - _pointerDownTime < tapSeconds;
+    const bool isTap = !event.dragging && Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds);
     if (IsExchanged() && isTap) {
         Tap();
     } else if (isTap && tile.UndoLayer == BOARD) {
