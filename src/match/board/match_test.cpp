@@ -300,6 +300,13 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     Wait(0.6);
     const auto status = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES; };
     Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 8 * 15 + 7)});  // where no word fits
+    TypeLetters(*this, "pry");  // a word, but there is no place for it
+    EXPECT_EQ(LaidLetters(), "pry");
+    const auto [first, last] = std::ranges::minmax(Board().Tiles.GetBoardPlayableTiles(), {}, &TileModel::Index);
+    const int step = (last->Index - first->Index) / 2;
+    EXPECT_TRUE(step == 1 || step == 15) << "together";
+    for (int beside : {first->Index - step, last->Index + step}) EXPECT_FALSE(Board().Tiles.GetTile(beside, TileLayer::BOARD)) << "and by itself";
+    Hand::Press(Key::Back), Wait(0.5);
     TypeLetters(*this, "preys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);
     const int most = Manager().PlayedTurn()->TurnScore;

@@ -146,12 +146,11 @@ bool Typing::CanBeWord(const std::string& keys) const {
 }
 
 bool Typing::Place(const std::string& keys) {
-    if (_isAnywhere) FindPlace(keys);
-    if (Read(keys)) return true;
-    if (!_isAnywhere || !CanBeWord(keys)) return false;
+    if (!_isAnywhere || FindPlace(keys) || !CanBeWord(keys)) return Read(keys);
 
-    // It has no room, or takes a letter that lies elsewhere: the nearest such place will do.
+    // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed.
     auto& squares = _manager.Board.Squares;
+    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
     const auto before = _start;
     const auto distance = [&](const TypingCursor::Place& place) {
         return std::abs(place.square / squares.Width - before.square / squares.Width) + std::abs(place.square % squares.Width - before.square % squares.Width);
@@ -159,16 +158,20 @@ bool Typing::Place(const std::string& keys) {
     std::vector<TypingCursor::Place> places;
     for (int square = 0; square < squares.Count(); ++square) places.insert(places.end(), {{square, before.isDown}, {square, !before.isDown}});
     std::ranges::stable_sort(places, {}, distance);
-    for (auto& place : places) {
-        _start = place;
-        if (Read(keys)) return true;
+    const bool isWhole = words.HasWord(InSmallLetters(keys, words.Locale()));
+    for (bool isAlone : {true, false}) {
+        if (isAlone && !isWhole) continue;
+        for (auto& place : places) {
+            _start = place;
+            if (ReadWhole(keys, isAlone)) return true;
+        }
     }
     _start = before;
     return false;
 }
 
 // What is no word yet may become one with the next key. If it can't, he types only what he lays between other tiles.
-void Typing::FindPlace(const std::string& keys) {
+bool Typing::FindPlace(const std::string& keys) {
     auto& board = _manager.Board;
     auto& rules = board.Rules();
     auto& layout = *rules.Classic->BoardLayout;
@@ -177,7 +180,7 @@ void Typing::FindPlace(const std::string& keys) {
     const auto locale = words.Locale();
     const std::string typed = InSmallLetters(keys, locale);
     const bool isWhole = words.HasWord(typed);
-    if ((!isWhole && CanBeWord(keys)) || board.HasTurnToShow()) return;
+    if ((!isWhole && CanBeWord(keys)) || board.HasTurnToShow()) return false;
 
     RackLetters letters;
     for (auto tile : board.Tiles.Tiles) {
@@ -205,9 +208,10 @@ void Typing::FindPlace(const std::string& keys) {
         most = move.score;
         best = place;
     }
-    if (!best) return;
+    if (!best) return false;
     _start = *best;
     _isDown = best->isDown;
+    return true;
 }
 
 // The way that alone makes valid words is the one he means; if both do, or none, the whole word.
@@ -218,6 +222,20 @@ bool Typing::Read(const std::string& keys) {
     if (!canBeWhole && !canBeOwn) return false;
     _keys = keys;
     Lay(!canBeWhole || (canBeOwn && MakesWords(own) && !MakesWords(whole)) ? own : whole);
+    return true;
+}
+
+// With those that lie there already, but never only his own between them. Alone: no other letter goes before or after it.
+bool Typing::ReadWhole(const std::string& keys, bool isAlone) {
+    Word word;
+    if (!Spell(keys, WordStart(), true, word) && (isAlone || !Spell(keys, _start.square, true, word))) return false;
+    if (isAlone) {
+        if (word.empty()) return false;
+        const int next = _manager.Board.Squares.GetNeighborIndex(word.back().square, _start.isDown ? EdgeType::DOWN : EdgeType::RIGHT);
+        if (next >= 0 && TileAt(next)) return false;
+    }
+    _keys = keys;
+    Lay(std::move(word));
     return true;
 }
 

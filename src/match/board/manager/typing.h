@@ -42,8 +42,9 @@ private:
     void TakeBackKey();
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
-    void FindPlace(const std::string& keys);
+    bool FindPlace(const std::string& keys);
     bool Read(const std::string& keys);
+    bool ReadWhole(const std::string& keys, bool isAlone);
     bool Spell(std::string_view keys, int square, bool isWhole, Word& word) const;  // from there on
     Ref<TileModel> TileAt(int square) const;  // one that was there before the word
     int WordStart() const;
