@@ -100,6 +100,12 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
     EXPECT_EQ(Gems(), gems);
 
+    Tap("Menu");
+    Wait(0.6);
+    EXPECT_FALSE(Sees("Respin"));  // it would lie over the menu
+    Tap("Close");
+    Await("Respin");
+
     Tap("CloseRespin");
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
     Press(QuickWordV2Boost);

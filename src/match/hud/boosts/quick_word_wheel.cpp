@@ -6,6 +6,7 @@
 #include "engine/parts.h"
 #include "engine/random.h"
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "match/board/api/board_events.h"
 #include "match/board/view/drop_targets.h"
 #include "match/board/view/motion.h"
 
@@ -71,6 +72,10 @@ void QuickWordWheelVM::OnModelBind() {
     ViewModel::OnModelBind();
     _onRespin.Set({Controller().Get(), &QuickWordV2Controller::RepurchaseQuickWord});
     _closeRespin.Set({Controller().Get(), &QuickWordV2Controller::DeclineRespin});
+    _covering = DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
+        _isBoardCovered = board.IsCovered;
+        if (HasModel()) OnModelUpdate();
+    });
 }
 
 void QuickWordWheelVM::OnModelUpdate() {
@@ -78,8 +83,10 @@ void QuickWordWheelVM::OnModelUpdate() {
     _respinPrice.Set(Model()->SpinPrice);
     _canAfford.Set(Model()->CanAfford);
     _costsIAC.Set(Model()->SpinCostsIAC);
-    if (_state == Model()->State) return;
-    _state.Set(Model()->State);
+    const bool isHidden = _isBoardCovered && Model()->State == QuickWordV2State::CAN_RESPIN;
+    const auto state = isHidden ? QuickWordV2State::HIDE : Model()->State;
+    if (_state == state) return;
+    _state.Set(state);
     StopAll();
     _trail->SetActive(false);
     if (_state == QuickWordV2State::SHOW) Start(Open());

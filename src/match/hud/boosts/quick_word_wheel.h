@@ -50,6 +50,8 @@ private:
     Weak<Node> _wheel, _disc, _pointer, _trail, _trailEndExplosion;
     float _spinSeconds = 2.4f;
     float _spinDegrees = 0;
+    bool _isBoardCovered = false;  // then nothing is offered
+    Connection _covering;
 };
 
 class QuickWordWheelSliceVM final : public ViewModel<WheelSliceModel> {
