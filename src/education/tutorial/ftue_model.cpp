@@ -15,7 +15,7 @@ void FtueScriptStep::Describe(PartFields& f) {
         Popup, ScrollTime, EasingType, ScrollOffset, AnchorPoint, Beside);
 }
 
-void FtueExplanation::Describe(PartFields& f) { PART_FIELDS(f, FtueExplanation, Object, Text); }
+void FtueExplanation::Describe(PartFields& f) { PART_FIELDS(f, FtueExplanation, Object, Text, Beside); }
 
 void FtueSequence::Describe(PartFields& f) {
     PART_FIELDS(f, FtueSequence, Version, IsTip, Steps);
@@ -32,12 +32,12 @@ Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& t
         return step;
     };
     add(DELAY).Delay = 0.4f;  // what it stands on has just opened
-    for (auto& [object, text] : things) {
+    for (auto& [object, text, beside] : things) {
         auto& highlight = add(HIGHLIGHT);
         highlight.LookupObject = object, highlight.HighlightShape = FtueHighlightShape::RECTANGLE;
         if (object.Empty()) highlight.AnimationType = FtueAnimType::OUTRO;
         auto& guide = add(CHARACTER);
-        guide.LookupObject = object, guide.Text = text, guide.ShowButtons = guide.Beside = true;
+        guide.LookupObject = beside.Empty() ? object : beside, guide.Text = text, guide.ShowButtons = guide.Beside = true;
         add(BLOCKING).ClickToContinue = true;
     }
     return script;

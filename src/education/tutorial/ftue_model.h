@@ -83,6 +83,7 @@ struct FtueScriptStep : FtueStep {
 struct FtueExplanation {
     Base::Text Object;  // none: the words stand by themselves
     LocalizableString Text;
+    Base::Text Beside;  // what they leave free, if that is more than the object
     static void Describe(PartFields& f);
 };
 
