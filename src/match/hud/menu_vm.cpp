@@ -145,8 +145,9 @@ void HamburgerVM::RefreshDisables() {
 
     auto common = !_isMyTurn ? Obstacle::NOT_ON_TURN : offline ? Obstacle::OFFLINE : Obstacle::NONE;
     auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
-    _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : Obstacle::OTHER));
-    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE : _isBagTooEmpty ? Obstacle::BAG_TOO_EMPTY : Obstacle::OTHER));
+    const auto unexplained = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
+    _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : unexplained));
+    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE : _isBagTooEmpty ? Obstacle::BAG_TOO_EMPTY : unexplained));
 }
 
 void HamburgerVM::SetShareDisabled(bool disabled) {
