@@ -329,6 +329,20 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_EQ(status(), PlayWordStatus::VALID);
 }
 
+TEST_F(Match, ATypedWordSparesTheBlank) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
+    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
+    referee->Player(0).Rack = {"p", "l", "e", "a", "i", "i", " "};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    TypeLetters(*this, "pleas");  // behind SEAL the blank would bring more than the S that lies there
+    EXPECT_EQ(LaidLetters(), "plea");
+}
+
 TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     Open();
     const Vec2 before = At(TileLayer::BOARD, 0);

@@ -182,31 +182,38 @@ bool Typing::FindPlace(const std::string& keys) {
     const bool isWhole = words.HasWord(typed);
     if ((!isWhole && CanBeWord(keys)) || board.HasTurnToShow()) return false;
 
-    RackLetters letters;
+    RackLetters letters, blanks;
     for (auto tile : board.Tiles.Tiles) {
         if (!tile->IsPlayable) continue;
         const std::string letter = CharacterMappings::ConvertAllMultiCharacters(locale, tile->Content.View());
-        if (tile->IsBlank || typed.find(letter) != typed.npos) letters.push_back(tile->IsBlank ? Dawg::Blank : Dawg::LetterToIndex(letter, locale));
+        if (tile->IsBlank) blanks.push_back(Dawg::Blank);
+        else if (typed.find(letter) != typed.npos) letters.push_back(Dawg::LetterToIndex(letter, locale));
     }
-    AllValidMovesFilter found(layout);
-    GenerateMoves(words, layout, state.FlagsBySquare(layout), letters, found);
-
     float most = -1;
     std::optional<TypingCursor::Place> best;
-    for (auto& move : found.Moves) {
-        const auto squares = move.GetBoardIndexes(locale, layout.Width);
-        const auto word = CodePoints(move.word.View());
-        TypingCursor::Place place{.square = -1, .isDown = move.isVertical};
-        std::u32string laid;
-        for (size_t i = 0; i < squares.size(); ++i) {
-            if (state.HasTileOnIndex(squares[i])) continue;
-            if (laid.empty()) place.square = squares[i];
-            laid += word[i];
+    const auto search = [&] {
+        AllValidMovesFilter found(layout);
+        GenerateMoves(words, layout, state.FlagsBySquare(layout), letters, found);
+        for (auto& move : found.Moves) {
+            const auto squares = move.GetBoardIndexes(locale, layout.Width);
+            const auto word = CodePoints(move.word.View());
+            TypingCursor::Place place{.square = -1, .isDown = move.isVertical};
+            std::u32string laid;
+            for (size_t i = 0; i < squares.size(); ++i) {
+                if (state.HasTileOnIndex(squares[i])) continue;
+                if (laid.empty()) place.square = squares[i];
+                laid += word[i];
+            }
+            const bool isMeant = FromCodePoints(isWhole ? word : laid) == typed;
+            if (!isMeant || move.score < most || (move.score == most && place != _start)) continue;
+            most = move.score;
+            best = place;
         }
-        const bool isMeant = FromCodePoints(isWhole ? word : laid) == typed;
-        if (!isMeant || move.score < most || (move.score == most && place != _start)) continue;
-        most = move.score;
-        best = place;
+    };
+    search();
+    if (!best && !blanks.empty()) {  // spent only on a word that needs them
+        letters.insert(letters.end(), blanks.begin(), blanks.end());
+        search();
     }
     if (!best) return false;
     _start = *best;
