@@ -99,6 +99,7 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
 
     Choose({"Meter", "Close"});
     Wait(0.5);
+    Recall();  // the word lies there again
     LayWord();
     Wait(0.6);
     EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));

@@ -23,7 +23,7 @@ using MenuState = HamburgerVM::TOPPING_STATE;
 void BoardPanels::ToggleHamburgerPress() {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC)) return;
     if (_menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED)) return void(CloseAllVMs());
-    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
+    _manager.Turn.SetAside();
     _menu.Use(*_manager.Views.Panels, [this](HamburgerVM& menu) { OpenMenu(menu); });
 }
 
@@ -85,7 +85,7 @@ void BoardPanels::SetNavigationDisabled(bool disabled) {
 void BoardPanels::ToggleLedger(bool tileBag) {
     using enum GameLedgerStates;
     if (_ledger && (_ledger->State() == INTRO || _ledger->State() == INTRO_COMPLETE)) return void(CloseAllVMs());
-    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
+    _manager.Turn.SetAside();
     _ledger.Use(*_manager.Views.Panels, [this, tileBag](GameLedgerAndTileBagVM& ledger) {
         using Section = GameLedgerAndTileBagVM::Section;
         auto closed = _manager.Guard([this] {
@@ -217,7 +217,9 @@ void BoardPanels::UpdateBlackoutState() {
                      (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) || Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
     if (isCovered) _manager.Views.Footer->ShowBlackout();
     else _manager.Views.Footer->HideBlackout();
-    if (std::exchange(_isCovered, isCovered) != isCovered) BoardCoveredEvent::Raise(isCovered);
+    if (std::exchange(_isCovered, isCovered) == isCovered) return;
+    BoardCoveredEvent::Raise(isCovered);
+    if (!isCovered) _manager.Turn.LayAgain();
 }
 
 // One thing at a time: a question, its panel, the tiles that are laid, the board.

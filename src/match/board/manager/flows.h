@@ -52,6 +52,8 @@ public:
     void UpdateTurnAttempt();
     void Recall(Function<void()> callback, TileAnimationType anim);
     void RecallPress();
+    void SetAside();  // recalls them for as long as a panel covers the board
+    void LayAgain();
     void ShufflePress(bool sortAlphabetically);
     void OnReshuffle();  // the rules have replaced a rack that had no move
 
@@ -77,6 +79,12 @@ private:
     Routine AwaitForfeit(Ref<LexaroTurnData> turn);
     Routine OutOfTimeWhenIdle();
 
+    struct Aside {
+        Ref<TileModel> tile;
+        Text letter;
+        int square;
+    };
+    std::vector<Aside> _aside;
     bool _rackRecalling = false;
     RoutineHandle _timeOut;
 };

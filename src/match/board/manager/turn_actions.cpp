@@ -83,6 +83,7 @@ void TurnActions::ClearInvalidMarks() {
 void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
     auto& tiles = _manager.Board.Tiles;
     int recalled = 0;
+    _aside.clear();
     if (_manager.IsIn(READY_SELF_PLAYER, OVERTIME, READY_OPPONENT_PLAYER, SYNC)) {
         ClearInvalidMarks();
         _manager.Panels.HideInvalidPlay();
@@ -105,6 +106,30 @@ Routine TurnActions::AfterRecall(int tiles, Function<void()> callback) {
 void TurnActions::RecallPress() {
     if (!_manager.IsBusy()) Recall(nullptr, TileAnimationType::RECALL);
     _manager.Views.Footer->SetShuffleRecallDisabled(false);
+}
+
+void TurnActions::SetAside() {
+    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+    auto aside = laid.empty() ? _aside : std::vector<Aside>();  // one panel may follow another
+    for (auto& tile : laid) aside.push_back({tile, tile->Content, tile->Index});
+    Recall(nullptr, TileAnimationType::SNAP);
+    _aside = std::move(aside);
+}
+
+void TurnActions::LayAgain() {
+    const auto aside = std::exchange(_aside, {});
+    auto& tiles = _manager.Board.Tiles;
+    const bool isFree = _manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) && !_manager.IsBusy() && !tiles.IsEscrowOpen;
+    const auto rack = tiles.GetRackTiles();
+    const auto canLie = [&](const Aside& laid) {
+        return std::ranges::count(rack, laid.tile) && laid.tile->IsMovable && !laid.tile->DragState && !tiles.GetTile(laid.square, TileLayer::BOARD);
+    };
+    if (!isFree || !tiles.GetBoardPlayableTiles().empty() || !std::ranges::all_of(aside, canLie)) return;
+    for (auto& [tile, letter, square] : aside) {
+        tile->DragStart();
+        if (tile->IsBlank) tiles.SetBlankTileLetterValue(*tile, letter);
+        tile->Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
+    }
 }
 
 void TurnActions::ShufflePress(bool sortAlphabetically) {
@@ -227,6 +252,7 @@ void TurnActions::End(const Ref<LexaroTurnData>& turn) {
 }
 
 void TurnActions::PassTurnAttempt(BoardGameplayAttemptFlags flags) {
+    _aside.clear();
     if (!_manager.IsIn(READY_SELF_PLAYER) || _manager.Coaching.Objects(AssessMoveKind::Pass, flags)) return;
     TurnPlayed = true;
     _manager.SetBusy(true);

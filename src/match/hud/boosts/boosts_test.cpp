@@ -105,6 +105,8 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     EXPECT_FALSE(Sees("Respin"));  // it would lie over the menu
     Tap("Close");
     Await("Respin");
+    Wait(0.5);
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score) << "the word lies there again";
 
     Tap("CloseRespin");
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
