@@ -26,6 +26,10 @@ namespace {
 bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == HamburgerVM::OPEN || state == HamburgerVM::OPENED; }
 HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED; }
 bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
+bool HasSwapped() {
+    Service<ILexaroTurnService> turns;
+    return turns->GetBoostUsed(BoostType::SwapTileBoost) || turns->GetBoostUsed(BoostType::SwapTilesV2Boost);
+}
 bool FitsNowhere() { return Service<ILexaroGameService>()->Boosts().PossibleWords == 0; }  // his letters
 
 constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---", {
@@ -124,10 +128,8 @@ void HamburgerVM::Hydrate() {
 
 bool HamburgerVM::CanTileExchange() {
     auto game = Service<ILexaroGameService>()->Game();
-    Service<ILexaroTurnService> turns;
     return game && game->CurrentPlayer() == CurrentPlayer::SELF && game->CanTileSwap() &&
-           LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsTutorial() &&
-           !turns->GetBoostUsed(BoostType::SwapTileBoost) && !turns->GetBoostUsed(BoostType::SwapTilesV2Boost);
+           LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsTutorial() && !HasSwapped();
 }
 
 // While a question is open, only its own entry can be pressed.
@@ -147,7 +149,7 @@ void HamburgerVM::RefreshDisables() {
     auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
     const auto unexplained = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
     _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : unexplained));
-    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE : _isBagTooEmpty ? Obstacle::BAG_TOO_EMPTY : unexplained));
+    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE : _isBagTooEmpty ? Obstacle::BAG_TOO_EMPTY : HasSwapped() ? Obstacle::SWAPPED : unexplained));
 }
 
 void HamburgerVM::SetShareDisabled(bool disabled) {

@@ -17,7 +17,7 @@ public:
     using enum TOPPING_STATE;
 
     // Why the player can't exchange, or pass.
-    enum class Obstacle : int32_t { NONE = 0, NOT_ON_TURN = 1, OFFLINE = 2, OTHER = 3, BAG_TOO_EMPTY = 4, FIRST_WORDS = 5 };
+    enum class Obstacle : int32_t { NONE = 0, NOT_ON_TURN = 1, OFFLINE = 2, OTHER = 3, BAG_TOO_EMPTY = 4, FIRST_WORDS = 5, SWAPPED = 6 };
 
     struct Callbacks {
         Action<> passPress, forfeitPress, tileExchangePress;
