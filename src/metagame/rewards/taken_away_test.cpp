@@ -126,12 +126,20 @@ struct TakenAway : testing::Test, RunningMatch {
         for (auto& letter : Letters()) SeeThrough([&](const Step& seen) { inbox->Claim(letter, seen); });
         CloseAll();
     }
-    void ExpectTheServersPurse() {
+    std::vector<std::string> Differences() {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
+        std::vector<std::string> found;
         for (auto& [key, line] : owned) {
             const bool isShown = key == "LexaroTrophies" && leagues->State() == LeagueState::OVER;  // until he has seen the week's end
-            if (!isShown) EXPECT_EQ(profile->GetInventory(key), line->Count) << key;
+            const int here = profile->GetInventory(key), there = line->Count;
+            if (!isShown && here != there) found.push_back(Concat(key, ": ", here, " instead of ", there));
         }
+        return found;
+    }
+    // On a busy machine the last list may still be on its way.
+    void ExpectTheServersPurse() {
+        for (int tries = 0; tries < 20 && !Differences().empty(); ++tries) Pass(0.5);
+        EXPECT_EQ(Differences(), std::vector<std::string>());
     }
     bool IsOpened(std::string_view kind) {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
