@@ -19,6 +19,7 @@ struct QuestMilestoneModel : Object {
     float Delay = 0;  // of its animation
     AssetConfig Reward;
     int Quantity = 0;  // of it
+    Text Title;        // the quest's, with this as its goal
     ViewTemplates Template{};
 
     bool HasReward() const { return Reward.IsValid(); }
@@ -63,7 +64,11 @@ struct QuestModel : ModelBase, Tracked {
     // Up to the first that is not.
     int MilestoneComplete() const { return int(std::ranges::find(Milestones, false, [](auto& m) { return m->IsComplete; }) - Milestones.begin()); }
     float MilestonePercent() const { return Milestones.empty() ? 0 : float(MilestoneComplete()) / float(Milestones.size()); }
-    bool MilestoneCollectable() const { return std::ranges::any_of(Milestones, [](auto& m) { return m->CanCollect(); }); }
+    Ref<QuestMilestoneModel> LastCollectable() const {
+        auto last = std::ranges::find_if(Milestones | std::views::reverse, [](auto& m) { return m->CanCollect(); });
+        return last == Milestones.rend() ? nullptr : *last;
+    }
+    bool MilestoneCollectable() const { return bool(LastCollectable()); }
     bool RewardState() const { return ProgressModel->IsComplete() || MilestoneCollectable(); }  // there is something to collect
 
     VisualStates VisualState() const {

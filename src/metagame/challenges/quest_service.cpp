@@ -82,12 +82,16 @@ static AssetConfig IconOf(const Ref<HarbixRewardModel>& reward) {
     return icon ? *icon : AssetConfig();
 }
 
+// The server's texts may be keys; {0} in them is the goal.
+static Text Say(const Text& text, int goal) { return text.Empty() ? text : Text(Format(LocalizableString{text, text}.Localize(), goal)); }
+
 static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& challenge) {
     std::vector<Ref<QuestMilestoneModel>> milestones;
     for (auto& dto : challenge.Dto->Milestones) {
         auto milestone = Make<QuestMilestoneModel>();
         milestone->Index = int(milestones.size());
         milestone->Value = dto->Milestone;
+        milestone->Title = Say(challenge.Dto->Label, dto->Milestone);
         milestone->IsComplete = challenge.Progress >= dto->Milestone;
         milestone->IsCollected = challenge.ProgressAcknowledged() >= dto->Milestone;
         if (!dto->Rewards.empty()) {
@@ -99,9 +103,6 @@ static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& 
     }
     return milestones;
 }
-
-// The server's texts may be keys; {0} in them is the goal.
-static Text Say(const Text& text, int goal) { return text.Empty() ? text : Text(Format(LocalizableString{text, text}.Localize(), goal)); }
 
 Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent) {
     const ChallengeDto& dto = *challenge.Dto;

@@ -82,6 +82,12 @@ void QuestVM::OnModelUpdate() {
     _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());  // also what is complete must be collected in time
 }
 
+void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
+    _displayTitle.Set(milestone.Title);
+    _reward.Set(Picture(milestone.Reward));
+    _rewardQuantity.Set(milestone.Quantity);
+}
+
 // ---- At home ----
 
 void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) { FIELDS(binder, _state, _isComplete, _openQuest); }
@@ -123,6 +129,8 @@ void QuestButtonVM::OnStarted() {
 
 void QuestButtonVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
+    const auto milestone = Model()->LastCollectable();
+    if (milestone && !Model()->ProgressModel->IsComplete()) ShowMilestone(*milestone);
     using enum BannerStates;
     _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
 }

@@ -15,6 +15,8 @@ protected:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
 
+    void ShowMilestone(const QuestMilestoneModel& milestone);  // in place of the whole quest's goal and prize
+
     Service<IQuestService> _quests;
 
 private:

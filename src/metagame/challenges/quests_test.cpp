@@ -77,6 +77,8 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
     Wait(0.5);
     EXPECT_TRUE(Sees(Concat(Card(2), "/Collect")));
+    EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 10 words");
+    EXPECT_EQ(Reads(Concat(Card(2), "/Prize/Tag/Amount")), "100");
     TapCard(2);
     Look("quests-2-milestones");
     Tap("Claim");
@@ -85,6 +87,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     EXPECT_GT(Service<ILexaroProfileService>()->GetInventory("Coins"), coins);
     Look("quests-3-collected");
     Close();
+    EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 150 words");
 
     const Text firstChest = chests->CurrentChallenge()->Id();
     Tap("ChestCard");
