@@ -169,6 +169,7 @@ Routine Rounds::CloseGame() {
     _manager.Board.StopWaiting();
     _manager.Board.Boosts.ResetBoosters();
     _manager.SetBusy(true);
+    _manager.Views.Message->CancelDelayedStart();  // the result says the same, and the board is to be seen beside it
     co_await _manager.PrepareForScreenshot([this] { _manager.Views.Footer->Sharing.TakeScreenshot(); });
     _manager.Views.Header->GameRoundStatus(false);
     _manager.Views.Header->ChangeQuickReactionState(LexaroQuickReactionState::DISABLED);
