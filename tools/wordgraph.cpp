@@ -340,13 +340,12 @@ public:
         for (auto& line : lines) {
             const std::string german = line.substr(0, line.find(" :: "));
             if (german.starts_with('#') || german.find("[geogr.]") != german.npos || german.find("[tm]") != german.npos) continue;
-            std::vector<std::string> singulars, plurals;  // of the same words, if there are as many
+            LearnPlurals(german);
             for (auto& entry : Split(Replace(german, "|", ";"), ";", true)) {
                 const auto fields = Split(entry, " ", true);
                 const std::string text = fields.empty() ? "" : fields[0].Str(), kind = fields.size() > 1 ? fields[1].Str() : "";
                 const std::u32string word = CodePoints(text);
                 const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}", isPlural = kind == "{pl}";
-                if (isSingular || isPlural) (isSingular ? singulars : plurals).push_back(text);
                 if (kind == "{f}") _feminine.insert(text);
                 if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
                 if ((ToLower(word[0]) != word[0]) != (isSingular || isPlural)) continue;  // a name
@@ -358,11 +357,9 @@ public:
                 if (isSingular) nouns.push_back(word);
                 found.push_back(text);
             }
-            for (size_t i = 0; i < singulars.size() && singulars.size() == plurals.size(); ++i) {
-                if (IsPlural(CodePoints(plurals[i]), CodePoints(singulars[i]))) _plurals[singulars[i]].insert(plurals[i]);
-            }
         }
         _german.insert(found.begin(), found.end());
+        LearnPluralsOfLastParts();
         for (auto& word : nouns) {
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
@@ -387,6 +384,36 @@ public:
     }
 
 private:
+    // They follow their nouns, in the same order: "Rock {m}; Damenrock {m} | Röcke {pl}; Damenröcke {pl} | Ballonrock {m}".
+    void LearnPlurals(const std::string& german) {
+        std::vector<std::string> nouns;
+        for (auto& group : Split(german, "|", true)) {
+            std::vector<std::string> singulars, plurals;
+            for (auto& entry : Split(group, ";", true)) {
+                const auto fields = Split(entry, " ", true);
+                if (fields.size() < 2) continue;
+                if (fields[1] == "{pl}") plurals.push_back(fields[0].Str());
+                if (fields[1] == "{m}" || fields[1] == "{f}" || fields[1] == "{n}") singulars.push_back(fields[0].Str());
+            }
+            for (size_t i = 0; i < plurals.size() && plurals.size() == nouns.size(); ++i) {
+                if (IsPlural(CodePoints(plurals[i]), CodePoints(nouns[i]))) _plurals[nouns[i]].insert(plurals[i]);
+            }
+            nouns = std::move(singulars);
+        }
+    }
+
+    // For nouns that have none there by themselves: "Armbanduhren" are "Uhren".
+    void LearnPluralsOfLastParts() {
+        std::unordered_map<std::string, Words> learnt;
+        for (auto& [noun, plurals] : _plurals) {
+            const std::u32string word = CodePoints(noun);
+            const size_t last = LastPart(word, 3);
+            if (last == word.size()) continue;
+            for (auto& plural : plurals) learnt[Noun(word.substr(last))].insert(Noun(CodePoints(plural).substr(last)));
+        }
+        _plurals.merge(learnt);
+    }
+
     // And not that of another word: "Gläser" and "Glas" begin alike, and don't differ much in length.
     static bool IsPlural(std::u32string plural, const std::u32string& noun) {
         for (char32_t& c : plural) {
@@ -433,8 +460,8 @@ private:
             }
             return;
         }
-        AddForms(word, last, {U"n", U"en", U"e", U"er", U"ern", U"nen"}, forms);
-        for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en", U"er", U"ern"}, forms);
+        AddForms(word, last, {U"n", U"en", U"e", U"nen"}, forms);  // not "er": who makes milk is no plural of it
+        for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en"}, forms);
     }
 
     Words _german, _feminine;
