@@ -21,7 +21,7 @@ sub keep {
     my $kept = "$cache/" . sha1_hex(map { length($_) . " $_" } @$bytes);
     make_path($cache, dirname($file));
     if (!-e $kept) {
-        unlink grep { -M > 30 } bsd_glob("$cache/*") if $kept =~ /0$/;  # now and then
+        unlink grep { ((-M $_) // 0) > 30 } bsd_glob("$cache/*") if $kept =~ /0$/;  # now and then
         $make->("$kept.$$");
         rename "$kept.$$", $kept or die "$kept: $!\n";
     }
