@@ -144,6 +144,19 @@ static void ClickSquare(RunningMatch& match, int square) {
     match.Wait(0.6);  // no double click
 }
 
+// SEAL lies there, and it is the player's turn with these tiles.
+static void ShowSeal(Match& match, std::vector<Text> rack) {
+    auto referee = match.CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
+    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
+    referee->Player(0).Rack = std::move(rack);
+    match.Show(DeepCopy(referee->game));
+    match.AwaitTurn();
+    match.Wait(0.6);
+}
+
 TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     Open();
     const auto rack = Rack();
@@ -236,15 +249,7 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
 }
 
 TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
-    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
-    referee->Player(0).Rack = {"s", "h", "e", "l", "o", "t", "p"};
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
+    ShowSeal(*this, {"s", "h", "e", "l", "o", "t", "p"});
     const struct {
         int column, row;
         const char *keys, *laid;
@@ -289,15 +294,7 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
 }
 
 TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
-    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
-    referee->Player(0).Rack = {"p", "r", "e", "y", "s", "i", "i"};
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
+    ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
     const auto status = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES; };
     Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 8 * 15 + 7)});  // where no word fits
     TypeLetters(*this, "pry");  // a word, but there is no place for it
@@ -330,15 +327,7 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
 }
 
 TEST_F(Match, ATypedWordSparesTheBlank) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
-    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
-    referee->Player(0).Rack = {"p", "l", "e", "a", "i", "i", " "};
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
+    ShowSeal(*this, {"p", "l", "e", "a", "i", "i", " "});
     TypeLetters(*this, "pleas");  // behind SEAL the blank would bring more than the S that lies there
     EXPECT_EQ(LaidLetters(), "plea");
 }
