@@ -4,7 +4,6 @@
 #include "base/culture.h"
 #include "education/api/onboarding_service.h"
 #include "engine/clip.h"
-#include "engine/input.h"
 #include "engine/particles.h"
 #include "engine/parts.h"
 #include "framework/assets/api/audio_service.h"
@@ -21,8 +20,8 @@
 
 namespace Lexaro {
 
-// Nobody has to click: who waits sees it all, and a click is quicker.
-static constexpr double SecondsForAPrize = 1.5, SecondsForAll = 4, SecondsForTheOffer = 10;
+// Nobody has to click for a prize that is summed up at the end; a click is quicker.
+static constexpr double SecondsForAPrize = 1.5;
 
 static void Sound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
 
@@ -69,7 +68,7 @@ void PrizeBoxPopup::ProcessConfig() {
 
 // Also when another popup has covered it: it goes on where it was.
 void PrizeBoxPopup::OnEnabled() {
-    if (_model && !_sequence.Running() && IsActiveAndEnabled()) _sequence = Start(_summaryState ? LeaveByItself() : Sequence());
+    if (_model && !_sequence.Running() && IsActiveAndEnabled()) _sequence = Start(Sequence());
 }
 
 // ---- The sequence ----
@@ -77,14 +76,12 @@ void PrizeBoxPopup::OnEnabled() {
 Routine PrizeBoxPopup::Sequence() {
     co_await NextFrame();
     if (!_isOpen) co_await OpenChest();
-    if (_offersVideo) co_await OfferVideo();
     do {
-        while (_rewardIndex < _model->Rewards.size()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
+        if (_summaryState && HasMore()) _summaryState.Set(false), Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
+        while (HasMore()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
+        if (!_summaryState) Conclude();
         co_await OfferVideo();
-        if (_rewardIndex < _model->Rewards.size()) Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
-    } while (_rewardIndex < _model->Rewards.size());
-    co_await Seconds(0.3);
-    Conclude();
+    } while (HasMore());
 }
 
 Routine PrizeBoxPopup::Play(Weak<ClipPlayer> player, Text clip) {
@@ -125,7 +122,8 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
 
     _tapped = false;
     _awaitsTap.Set(true);
-    co_await Until([this] { return _tapped; }, SecondsForAPrize);
+    const auto isTapped = [this] { return _tapped; };
+    co_await (HasSummary() ? Until(isTapped, SecondsForAPrize) : Until(isTapped));
     _awaitsTap.Set(false);
     ++_rewardIndex;
     shown.FlyUp(nullptr);
@@ -184,40 +182,36 @@ void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity
     if (_isCelebration) _sparks->Emit(90), Sound("match_won");
 }
 
+// Below the summary, where nobody clicks for the next prize.
 Routine PrizeBoxPopup::OfferVideo() {
     const auto offer = _model->AdvertismentModel;
+    _offersVideo.Set(offer->IsPending());
     if (offer->State == PrizeBoxAdvertismentState::ADVERT_INIT) {
         offer->ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
-        _offersVideo.Set(true);
         _advert.Set(offer);
     }
-    while (offer->IsPending()) {  // it stands again after a video that has failed
-        co_await Until([offer] { return offer->State != PrizeBoxAdvertismentState::ADVERT_IDLE; }, SecondsForTheOffer);
-        PrizeBoxAdvertVM::Reject(*offer);  // unless he has taken it
-        co_await Until([offer] { return offer->State != PrizeBoxAdvertismentState::ADVERT_PLAY; });
-    }
+    co_await Until([offer] { return !offer->IsPending(); });  // it stands again after a video that has failed
     _offersVideo.Set(false);
 }
 
 void PrizeBoxPopup::SkipButton() {
     if (_summaryState) return;
-    if (_offersVideo) return PrizeBoxAdvertVM::Reject(*_model->AdvertismentModel);
     Track(2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
     _sequence.Stop();
-    for (; _rewardIndex < _model->Rewards.size(); ++_rewardIndex) {
+    for (; HasMore(); ++_rewardIndex) {
         auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
         Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition()});
     }
-    if (!_model->AdvertismentModel->IsPending()) return Conclude();
     _isOpen = true;
-    _awaitsTap.Set(false);
     _sequence = Start(Sequence());
 }
 
-// A single prize has been seen: there is nothing to sum up.
+// A single prize has been seen.
+bool PrizeBoxPopup::HasSummary() const { return _model->Rewards.size() > 1 || _model->AdvertismentModel->IsPending(); }
+
 void PrizeBoxPopup::Conclude() {
     _awaitsTap.Set(false);
-    if (_model->Rewards.size() > 1) ShowSummary();
+    if (HasSummary()) ShowSummary();
     const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
     if (_summaryState && hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
         Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, nullptr, false);
@@ -232,11 +226,11 @@ void PrizeBoxPopup::ShowSummary() {
     const auto rewards = _model->Summary();
     const size_t count = rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
     const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
+    for (auto* list : {&_rewards, &_moreRewards, &_allRewards}) list->Clear();
     for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
     const float scale = float(fit) / float(std::max(across, fit));
     _won->Place().scale = Vec3{scale, scale, 1};
     _summaryState.Set(true);
-    _sequence = Start(LeaveByItself());
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
     Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
           FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));
@@ -244,13 +238,11 @@ void PrizeBoxPopup::ShowSummary() {
 
 // ---- The end ----
 
-// Not under his finger, nor while it is explained.
-Routine PrizeBoxPopup::LeaveByItself() {
-    for (double left = SecondsForAll; left > 0; left -= Frame::Delta()) {
-        co_await NextFrame();
-        if (Input::PrimaryHeld() || Input::PrimaryDown() || Service<ITriggerService>()->FtueRunning()) left = SecondsForAll;
-    }
-    if (!IsBeingClosed()) Accept();
+void PrizeBoxPopup::Accept() {
+    auto& offer = *_model->AdvertismentModel;
+    if (offer.State == PrizeBoxAdvertismentState::ADVERT_PLAY) return;  // what it brings is shown here
+    PrizeBoxAdvertVM::Reject(offer);
+    PopupContent::Accept();
 }
 
 void PrizeBoxPopup::Cancel() { _summaryState ? Accept() : SkipButton(); }

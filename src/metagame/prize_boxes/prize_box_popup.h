@@ -1,5 +1,5 @@
 // The chest drops in, rattles and bursts open. Its rewards come out one by one, each to fly to its counter at a tap; at the
-// end they all stand side by side.
+// end they all stand side by side until the player has read them, and there may be more for a video.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
@@ -24,6 +24,7 @@ public:
 
     static void Describe(PartFields& f);
     void ProcessConfig() override;
+    void Accept() override;
     void Cancel() override;  // the back key goes on to the end
     void OnClose() override;
 
@@ -42,7 +43,8 @@ private:
     void ShowQuantity(int quantity, int most);
     void Conclude();
     void ShowSummary();
-    Routine LeaveByItself();
+    bool HasMore() const { return _rewardIndex < _model->Rewards.size(); }
+    bool HasSummary() const;
     void OnContinue() { _tapped = true; }
     void SkipButton();
     void Track(int flowOrder, Text screen, Text interaction, Text object, Text content = nullptr) const;

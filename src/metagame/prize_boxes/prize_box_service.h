@@ -3,6 +3,7 @@
 #include "base/awaited.h"
 #include "base/routine.h"
 #include "base/signal.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/prize_box_service.h"

@@ -86,18 +86,22 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     Tap("Content/Buy");
     Tap("Card/Accept");
     Tap("Skip");
-    Await("Offer/Card/Watch");
-    Wait(0.8);
+    Await("Offer/Watch");
+    Wait(20);
+    EXPECT_TRUE(Sees("Summary/Done")) << "it waits until it was read";
     Look("prizes-video");
     const int coins = profile->GetInventory("Coins");
     ads->IsWatched = false;
-    Tap("Offer/Card/Watch");
+    Tap("Offer/Watch");
     Wait(0.5);
     EXPECT_EQ(profile->GetInventory("Coins"), coins);
 
     ads->IsLoaded = false;  // who waits in vain gets it all the same
-    Tap("Offer/Card/Watch");
-    Wait(10);
+    Tap("Offer/Watch");
+    Wait(1);
+    Tap("Summary/Done");
+    EXPECT_TRUE(Sees("Offer/Watch")) << "what it brings comes here";
+    Wait(9);
     Tap("Button0");
     Await("TapHint");
     Tap("Skip");

@@ -51,15 +51,14 @@ bool PrizeBoxVideos::MakeUpForTimeOut() {
 // ---- The offer ----
 
 void PrizeBoxAdvertVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _icon, _videoAdDisclosed, _isRewardVideoLoading, _onAdvertAccept, _onAdvertReject);
+    FIELDS(binder, _icon, _commodityKey, _isRewardVideoLoading, _onAdvertAccept);
     ViewModel::Fields(binder);
 }
 
 void PrizeBoxAdvertVM::OnModelBind() {
     ViewModel::OnModelBind();
     _icon.Set(Model()->VideoAdCardCommodity->GetIcon());
-    _videoAdDisclosed.Clear();
-    _videoAdDisclosed.AddRange(LootBoxDisclosureModel::Populate(*Model()->VideoAdCardCommodity));
+    _commodityKey.Set(Model()->VideoAdCardCommodity->CommodityKey);
     _isReady = false;
     After(0.7, [this] { _isReady = true; });
     Track("IMPRESSION");

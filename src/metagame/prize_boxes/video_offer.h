@@ -1,9 +1,7 @@
 // When a chest is empty, it may offer more for a video.
 #pragma once
 #include "base/routine.h"
-#include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
-#include "metagame/prize_boxes/disclosure.h"
 #include "metagame/prize_boxes/prize_box_model.h"
 
 namespace Lexaro {
@@ -30,10 +28,10 @@ private:
     void OnAdvertAccept();
 
     Observable<Ref<AssetConfig>> _icon;
-    ObservableList<Ref<LootBoxDisclosureModel>> _videoAdDisclosed{true};
+    Observable<Text> _commodityKey;
     Observable<bool> _isRewardVideoLoading;
     bool _isReady = false;  // a click that was meant for the chest starts no video
-    Observable<Action<>> _onAdvertAccept{{this, &PrizeBoxAdvertVM::OnAdvertAccept}}, _onAdvertReject{[this] { Reject(*Model()); }};
+    Observable<Action<>> _onAdvertAccept{{this, &PrizeBoxAdvertVM::OnAdvertAccept}};
 };
 
 }
