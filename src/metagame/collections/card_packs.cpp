@@ -202,12 +202,13 @@ void OpenCardPackController::OnShowCardsAnimationFinished() {
     UpdateState(ShowCardsState);
     if (Model->IsFtue) CheckCollectionsFtue(FtueSequences::COLLECTIONS_CARD);
     else if (std::ranges::any_of(Model->Results, &CardPackResultModel::HasDuplicatedCards)) CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
-    if (Model->IsFtue) _routines.Start(DismissAfter(1));
+    if (Model->IsFtue) _routines.Start(DismissExplainedCards());
 }
 
-Routine OpenCardPackController::DismissAfter(double seconds) {
+// To their album, where the tutorial leads, too.
+Routine OpenCardPackController::DismissExplainedCards() {
     co_await TutorialOver();
-    for (; seconds > 0; co_await NextFrame()) {
+    for (double seconds = 1; seconds > 0; co_await NextFrame()) {
         if (Service<IPopupsService>()->CurrentPopupName() == "CardPackFlow") seconds -= Frame::Delta();  // nothing covers them
     }
     OnDismissCardList();
@@ -234,7 +235,6 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
             CollectionsPopups::OpenServerError();
         }
         UpdateState(ShowCardsState);
-        if (Model->AdRewards.empty()) _routines.Start(DismissAfter(2));
         if (asked.Ready()) co_return;
     }
     const auto late = co_await asked;

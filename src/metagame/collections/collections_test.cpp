@@ -344,6 +344,8 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     ads->IsWatched = true;
     Tap("Open/Video");
     Until([&] { return Await("Table").ChildCount() > dealt; });
+    Wait(5);
+    Tap("Open/Done");  // until then he looks at them
     Until([&] { return !popups->IsPopupOpen(); }, 30);
     ExpectInventoryInStep();
 

@@ -121,6 +121,7 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Tap("AdventuresCard");
     Await(Window("Welcome"));
     Look("welcome");
+    Tap("Card/Accept");
     AwaitLobby();
     Look("lobby");
     EXPECT_EQ(Hearts(), 5);
@@ -201,6 +202,7 @@ TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
     };
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     Await(Window("Welcome"));
+    Tap("Card/Accept");
     AwaitLobby();
     Tap("PlayLevel");
     takeServerAway([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
