@@ -476,7 +476,7 @@ void DailyPuzzleService::ShowChest() {
 void DailyPuzzleService::TellOfEnd(GenericPopupType type, int chestIndex) {
     ShowMascot(type, [self = Weak(this)] {
         if (!self) return;
-        if (self->CalendarData->AreAllRewardsClaimed()) self->PopupDismissed();
+        if (self->GetCalendarRewardsPendingToClaim() < 1) self->PopupDismissed();
         else self->OpenCalendarRewardsPopup({self.Get(), &DailyPuzzleService::PopupDismissed});
     }, chestIndex);
 }

@@ -229,8 +229,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Shot("puzzle-10-solved");
     AwaitPopup("PuzzleComplete");
     Look("11-complete");
-    Tap("Accept");
-    AwaitPopup("Mascot");
+    AwaitPopup("Mascot");  // by itself
     EXPECT_THAT(Reads("Message"), testing::HasSubstr("Your 2nd daily chest pays twice"));
     Look("12-mascot");
     Tap("Accept");

@@ -52,6 +52,17 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
     if (prize) _chestSprite.Set(prize->GetIcon());
 }
 
+void DailyPuzzleTitle::OnIntroComplete() {
+    constexpr float SecondsToSeeIt = 1.5;
+    PopupContent::OnIntroComplete();
+    _secondsLeft = SecondsToSeeIt;
+}
+
+// While another popup lies over it, its time stands still.
+void DailyPuzzleTitle::OnTick() {
+    if (_secondsLeft && !IsBeingClosed() && (*_secondsLeft -= Time::Delta()) < 0) Accept();
+}
+
 void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _today, _numRequiredWords, _isNewCalendar);
     PopupContent::Fields(binder);
@@ -63,17 +74,6 @@ void DailyPuzzleIntroPopup::ProcessConfig() {
     _today.Set(ReadableFormatDatetime(puzzle->DayData()->PuzzleDate));
     _numRequiredWords.Set(int(puzzle->Progress().RequiredWords.size()));
     _isNewCalendar.Set(puzzle->CalendarData->IsNew);
-}
-
-void DailyPuzzleIntroPopup::OnIntroComplete() {
-    constexpr float SecondsToRead = 1.5;  // the wheel says as much, and how many are left
-    PopupContent::OnIntroComplete();
-    _secondsLeft = SecondsToRead;
-}
-
-// While another popup lies over it, its time stands still.
-void DailyPuzzleIntroPopup::OnTick() {
-    if (_secondsLeft && !IsBeingClosed() && (*_secondsLeft -= Time::Delta()) < 0) Accept();
 }
 
 // ---- The words found ----

@@ -69,24 +69,31 @@ private:
     Observable<Text> _chestIndex;
 };
 
-// A title: it goes by itself.
-class DailyPuzzleIntroPopup final : public DailyPuzzlePrompt {
+// There is nothing to read in it that isn't told elsewhere: it goes by itself.
+class DailyPuzzleTitle : public DailyPuzzlePrompt {
+public:
+    void OnIntroComplete() override;
+
+private:
+    void OnTick() override;
+
+    std::optional<float> _secondsLeft;  // none before it has come in
+};
+
+class DailyPuzzleIntroPopup final : public DailyPuzzleTitle {
 public:
     struct Config : DailyPuzzlePrompt::Config {
         explicit Config(Action<> onClose) : DailyPuzzlePrompt::Config("DailyPuzzle_IntroScreen_PopupContent", std::move(onClose)) {}
     };
 
     void ProcessConfig() override;
-    void OnIntroComplete() override;
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void OnTick() override;
 
     Observable<Text> _today;
     Observable<int> _numRequiredWords;
     Observable<bool> _isNewCalendar;
-    std::optional<float> _secondsLeft;  // none before it has come in
 };
 
 // All its steps are seen at once.

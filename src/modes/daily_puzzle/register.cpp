@@ -45,7 +45,7 @@ static void RegisterDailyPuzzle() {
     REGISTER_PARTS(DailyPuzzleGameCardVM, DailyPuzzlePopupContent, DailyPuzzleWheelVM, DailyPuzzleTileVM,
         DailyPuzzleLineManager, DailyPuzzleFormingWordVM, DailyPuzzleFlyingVM, DailyPuzzleFlights, DailyPuzzleWordRowVM,
         DailyPuzzleWordRowCellVM, DailyPuzzleScoreMeterVM, DailyPuzzlePiecesVM, DailyPuzzleHintVM, DailyPuzzleHeaderVM,
-        DailyPuzzlePrompt, DailyPuzzleGenericMascotPopupContent, DailyPuzzleIntroPopup,
+        DailyPuzzleTitle, DailyPuzzleGenericMascotPopupContent, DailyPuzzleIntroPopup,
         DailyPuzzleHowToPlayPopupContent, DailyPuzzleWordLedgerPopupContent, DailyPuzzleWordsGroupVM,
         DailyPuzzleWordsLedgerRowVM, DailyPuzzleCalendarPopupContent, DailyPuzzleCalendarRewardVM,
         DailyPuzzleCurrentLanguagePopupContent, DailyPuzzleLanguageSelectionPopupContent);
