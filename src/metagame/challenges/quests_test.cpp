@@ -227,8 +227,12 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     server.Set("clock=2024-02-01T23:00:00Z");
     fill();
     server.Set("clock=2024-02-02T01:00:00Z");
-    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
-    EXPECT_EQ(std::ranges::count(inbox, Text("DPC_TITLE"), [](auto& entry) { return entry->Title; }), 1);
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    int chests = 0;
+    for (auto& entry : inbox->UnclaimedRewards) {
+        for (auto& line : entry->Rewards) chests += line->CommodityKey == "PrizeBox.Wood" ? line->Quantity : 0;
+    }
+    EXPECT_EQ(chests, 2) << "the first day's waits to be opened";
 }
 
 TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {

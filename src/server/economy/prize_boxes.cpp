@@ -109,17 +109,15 @@ struct Unopened {
     Text medals;
 };
 
-// An entry says of all its boxes alike which event's medals they hold. More than a few would take too long to open.
+// More than a few would take too long to open.
 std::vector<std::vector<Unopened>> Entries(Database& database, int userId) {
     constexpr size_t together = 5;
     std::vector<std::vector<Unopened>> entries;
     for (auto& row : database.Run("SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid", {userId})) {
         Unopened box{row[0].As<Text>(), row[1].As<Text>(), {}, row[3].ToText()};
         if (!row[2].None()) box.granted = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
-        const auto open = std::ranges::find_if(entries, [&](auto& entry) {
-            return entry.size() < together && entry[0].medals == box.medals && entry[0].granted.has_value() == box.granted.has_value();
-        });
-        (open == entries.end() ? entries.emplace_back() : *open).push_back(std::move(box));
+        if (entries.empty() || entries.back().size() == together) entries.emplace_back();
+        entries.back().push_back(std::move(box));
     }
     return entries;
 }
@@ -134,9 +132,12 @@ std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, 
         OrderedMap<Text, int> counts;
         for (auto& box : boxes) ++counts[box.key];
         for (auto& [key, count] : counts) entry.Rewards.push_back(LineOf(key, count));
-        if (!boxes[0].granted) continue;
-        entry.Created = *boxes[0].granted;
-        entry.Metadata = ToJson(Value::Map{{"GrantDate", entry.Created}, {"RunningEventAtGrantDate", boxes[0].medals}});
+        const auto& newest = boxes.back();
+        if (!newest.granted) continue;
+        entry.Created = *newest.granted;
+        // It says of all its boxes alike which event's medals they hold: of a mixture, that they hold none.
+        const bool isMixed = std::ranges::any_of(boxes, [&](auto& box) { return box.medals != newest.medals; });
+        entry.Metadata = ToJson(Value::Map{{"GrantDate", entry.Created}, {"RunningEventAtGrantDate", isMixed ? Text() : newest.medals}});
     }
     return all;
 }

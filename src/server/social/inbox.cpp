@@ -14,6 +14,7 @@
 #include "server/modes/arenas.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/players/accounts.h"
+#include "social/api/records/settings.h"
 
 namespace Lexaro::Server {
 
@@ -40,6 +41,54 @@ const RecordType InboxRules::record = RecordType::Of<InboxRules>("InboxRules", n
 const Content<InboxRules> inboxRules{"inbox.json"};
 
 bool HasExpired(const Entry& entry) { return *entry.Expiration <= Clock::Instance()->ServerTime(); }
+
+// ---- What lies together ----
+
+using Heap = std::vector<Ref<Entry>>;
+
+Text KindOf(const Entry& entry) { return entry.ItemType ? entry.ItemType->InternalValue : nullptr; }
+
+// None for what tells of somebody, of an event or of a result: that stands alone.
+Text TitleOfSeveral(const Entry& entry) {
+    static constexpr std::string_view prizes[] = {"ChallengeCompleted", "ChallengeMilestoneCompleted", "DailyPointsChest", "DailyPuzzleCalendar", "UnclaimedPrizeBoxes"};
+    const Text kind = KindOf(entry);
+    return kind == "UnclaimedCardPacks" ? "COLLECTIONS_PACKS" : std::ranges::count(prizes, kind.View()) ? "PRIZEBOX_REWARDS" : nullptr;
+}
+
+bool TakesMore(const Heap& heap, const Entry& entry) {
+    const Text title = TitleOfSeveral(entry);
+    const bool isFull = std::ssize(heap) >= Settings::ClaimInboxCardPacksLimit() || KindOf(*heap.back()) == "UnclaimedPrizeBoxes";
+    return !title.Empty() && TitleOfSeveral(*heap.back()) == title && !isFull;
+}
+
+// All that waits for the player, as he sees it: what is claimed together is one entry.
+std::vector<Heap> Waiting(Database& database, int userId) {
+    std::vector<Heap> heaps;
+    auto add = [&](Ref<Entry> entry) {
+        const auto heap = std::ranges::find_if(heaps, [&](auto& heap) { return TakesMore(heap, *entry); });
+        (heap == heaps.end() ? heaps.emplace_back() : *heap).push_back(std::move(entry));
+    };
+    for (auto& row : database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {userId})) {
+        if (auto entry = Unpack<Entry>(row[0].As<Bytes>()); !HasExpired(*entry)) add(entry);
+    }
+    for (auto& chests : UnopenedBoxes(database, userId)) add(chests);  // a few each
+    return heaps;
+}
+
+Ref<Entry> AsOne(const Heap& heap) {
+    if (heap.size() == 1) return heap[0];
+    const auto all = DeepCopy(heap[0]);
+    all->Title = TitleOfSeveral(*all);
+    all->StyleId = nullptr;
+    all->Metadata = heap.back()->Metadata;  // which only the chests have
+    all->Rewards.clear();
+    OrderedMap<Text, int> sums;
+    for (auto& entry : heap) {
+        for (auto& line : entry->Rewards) sums[line->CommodityKey] += line->Quantity;
+    }
+    for (auto& [key, quantity] : sums) all->Rewards.push_back(LineOf(key, quantity));
+    return all;
+}
 
 }
 
@@ -69,38 +118,38 @@ static Ref<Response> ListUnclaimed(Call& call) {
     PostPuzzleRewards(call);
 
     auto answer = Make<LexaroUnclaimedRewardsResponse>();
-    int newest = 0;
-    for (auto& row : call.database.Run("SELECT number, entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {call.userId})) {
-        auto entry = Unpack<Entry>(row[1].As<Bytes>());
-        if (HasExpired(*entry)) continue;
-        answer->UnclaimedRewards.push_back(entry);
-        newest = row[0].To<int>();
+    size_t count = 0;
+    for (auto& heap : Waiting(call.database, call.userId)) {
+        answer->UnclaimedRewards.push_back(AsOne(heap));
+        count += heap.size();
     }
-    const auto chests = UnopenedBoxes(call.database, call.userId);
-    answer->UnclaimedRewards.insert(answer->UnclaimedRewards.end(), chests.begin(), chests.end());
     // Whatever comes or goes changes one of them.
-    answer->Version = Concat(newest, "-", answer->UnclaimedRewards.size(), "-", VersionOfUnopenedBoxes(call.database, call.userId));
+    const int newest = call.database.Run("SELECT ifnull(max(number), 0) FROM inbox WHERE user = ? AND NOT claimed", {call.userId})[0][0].To<int>();
+    answer->Version = Concat(newest, "-", count, "-", VersionOfUnopenedBoxes(call.database, call.userId));
     return Response::Success<LexaroUnclaimedRewardsResponse>(answer);
 }
 
-// Null, or why he can't have it.
-static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<GrantedRewardDto>>& granted) {
-    if (const auto chests = BoxesOfEntry(call.database, call.userId, id); !chests.empty()) {  // his already: he opens them now
+static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDto>>& granted) {
+    if (const auto chests = BoxesOfEntry(call.database, call.userId, entry.RewardId); !chests.empty()) {  // his already: he opens them now
         granted.insert(granted.end(), chests.begin(), chests.end());
+        return;
+    }
+    WithdrawFromInbox(call.database, call.userId, entry.RewardId);
+    Trade trade(call);
+    for (auto& line : entry.Rewards) granted.push_back(trade.Give<GrantedRewardDto>(line->CommodityKey, line->Quantity));
+    const Text kind = KindOf(entry);
+    if (kind == "LeagueReward" || kind == "SitAndGo") AddLeagueBonus(call.database, granted);
+}
+
+// With all that lies together with it. Null, or why he can't have it.
+static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<GrantedRewardDto>>& granted) {
+    for (auto& heap : Waiting(call.database, call.userId)) {
+        if (std::ranges::none_of(heap, [&](auto& entry) { return entry->RewardId == id; })) continue;
+        for (auto& entry : heap) Give(call, *entry, granted);
         return nullptr;
     }
-    auto rows = call.database.Run("SELECT claimed, entry FROM inbox WHERE user = ? AND id = ?", {call.userId, id});
-    if (rows.empty()) return &Errors::Inbox::InboxMessageNotFound;
-    if (rows[0][0].To<int>()) return &Errors::Inbox::InboxMessageRewardsAlreadyClaimed;
-    const auto entry = Unpack<Entry>(rows[0][1].As<Bytes>());
-    if (HasExpired(*entry)) return &Errors::Inbox::InboxMessageNotFound;
-
-    WithdrawFromInbox(call.database, call.userId, id);
-    Trade trade(call);
-    for (auto& line : entry->Rewards) granted.push_back(trade.Give<GrantedRewardDto>(line->CommodityKey, line->Quantity));
-    const Text kind = entry->ItemType ? entry->ItemType->InternalValue : nullptr;
-    if (kind == "LeagueReward" || kind == "SitAndGo") AddLeagueBonus(call.database, granted);
-    return nullptr;
+    const auto claimed = call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ? AND claimed", {call.userId, id});
+    return claimed.empty() ? &Errors::Inbox::InboxMessageNotFound : &Errors::Inbox::InboxMessageRewardsAlreadyClaimed;
 }
 
 static Ref<Response> Claim(Call& call) {

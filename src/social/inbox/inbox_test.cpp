@@ -155,10 +155,9 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
 
     TellServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
     refresh();
-    auto titles = Titles();
-    const auto quests = std::ranges::find(titles, "FOOTER_QUESTS");
-    ASSERT_NE(quests, titles.end());
-    EXPECT_EQ(inbox->GetInbox()[size_t(quests - titles.begin())]->Rewards.size(), 1u);  // for ten words; the champion's is not earned
+    const std::vector<Text> titles{"INBOX_WELCOME", "PRIZEBOX_REWARDS"};
+    EXPECT_EQ(Titles(), titles);
+    EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 2u);  // the chest, and coins for ten words; the champion's prize is not earned
     TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
     refresh();
     EXPECT_EQ(Titles(), titles);
@@ -171,17 +170,19 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(Reads("Entries").find('{'), std::string::npos) << Reads("Entries");
     Testing::HeardLog log;
     bool done = false, refused = false;
-    inbox->Claim(inbox->GetInbox()[1], [&] { done = true; });  // the chest
+    int coins = Owns("Coins");
+    inbox->Claim(inbox->GetInbox()[1], [&] { done = true; });
     inbox->ClaimAll([&] { refused = true; });
     EXPECT_TRUE(refused);
     TapThroughPrizes(done);
-    EXPECT_EQ(Titles().size(), titles.size() - 1);
-    const int coins = Owns("Coins");  // with what was in the chest
+    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_WELCOME"});
+    EXPECT_GE(Owns("Coins"), coins + 100 + 80);  // with what was in the chest
+    coins = Owns("Coins");
     done = false;
     inbox->ClaimAll([&] { done = true; });
     TapThroughPrizes(done);
     Await("Content/Nothing");
-    EXPECT_EQ(Owns("Coins"), coins + 300);
+    EXPECT_EQ(Owns("Coins"), coins + 200);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
