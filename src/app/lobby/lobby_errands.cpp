@@ -149,9 +149,10 @@ void LobbyErrands::CheckInASecond(Function<void()> check) {
 }
 
 // A level that was reached in a match is enough for one arrival: the rest comes with the next, except what home is. True when
-// there is one.
+// there is one. Whoever has just started the game sees home first, and is told of a level of the last time when he comes again.
 bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_linkLeadsOn, false)) return false;
+    if (!_hasArrived && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME) return CheckFirstTimeSteps(), false;
     if (std::exchange(_isAskingForLevel, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
         if (self) self->_isAskingForLevel = false;

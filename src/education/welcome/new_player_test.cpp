@@ -131,6 +131,20 @@ TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
     EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");
 }
 
+TEST_F(NewPlayer, SeesHomeFirstWhenANewLevelHasWaitedForHim) {
+    settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
+    settings["terms-of-service-feature-enabled"] = "false";
+    Start();
+    Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(2).Min);
+    Quit();
+    Skip(TimeSpan::FromDays(1));
+    Start();
+    Wait(5);
+    EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
+    GoRound();
+    AwaitPopup("LevelUp");
+}
+
 TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
     Begin();
     Await("NameField");
