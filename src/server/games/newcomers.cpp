@@ -25,6 +25,7 @@ static void Challenge(Call& call, const Opponent& challenger, const GameDetailDt
     request.Locale = *before.GameLocale();
     request.GameMode = GameMode::MODERN;
     request.StartContext = context;
+    if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = before.GameId;  // whoever asks for one, too, gets this one
     auto game = NewModernGame(request, {challenger.UserId, call.userId});
     BeginGame(call, game);
     HxGameProgressManager manager(game);

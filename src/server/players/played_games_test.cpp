@@ -133,6 +133,28 @@ TEST_F(PlayedGames, AMatchIsAnInvitationUntilWhoeverWasAskedHasAnswered) {
     }
 }
 
+TEST_F(PlayedGames, TheFirstChallengersNextMatchIsTheRematchOfTheOneBefore) {
+    Client ann(server);
+    ann.Register("Annabel");
+    auto running = [&] {
+        auto games = ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+        std::erase_if(games, [](auto& game) { return game->IsGameOver(); });
+        return games;
+    };
+    auto playOut = [&](Ref<GameDetailDto> game) {
+        while (game && !game->IsGameOver()) game = Play(ann, game);
+        return game;
+    };
+    LexaroGameCreateRequest first;
+    first.Locale = GameLocale::English_US, first.GameMode = Lexaro::GameMode::MODERN, first.StartContext = StartContext::FTUEForcedBotPlayGameV2;
+    ASSERT_TRUE(playOut(ann.Post<GameDetailDto>("hxgame", first)));
+    ASSERT_EQ(running().size(), 1u);
+    const auto challenge = playOut(running()[0]);
+    ASSERT_TRUE(challenge);
+    ASSERT_EQ(running().size(), 1u);
+    EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(running()[0]->Data)->LastGameId, challenge->GameId);
+}
+
 TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
