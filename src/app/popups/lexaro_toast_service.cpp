@@ -19,6 +19,7 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
@@ -50,11 +51,17 @@ bool HasLeft(const GameDetailDto& game, int userId) {
     return player && player->Status == LexaroPlayerStatus::Left;
 }
 
+bool HasOnlyAccepted(const GameDetailDto& game) {
+    const auto rules = GetParcel<GameRulesDataParcel>(game.Data);
+    return rules && !rules->Actions.empty() && rules->Actions.back().Is<AcceptGameAction>();
+}
+
 // `senderId`: whoever has done something.
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.Status == GameStatus::Rejected || !GameModeExtensions::TellsNews(game.GameMode)) return {};
     if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
     const bool isOnTurn = LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId);
+    if (HasOnlyAccepted(game)) return {};
     if (game.Status == GameStatus::Playing && isOnTurn) return HasLeft(game, senderId) ? ToastMessage::OPPONENT_LEFT : ToastMessage::OPPONENT_PLAYED_TURN;
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
     if (game.Status == GameStatus::Requested && isOnTurn) return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;

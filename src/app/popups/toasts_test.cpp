@@ -14,7 +14,10 @@
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_events.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
 
 using namespace Lexaro;
@@ -149,6 +152,16 @@ TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {
     EXPECT_FALSE(invite(PracticeBot));  // who was asked has done something, and has yet to lay a word
     ASSERT_TRUE(invite(Service<ILexaroProfileService>()->Self()->UserId));
     EXPECT_NE(Reads("Toast").find("challenges you"), std::string::npos) << Reads("Toast");
+}
+
+TEST_F(Toasts, SayThatNobodyHasPlayedWhoHasOnlyAccepted) {
+    auto game = NewGame();
+    const int me = Service<ILexaroProfileService>()->Self()->UserId;
+    auto& actions = GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)->Actions;
+    actions.push_back(Make<AcceptGameAction>());
+    EXPECT_FALSE(Update(*game, PracticeBot, me));
+    actions.push_back(Make<PassTurnAction>());
+    EXPECT_TRUE(Update(*game, PracticeBot, me));
 }
 
 TEST_F(Toasts, SayWhoHasLeftAGame) {
