@@ -6,6 +6,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/commodity_service.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
@@ -36,6 +37,14 @@ static RewardAssetToDraw AssetToDraw(const HarbixRewardModel& reward) {
     return reward.Category() == HarbixCategoryEnum::LEXARO_MASTERS ? RewardAssetToDraw::PREFAB : RewardAssetToDraw::IMAGE;
 }
 
+// A pack may be won before its cards have an album.
+static Text NameOf(const HarbixRewardModel& reward) {
+    const Text name = CommodityName(reward.CommodityKey, reward.Quantity);
+    Service<ILevelUpService> levels;
+    if (!reward.IsCardPack() || !levels->CheckFeatureLocked(FeatureLocks::META)) return name;
+    return Concat(name, '\n', Format("VANITY_UNLOCKS_AT"_text.Localize(), levels->GetLevelToUnlock(FeatureLocks::META)));
+}
+
 void HarbixRewardVM::OnModelUpdate() {
     auto& reward = *Model();
     if (!reward.IconConfig && !reward.IsCardPack()) {
@@ -52,7 +61,7 @@ void HarbixRewardVM::OnModelUpdate() {
     _compressedImageDto.Set(reward.CompressedImageDto);
     _model.Set(Model());
     _isAlone.Set(reward.Quantity < 2);
-    _amountName.Set(CommodityName(reward.CommodityKey, reward.Quantity));
+    _amountName.Set(NameOf(reward));
     _claimed.Set(reward.Claimed);
     _isRoundExtension.Set(reward.IsRoundExtension());
     _canShowInfo.Set(reward.IsVanityItem() || reward.IsCardPack() || reward.IsChest());

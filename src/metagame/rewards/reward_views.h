@@ -71,7 +71,7 @@ private:
     Observable<Ref<CompressedImageDto>> _compressedImageDto;
     Observable<Ref<HarbixRewardModel>> _model;
     Observable<bool> _isAlone, _claimed, _isRoundExtension, _canShowInfo;
-    Observable<Text> _amountName;  // "Gem" of one, "Gems" of several
+    Observable<Text> _amountName;  // "Gem" of one, "Gems" of several; and from which level on a pack can be opened
     Observable<Action<>> _showInfoAction{{this, &HarbixRewardVM::OnInfoButtonPressed}};
 
     // What a chest holds.
