@@ -57,8 +57,10 @@ void ScorePipVM::OnIndexChange(int index) {
     auto* square = TileDropManager::GetDropTarget(_model->PipLayer, index);
     if (!square) return;
     auto shift = [&](TileDropEdge edge, float offset) { return square->IsOnEdge(edge) ? offset : 0; };
-    bool isNew = node->Parent() != &square->Above();
-    if (isNew) node->SetParent(&square->Above(), false);
+    Node& place = square->Above();
+    const bool isNew = node->Parent() != &place;
+    if (isNew) node->SetParent(&place, false);
+    place.SetSiblingIndex(int(place.Parent()->ChildCount()));  // no mark of another square lies on it
     Rect()->anchoredPosition = _positionOffset + Vec2(shift(TileDropEdge::RIGHT, _edgeRightOffset) + shift(TileDropEdge::LEFT, _edgeLeftOffset),
                                                       shift(TileDropEdge::BOTTOM, _edgeBottomOffset) + shift(TileDropEdge::TOP, _edgeTopOffset));
     if (isNew) _model->ChangeState(ScorePipAnimationStates::PLACEMENT_SCALE_UP);

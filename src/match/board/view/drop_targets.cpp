@@ -23,6 +23,7 @@ TileDropEdge EdgesOf(int index, int width, int height) {
 Node& TileDropTarget::Above() {
     if (!_above) {
         _above = &Node::New(Concat("Above ", targetIndex), &_grid->Overlay());
+        _above->SetSiblingIndex(0);  // what was brought to the front stays there
         Put(Rect()->anchoredPosition, Place()->scale->x);
     }
     return *_above;
