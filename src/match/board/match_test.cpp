@@ -221,6 +221,50 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     EXPECT_EQ(typed(), std::pair(83, 1));
 }
 
+TEST_F(Match, ClicksLayTilesToo) {
+    ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
+    const auto click = [&](TileLayer layer, int slot) { Carry(At(layer, slot), At(layer, slot)), Wait(0.6); };
+    const auto laid = [](int square) {
+        const auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
+        return tile ? tile->Content : Text();
+    };
+    constexpr int behindSeal = 7 * 15 + 11;
+    click(TileLayer::RACK, 4);
+    Shot("held-up");
+    click(TileLayer::BOARD, behindSeal);
+    EXPECT_EQ(laid(behindSeal), "s");
+    EXPECT_FALSE(Sees("Cursor/Mark")) << "of the next one he says, too, where it goes";
+
+    click(TileLayer::RACK, 3);
+    click(TileLayer::RACK, 3);  // puts it down
+    click(TileLayer::BOARD, behindSeal + 15);
+    EXPECT_EQ(LaidLetters(), "s");
+    EXPECT_TRUE(Sees("Cursor/Mark"));
+    EXPECT_GT(Hand::Find("CurrentScorePip").Parent()->SiblingIndex(), Hand::Find("Cursor").Parent()->SiblingIndex()) << "it hides no points";
+    click(TileLayer::RACK, 0);
+    click(TileLayer::RACK, 1);
+    EXPECT_EQ(laid(behindSeal + 15), "p");
+    EXPECT_EQ(laid(behindSeal + 30), "r") << "downwards, as they lie";
+    click(TileLayer::BOARD, behindSeal + 45);  // where the next one goes anyway
+    click(TileLayer::RACK, 2);
+    EXPECT_EQ(laid(behindSeal + 45), "e");
+
+    Service<IPopupsService> popups;
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "");
+    EXPECT_TRUE(Sees("Cursor/Mark"));
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_FALSE(Sees("Cursor/Mark"));
+    click(TileLayer::RACK, 0);
+    Hand::Press(Key::Back), Wait(0.5);
+    click(TileLayer::BOARD, behindSeal);
+    EXPECT_EQ(LaidLetters(), "") << "it was put down";
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    Hand::Press(Key::Back);
+    AwaitPopup("GenericPrompt");
+}
+
 TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     auto referee = CallReferee();
     referee->game = NewClassicGame("g1", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::Spanish, 42);

@@ -114,6 +114,7 @@ void BoardManager::BindViews() {
         Meter.OnZoomChanged(zoom == ZoomState::ZOOM_IN);
     }));
     board.RegisterTapCallback(Guard([this](int square) { Typing.Aim(square); }));
+    board.RegisterRackCallback(Guard([this](TileModel& tile) { Typing.Take(tile); }));
     board.RegisterLongTapCallback(Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
     board.node->GetFirstInChildren<TypingCursor>(true)->Follow([self = Weak(this)] { return self && !self->IsUnloaded() ? self->Typing.Cursor() : TypingCursor::Place(); });
 

@@ -44,6 +44,7 @@ void TurnActions::GameReady() {
 void TurnActions::OnTileMoved(const TileModel& moved) {
     auto& tiles = _manager.Board.Tiles;
     if (_rackRecalling || !moved.IsPlayable) return;
+    _manager.Typing.PutDown();  // one at a time
     auto tile = tiles.GetTile(moved.Index, moved.LayerState);
     _manager.Views.Footer->HideTrayTotally();
     _manager.Panels.HideInvalidPlay();
@@ -84,6 +85,7 @@ void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
     auto& tiles = _manager.Board.Tiles;
     int recalled = 0;
     _aside.clear();
+    _manager.Typing.PutDown();
     if (_manager.IsIn(READY_SELF_PLAYER, OVERTIME, READY_OPPONENT_PLAYER, SYNC)) {
         ClearInvalidMarks();
         _manager.Panels.HideInvalidPlay();

@@ -350,12 +350,41 @@ void Typing::TakeBack() {
     for (auto& typed : std::exchange(_word, {})) typed.tile->RecallToRack(TileAnimationType::RECALL);
 }
 
+// ---- Clicks ----
+
+void Typing::Take(TileModel& tile) {
+    if (IsLocked()) return;
+    if (const int square = Cursor().square; square >= 0) LayOn(square, tile);
+    else tile.SetAnimationState(TileAnimationType::EXCHANGE_TILE_ESCROW, true);
+}
+
+// Any other movement has put it down already.
+Ref<TileModel> Typing::PutDown() {
+    const auto rack = _manager.Board.Tiles.GetRackTiles();
+    const auto held = std::ranges::find(rack, TileAnimationType::EXCHANGE_TILE_ESCROW, &TileModel::AnimateState);
+    if (held == rack.end()) return nullptr;
+    (*held)->SetAnimationState(TileAnimationType::EXCHANGE_TILE_SALE, true);
+    return *held;
+}
+
+void Typing::LayOn(int square, TileModel& tile) {
+    tile.DragStart();
+    tile.Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
+}
+
+bool Typing::Cancel() {
+    const bool isAny = PutDown() || Cursor().square >= 0;
+    EndTurn();
+    return isAny;
+}
+
 // ---- The cursor ----
 
 TypingCursor::Place Typing::Next() const {
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (IsLocked() || _manager.Board.Tiles.GetRackTiles().empty()) return {};
-    if (laid.empty()) return IsFree(_square) ? TypingCursor::Place{_square, RunsDownFrom(_square)} : TypingCursor::Place();
+    if (IsFree(_square) && (laid.empty() || Laid() == _laid)) return {_square, RunsDownFrom(_square)};
+    if (laid.empty()) return {};
     const auto [first, last] = std::ranges::minmax(laid, {}, &TileModel::Index);
     const bool isDown = laid.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0 : RunsDownFrom(last->Index);
     return {Beyond(last->Index, isDown), isDown};
@@ -363,12 +392,17 @@ TypingCursor::Place Typing::Next() const {
 
 // A word that was just typed comes along.
 void Typing::Aim(int square) {
+    const auto held = PutDown();
     if (IsLocked() || !IsFree(square)) return;
+    if (held) {
+        _isTyping = false;  // he says of each tile where it goes
+        return LayOn(square, *held);
+    }
     const auto laid = Laid();
     const bool isTyped = !_keys.empty() && !laid.empty() && laid == _laid && laid.size() == _word.size();
     const auto keys = std::exchange(_keys, {});
     _isTyping = true;
-    if (square == Next().square) {
+    if (square == Next().square && (isTyped || square == _square)) {
         _isDown = !Next().isDown;
     } else if (isTyped) {
         TakeBack();
@@ -377,12 +411,15 @@ void Typing::Aim(int square) {
         _isAnywhere = false;
         Place(keys);
         _laid = Laid();
-    } else if (laid.empty()) {
+    } else {
         Begin(square);
+        _laid = laid;
+        _isCutShort = false;
     }
 }
 
 void Typing::EndTurn() {
+    PutDown();
     _keys.clear();
     _square = -1;
     _isDown.reset();

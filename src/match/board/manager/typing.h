@@ -15,13 +15,19 @@ namespace Lexaro {
 //
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
 // anew, in both ways. After a letter that he hasn't got, Enter takes the word back instead of playing the rest.
+//
+// Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
+// square that is clicked next.
 class Typing : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
     void Press(const Keystroke& stroke);
-    void Aim(int square);  // begins there; on the same one again the word turns
-    void EndTurn();        // what was chosen for its word holds for no other
+    void Aim(int square);        // a click: the next tile goes there; on the same one again the word turns
+    void Take(TileModel& tile);  // a click on the rack
+    Ref<TileModel> PutDown();    // the one that was held up, or null
+    bool Cancel();               // whether there was such a tile, or a cursor
+    void EndTurn();              // what was chosen for its word holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
 
@@ -54,6 +60,8 @@ private:
     void Refuse();
     void TakeBack();
 
+    void LayOn(int square, TileModel& tile);
+
     void Turn(EdgeType arrow);
     void Begin(int square);
     int Beyond(int square, bool isDown) const;  // the next free one; -1: none
@@ -71,7 +79,7 @@ private:
     bool _isAnywhere = false;     // he has chosen no place for it
     Word _word;                   // its tiles
     bool _isCutShort = false;     // a letter was missing, so what lies there is not what he means
-    std::map<int, Text> _laid;    // after the last key: if the hand has changed something since, a new word begins
+    std::map<int, Text> _laid;    // after the last key or click: if the hand has changed something since, a new word begins
 };
 
 }

@@ -54,6 +54,7 @@ void TileTouch::OnPointerDown(PointerEvent& event) {
     _pointer = event.pointer;
     _isFinger = event.pointer != Input::Mouse;
     _pointerDownTime = Frame::RealNow();
+    _wasHeldUp = tile.AnimateState == TileAnimationType::EXCHANGE_TILE_ESCROW;
     _grip = (Place()->WorldPosition() - Camera::Of(*node).ScreenToWorld(event.position)).Flat();
     _size = Rect()->WorldRect().width;
     tile.SetVisualState(tile.VisualState == EXCHANGE_SALE || tile.VisualState == EXCHANGE_ESCROW ? TAPPY_TAP_SWAP : TAPPY_TAP_BOARD);
@@ -116,6 +117,7 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
     if (spot.layer == BOARD || spot.layer == VOID) tile.LeaveRack();
     const bool isTap = !event.dragging && Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds);
+    const bool isChosen = isTap && !_isFinger && !IsExchanged() && tile.UndoLayer == RACK && !_wasHeldUp;
     if (IsExchanged() && isTap) {
         Tap();
     } else if (isTap && tile.UndoLayer == BOARD) {
@@ -125,6 +127,7 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
         tile.Move(spot.index, spot.layer, TileAnimationType::ANIMATE);
     }
     tile.DragCancel(TileAnimationType::ANIMATE, false);  // if nothing took it
+    if (isChosen) TileDropManager::GetGrid(BOARD)->node->GetInParents<LexaroBoardVM>()->OnRackClicked(tile);
 }
 
 // While tiles are exchanged: from the rack to the open panel, or back.

@@ -1,5 +1,5 @@
 // The player's hand on a tile: a press picks it up, it follows the pointer, and where it is let go the model is asked to
-// put it down.
+// put it down. The board hears of a mouse's click on the rack.
 #pragma once
 #include "engine/pointer.h"
 #include "match/core/api/enums/tiles.h"
@@ -45,6 +45,7 @@ private:
 
     int _pointer = Input::Mouse;
     double _pointerDownTime = 0;
+    bool _wasHeldUp = false;  // by an earlier click
     Vec2 _grip;       // from the pointer to the tile's middle; it eases to where the tile is best seen
     float _size = 0;  // in the world
 };

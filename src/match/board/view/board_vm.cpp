@@ -236,4 +236,8 @@ void LexaroBoardVM::OnTapTrigger(Vec2 point) {
     if (CanLongTap() && _onTapCallback) _onTapCallback(_boardGrid->GetIndexFromPosition(point));
 }
 
+void LexaroBoardVM::OnRackClicked(TileModel& tile) {
+    if (_onRackCallback) _onRackCallback(tile);
+}
+
 }

@@ -48,6 +48,7 @@ public:
 
     void RegisterCallback(Function<void(ZoomState)> callback) { _onZoomStateChange = std::move(callback); }
     void RegisterTapCallback(Function<void(int square)> callback) { _onTapCallback = std::move(callback); }
+    void RegisterRackCallback(Function<void(TileModel&)> callback) { _onRackCallback = std::move(callback); }  // a tile was clicked
     void RegisterLongTapCallback(Function<void(const std::vector<Text>& words)> callback) { _onLongTapCallback = std::move(callback); }
 
     // ---- What the player does to the board. These points are in the world. ----
@@ -60,6 +61,7 @@ public:
     void OnLongTapTrigger();
     void OnLongTapCancel();
     void OnTapTrigger(Vec2 point);
+    void OnRackClicked(TileModel& tile);
 
     bool IsInWindow(Vec2 point) const;
 
@@ -102,6 +104,7 @@ private:
 
     Function<void(ZoomState)> _onZoomStateChange;
     Function<void(int)> _onTapCallback;
+    Function<void(TileModel&)> _onRackCallback;
     Function<void(const std::vector<Text>&)> _onLongTapCallback;
     Connection _tilesChanged;
     Routines _routines;
