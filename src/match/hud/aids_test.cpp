@@ -91,6 +91,14 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     EXPECT_FALSE(Sees("Tooltip/Card"));
     Manager().LexaroBoardVm()->ZoomOut();
 
+    const auto size = Screen::Size();
+    Display::OpenHidden(1600, 900), Wait(0.5);
+    Tap("Gauge");
+    Look("meter-wide");
+    EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "the word is large enough";
+    EXPECT_TRUE(Sees("Tooltip/Card"));
+    Display::OpenHidden(int(size.x), int(size.y)), Wait(5);
+
     Recall();
     EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));
     LayWorstWord();

@@ -2,6 +2,7 @@
 
 #include "base/strings.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/api/triggers.h"
 #include "match/hud/letter_count.h"
@@ -122,11 +123,12 @@ void WordPowerMeterController::ShowPip() {
     else WordPowerPip.SetValues(_wordStart, 0, false, BoardSubmitState::OK);
 }
 
+// In a wide window the word is large enough as it is.
 void WordPowerMeterController::OnPipSelected() {
     auto& view = *_manager.LexaroBoardVm();
     auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, _wordStart);
-    if (!view.CanZoom()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
-    else if (view.IsZoomedIn()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
+    if (view.IsZoomedIn() || IsWide(*Service<IDisplayService>().Get())) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
+    else if (!view.CanZoom()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
     else if (square) view.ZoomIn(square->Rect()->anchoredPosition);
 }
 
