@@ -22,7 +22,7 @@ namespace Lexaro {
 using enum BoostStates;
 using Why = BoostErrorMessageStates;
 
-static constexpr double MessageSeconds = 2.2;
+static constexpr double MessageSeconds = 2.2, ExplanationSeconds = 6;  // of marks at which one looks, too
 static constexpr double TipSeconds = 0.35;  // under a pointer that rests
 static constexpr double PressSeconds = 0.25;  // a button plays its press that long, and takes no other meanwhile
 
@@ -57,7 +57,7 @@ void BoostBarVM::Say(Why message, BoostType explained) {
     _message.Set(message);
     _explained.Set(explained);
     _telling.Stop();
-    _telling = After(MessageSeconds, [this] {
+    _telling = After(explained == BoostType() ? MessageSeconds : ExplanationSeconds, [this] {
         _message.Set({});
         _explained.Set({});
     });
@@ -174,7 +174,10 @@ void LexaroBoostVM::OnModelUpdate() {
 void LexaroBoostVM::OnButtonPress() {
     if (Frame::Now() < _lastPress + PressSeconds) return;
     _lastPress = Frame::Now();
-    if (auto* bar = Bar()) bar->Explain(nullptr);
+    if (auto* bar = Bar()) {
+        bar->Explain(nullptr);
+        bar->Explain(BoostType());  // the marks may go with this press
+    }
     bool wasAvailable = _isAvailable;
     Service<ITriggerService>()->HintClose(true, true);
     if (!_disableInput && (_isAvailable || _boostState == OOC)) Model()->OnButtonPress();
