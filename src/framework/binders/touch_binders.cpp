@@ -358,7 +358,7 @@ private:
     Routine Show() {
         const double due = Time::Unscaled() + 0.4;
         co_await Until([due] { return Input::PrimaryDown() || Time::Unscaled() >= due; });
-        if (Input::PrimaryDown()) co_return;  // he knows
+        if (Input::PrimaryDown() && node->Get<TouchManager>()) co_return;  // he knows what it does; else he asks what it is
         _open = &_bubble->Instantiate(node);
         _open->GetFirstInChildren<Label>(true)->text = _text.Localize();
         co_await NextFrame();  // now it has its size
