@@ -155,6 +155,29 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     Await("Bar/History/MouseTip");
     Look("tip");
     EXPECT_EQ(Reads("Bar/History/MouseTip"), "F3");
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))}), Frame();
+    Tap("OpponentRack");  // no button, so the click asks what it is
+    EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");
+}
+
+TEST_F(Hud, TilesAreExchangedAndATurnIsPassedByKeysAlone) {
+    auto press = [this](int code) {
+        Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = code}});
+        Wait(1);
+    };
+    const auto rack = Rack(), letter = rack.substr(rack.find_first_not_of('_'), 1);
+    press('\t');
+    Hand::Type(letter), Wait(0.4);
+    EXPECT_EQ(std::ranges::count(Rack(), '.'), 1);
+    Hand::Press(Key::Backspace), Wait(0.4);
+    EXPECT_EQ(Rack(), rack);
+    Hand::Type(letter), Wait(0.4);
+    Hand::Press(Key::Enter);
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    AwaitTurn();
+    press((1 << 30) + 69);  // F12
+    Hand::Press(Key::Enter);
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
 }
 
 TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {

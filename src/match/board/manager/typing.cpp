@@ -6,6 +6,7 @@
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/binders/key_tap.h"
 #include "match/board/manager/board_manager.h"
+#include "match/board/tiles/tile_touch.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
@@ -75,7 +76,7 @@ std::map<int, Text> Typing::Laid() const {
 void Typing::Press(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
-    if (IsLocked()) return;
+    if (Exchange(letter, stroke.key) || IsLocked()) return;
     if (!letter.Empty() || IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
         return Type(letter);
@@ -101,6 +102,23 @@ void Typing::Press(const Keystroke& stroke) {
     }
     if (stroke.key == Key::Enter) _manager.Turn.PlayPress();
     else (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
+}
+
+// Backspace takes back the last one that was put aside.
+bool Typing::Exchange(const Text& letter, Key key) {
+    Ref<TileModel> chosen;
+    bool isOpen = false;
+    for (auto tile : _manager.Board.Tiles.Tiles) {
+        if (tile->VisualState != TileVisualState::EXCHANGE_SALE && tile->VisualState != TileVisualState::EXCHANGE_ESCROW) continue;
+        isOpen = true;
+        const bool isMeant = tile->IsRack() ? !letter.Empty() && tile->Content == letter : key == Key::Backspace && (!chosen || tile->Index > chosen->Index);
+        if (isMeant && tile->IsMovable && !tile->IsBusy()) chosen = tile;
+    }
+    if (!chosen) return isOpen;
+    chosen->DragStart();
+    TileTouch::Exchange(*chosen);
+    chosen->DragCancel(TileAnimationType::ANIMATE, false);  // if nothing took it
+    return true;
 }
 
 // ---- Letters ----

@@ -8,7 +8,7 @@ namespace Lexaro {
 
 // What the keyboard does in a match: a letter lays its tile where the cursor stands, Backspace takes back the last, Enter plays
 // them. The arrows move the cursor while nothing is laid, and turn the word: across first, then down. While a blank waits for
-// its letter, that is chosen. Tiles that can't be touched can't be typed.
+// its letter, that is chosen; while tiles are exchanged, they are. Tiles that can't be touched can't be typed.
 //
 // Whoever has clicked no square finds his word where it brings most, as soon as it is one that fits somewhere. Until then it
 // lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere.
@@ -44,6 +44,7 @@ private:
     bool IsFree(int square) const;
     std::map<int, Text> Laid() const;
 
+    bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
     void Type(const Text& letter);
     void TakeBackKey();
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one

@@ -119,7 +119,7 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     const bool isTap = !event.dragging && Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds);
     const bool isChosen = isTap && !_isFinger && !IsExchanged() && tile.UndoLayer == RACK && !_wasHeldUp;
     if (IsExchanged() && isTap) {
-        Tap();
+        Exchange(tile);
     } else if (isTap && tile.UndoLayer == BOARD) {
         tile.RecallToRack(TileAnimationType::RECALL);
     } else if (spot.layer != VOID) {
@@ -130,14 +130,13 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     if (isChosen) TileDropManager::GetGrid(BOARD)->node->GetInParents<LexaroBoardVM>()->OnRackClicked(tile);
 }
 
-// While tiles are exchanged: from the rack to the open panel, or back.
-void TileTouch::Tap() {
+void TileTouch::Exchange(TileModel& inHand) {
     auto isOpen = [](TileLayer rack) {
         auto* grid = TileDropManager::GetGrid(rack);
         return grid && grid->node->ActiveInHierarchy();
     };
-    TileLayer to = Model().UndoLayer != RACK ? RACK : isOpen(TILE_SWAP_RACK) ? TILE_SWAP_RACK : TILE_CONVERT_RACK;
-    if (isOpen(to)) Model().TryMoveRack(to, TileAnimationType::ANIMATE);
+    TileLayer to = inHand.UndoLayer != RACK ? RACK : isOpen(TILE_SWAP_RACK) ? TILE_SWAP_RACK : TILE_CONVERT_RACK;
+    if (isOpen(to)) inHand.TryMoveRack(to, TileAnimationType::ANIMATE);
 }
 
 }

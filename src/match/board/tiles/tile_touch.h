@@ -14,6 +14,7 @@ class TileTouch final : public Component, public IPointerDown, public IPointerUp
 public:
     static bool IsDragging();                              // any tile; there is at most one
     static bool WasByFinger() { return _isFinger; }        // the last one; or else by the mouse
+    static void Exchange(TileModel& inHand);               // from the rack to the open panel, or back
     static inline float TILE_DRAG_OFFSET = 30;             // above a finger, which would hide it
     static inline float TILE_RAYCAST_OFFSET = 0;           // where it looks for its square, above its middle
 
@@ -38,7 +39,6 @@ private:
     Vec2 Aim(Vec2 screen) const;
     float SizeOver(Spot spot) const;
     void Follow(Vec2 screen, float seconds);
-    void Tap();
 
     static inline Weak<TileTouch> _dragInstance;
     static inline bool _isFinger = false;
