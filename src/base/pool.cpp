@@ -17,18 +17,25 @@ public:
             std::thread([this] { Run(); }).detach();
         }
     }
-    void Add(Function<void()> work) {
+    void Add(Function<void()> work, bool wakes) {
         ++unfinished;
         {
             std::lock_guard hold(_lock);
-            _queue.push_back(std::move(work));
+            _queue.push_back({std::move(work), wakes});
         }
-        if (!SimulatedTime::Elapsed()) _some.notify_one();
+        if (SimulatedTime::Elapsed()) ++_unannounced;
+        else _some.notify_one();
     }
-    void Wake() { _some.notify_all(); }
+    void Wake() {
+        for (int left = _unannounced.exchange(0); left > 0; --left) _some.notify_one();
+    }
 
 private:
-    Function<void()> Take() {
+    struct Work {
+        Function<void()> run;
+        bool wakes;  // the main thread, at its end
+    };
+    Work Take() {
         std::unique_lock hold(_lock);
         _some.wait(hold, [this] { return !_queue.empty(); });
         auto next = std::move(_queue.front());
@@ -36,18 +43,23 @@ private:
         return next;
     }
     void Run() {
-        for (;; --unfinished) {
+        for (;;) {
+            Work work = Take();
             try {
-                Take()();
+                work.run();
             } catch (...) {
                 MainThread::Report("Work on the pool");
             }
+            work.run = nullptr;
+            --unfinished;
+            if (work.wakes) MainThread::Wake();
         }
     }
 
     std::mutex _lock;
     std::condition_variable _some;
-    std::deque<Function<void()>> _queue;
+    std::atomic<int> _unannounced = 0;
+    std::deque<Work> _queue;
 };
 
 Pool& Shared() {
@@ -57,15 +69,10 @@ Pool& Shared() {
 
 }
 
-void RunOnPool(Function<void()> work) {
-    Shared().Add([work = std::move(work)]() mutable {
-        struct End {
-            ~End() { MainThread::Wake(); }
-        } end;
-        work();
-    });
+void RunOnPool(Function<void()> work) { Shared().Add(std::move(work), true); }
+void HelpOnPool(Function<void()> work) {
+    if (!SimulatedTime::Elapsed()) Shared().Add(std::move(work), false);  // else it would begin too late
 }
-void HelpOnPool(Function<void()> work) { Shared().Add(std::move(work)); }
 
 bool PoolIsIdle() {
     if (Shared().unfinished == 0) return true;

@@ -5,6 +5,7 @@
 #include "app/startup/game_server.h"
 #include "base/encoding.h"
 #include "base/pool.h"
+#include "base/wake.h"
 #include "engine/device.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -37,6 +38,13 @@ using namespace std::chrono_literals;
 
 namespace {
 
+std::mutex besideFrames;
+std::condition_variable somethingEnded;  // work on the pool, a request
+void TellOfEnd() {
+    std::lock_guard hold(besideFrames);
+    somethingEnded.notify_one();
+}
+
 [[noreturn]] void GiveUp(std::string_view why, RunningGame::Where where) {
     throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
 }
@@ -66,6 +74,7 @@ RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() 
     Preferences::Shared().DeleteAll();
     RegisterRooms();
     Hand::makeFrame = [this](double seconds) { Frame(seconds); };
+    MainThread::SetWaker(&TellOfEnd);
     int width = 366, height = 650;
     if (const char* size = std::getenv("LEXARO_SIZE")) std::sscanf(size, "%dx%d", &width, &height);
     Display::OpenHidden(width, height);
@@ -82,6 +91,7 @@ RunningGame::~RunningGame() {
     }
     Quit();
     Hand::makeFrame = nullptr;
+    MainThread::SetWaker(nullptr);
     std::error_code stillInUse;
     std::filesystem::remove_all(_serverData, stillInUse);
     Display::Close();
@@ -143,12 +153,9 @@ void RunningGame::CompareWithTheServer() {
 }
 
 void RunningGame::Frame(double seconds) {
-    auto since = std::chrono::steady_clock::now();
-    while (!PoolIsIdle() || (_patient && !Http::IsIdle())) {
-        std::this_thread::sleep_for(200us);
-        if (!_patient || std::chrono::steady_clock::now() - since < 8s) continue;
-        Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
-        _patient = false;
+    auto isQuiet = [this] { return PoolIsIdle() && (!_patient || Http::IsIdle()); };
+    for (std::unique_lock hold(besideFrames); !somethingEnded.wait_for(hold, 8s, isQuiet);) {
+        if (std::exchange(_patient, false)) Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
     }
     _patient = Http::IsIdle();
     _time.Advance(TimeSpan(std::llround(seconds * TimeSpan::PerSecond)));
