@@ -39,7 +39,7 @@ foreach(folder ${folders})
         DEPENDS ${files_${folder}} ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${content}/archives/${name}.ab)
-    if("${files_${folder}}" MATCHES "\\.svg" AND NOT LEVEL MATCHES sanitize)  # tests unpack them, as what the server sends
+    if("${files_${folder}}" MATCHES "\\.svg")
         add_custom_command(OUTPUT ${content}/archives/${name}.pictures
             COMMAND pictures ${name}
             DEPENDS ${content}/archives/${name}.ab pictures VERBATIM)
