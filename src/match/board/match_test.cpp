@@ -353,7 +353,9 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     const int most = Manager().PlayedTurn()->TurnScore;
     Hand::Press(Key::Backspace), Wait(0.5);
     EXPECT_EQ(LaidLetters().size(), 4u);
-    TypeLetters(*this, "s");
+    Tap("TileBag"), Wait(1);
+    EXPECT_EQ(LaidLetters(), "");
+    TypeLetters(*this, "s");  // closes the tile bag, and what was laid lies there again
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, most);
 
     ClickSquare(*this, 5 * 15 + 8);  // down through the E: the word comes along

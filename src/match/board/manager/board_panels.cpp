@@ -209,6 +209,7 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     closed |= _manager.Scholar.Close();
     closed |= _manager.Coaching.Coach->CloseAllVMs();
     UpdateBlackoutState();
+    if (exclude == BoardFooterNav::NONE) _manager.Turn.LayAgain();  // before whoever closes them goes on
     return closed;
 }
 

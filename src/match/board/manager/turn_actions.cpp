@@ -128,9 +128,8 @@ void TurnActions::LayAgain() {
     };
     if (!isFree || !tiles.GetBoardPlayableTiles().empty() || !std::ranges::all_of(aside, canLie)) return;
     for (auto& [tile, letter, square] : aside) {
-        tile->DragStart();
         if (tile->IsBlank) tiles.SetBlankTileLetterValue(*tile, letter);
-        tile->Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
+        tile->MoveInternal(square, TileLayer::BOARD, TileAnimationType::ANIMATE, true);  // no hand does it, nor does the camera follow
     }
 }
 
