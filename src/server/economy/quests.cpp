@@ -1,5 +1,6 @@
 #include "server/economy/quests.h"
 
+#include "base/strings.h"
 #include "match/core/api/records/settings.h"
 #include "metagame/api/records/progress_routes.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -218,7 +219,7 @@ Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dis
 void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     if (prizes.empty()) return;
     const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
-    auto entry = InboxEntry("challenge-" + dto.Id, isChest ? "DPC_TITLE" : "FOOTER_QUESTS",  // labels have a place for the goal
+    auto entry = InboxEntry("challenge-" + dto.Id, isChest ? Text("DPC_TITLE") : Text(Replace(dto.Label.View(), "_GOAL", "")),  // without a place for the goal
                             isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted");
     entry.StyleId = dto.StyleId;
     Post(std::move(entry), prizes);
