@@ -262,7 +262,8 @@ Ref<LexaroToastModel> QuestService::ProgressToast(const Ref<QuestModel>& quest, 
     if (milestone) toast->RewardQuantity = milestone->Quantity;
     else if (quest->HarbixRewardModel) toast->RewardQuantity = quest->HarbixRewardModel->Quantity;
     toast->Title = std::move(title);
-    toast->Message = {quest->DisplayTitle, quest->DisplayTitle};
+    const Text& goal = milestone ? milestone->Title : quest->DisplayTitle;
+    toast->Message = {goal, goal};
     toast->RefId = quest->Id;
     toast->Priority = quest->Priority;
     toast->TestValid = [quest] { return !quest->IsDisabled; };
