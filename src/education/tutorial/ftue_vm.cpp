@@ -31,7 +31,7 @@ void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
     _model = std::move(model);
     _onFinished = std::move(onFinished);
     _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
-        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(true);  // he writes on
+        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(_explainsObject);  // he writes on
     });
     Enter(0, false);
 }
@@ -113,7 +113,7 @@ void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
     if (HasLostItsObject()) return _hasFoundObject ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
     const bool isBesideGuide = Input::PrimaryDown() && !Covers(*_floatingCharacterVM->node, Input::MousePosition());
-    if (IsTip() && _canSkipStep && isBesideGuide) return NextStep(!Explains(Input::MousePosition()));
+    if (IsTip() && _canSkipStep && isBesideGuide) return NextStep(_explainsObject && !Explains(Input::MousePosition()));
     // Who taps what a hint shows has understood it, and the tap counts there.
     if (Input::PrimaryDown()) _isWindowPressed = !IsTip() && !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
     if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) return NextStep(false);
