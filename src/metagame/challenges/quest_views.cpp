@@ -13,6 +13,7 @@
 #include "modes/api/duels_service.h"
 #include "modes/api/lobby_event.h"
 #include "modes/api/streamline_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/customer_care.h"
@@ -44,6 +45,14 @@ void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
 }
 
 // ---- Any quest ----
+
+// Also what is complete must be collected in time.
+static std::optional<DateTime> EndToTell(const QuestModel& quest) {
+    constexpr double Foreseeable = 365;  // days
+    const auto end = quest.TimerModel->ExpireTime();
+    const double daysLeft = end ? (*end - Clock::Instance()->ServerTime()).TotalDays() : 0;
+    return 0 < daysLeft && daysLeft < Foreseeable ? end : std::nullopt;
+}
 
 void QuestVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _logoAnimated, _backgroundPrefab,
@@ -79,7 +88,7 @@ void QuestVM::OnModelUpdate() {
     _progressComplete.Set(quest.RewardState());
     _visualState.Set(int(quest.VisualState()));
     _isEnabled.Set(quest.VisualState() == QuestModel::VisualStates::ENABLED);
-    _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());  // also what is complete must be collected in time
+    _timerOn.Set(EndToTell(quest));
 }
 
 void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
