@@ -104,6 +104,13 @@ static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& 
     return milestones;
 }
 
+// The server's "for ever" is a date, too.
+static std::optional<DateTime> EndOf(const ChallengeDto& dto) {
+    constexpr double Foreseeable = 3650;  // days
+    const bool ends = dto.Expiration && (*dto.Expiration - Clock::Instance()->ServerTime()).TotalDays() < Foreseeable;
+    return ends ? dto.Expiration : std::nullopt;
+}
+
 Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent) {
     const ChallengeDto& dto = *challenge.Dto;
     const Ref<QuestModel> quest = _pool[dto.Id] = before.Get(dto.Id, Make<QuestModel>());
@@ -127,7 +134,7 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     quest->EnableExtension = isFirstQuest && dto.Extensions > 0;
 
     quest->TimerModel->InitTime = parent ? parent->TimerModel->InitTime : dto.StartDate;
-    quest->TimerModel->SetExpireTime(parent ? parent->TimerModel->ExpireTime() : dto.Expiration);
+    quest->TimerModel->SetExpireTime(parent ? parent->TimerModel->ExpireTime() : EndOf(dto));
     quest->ProgressModel->Progress = std::min(challenge.Progress, challenge.ProgressGoal());
     quest->ProgressModel->ProgressGoal = challenge.ProgressGoal();
     if (!before.Contains(dto.Id) && challenge.IsComplete()) _lastSeen.Set(dto.Id, challenge.ProgressGoal());  // done earlier: the lobby marks it

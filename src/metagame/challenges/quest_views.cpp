@@ -13,7 +13,6 @@
 #include "modes/api/duels_service.h"
 #include "modes/api/lobby_event.h"
 #include "modes/api/streamline_service.h"
-#include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/customer_care.h"
@@ -46,17 +45,9 @@ void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
 
 // ---- Any quest ----
 
-// Also what is complete must be collected in time.
-static std::optional<DateTime> EndToTell(const QuestModel& quest) {
-    constexpr double Foreseeable = 365;  // days
-    const auto end = quest.TimerModel->ExpireTime();
-    const double daysLeft = end ? (*end - Clock::Instance()->ServerTime()).TotalDays() : 0;
-    return 0 < daysLeft && daysLeft < Foreseeable ? end : std::nullopt;
-}
-
 void QuestVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _logoAnimated, _backgroundPrefab,
-        _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _rewardQuantity, _opponentId, _hasOpponentId, _timerOn, _progressPercent,
+        _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _rewardQuantity, _opponentId, _hasOpponentId, _timerOn, _hasEnd, _progressPercent,
         _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
     ViewModel::Fields(binder);
 }
@@ -88,7 +79,8 @@ void QuestVM::OnModelUpdate() {
     _progressComplete.Set(quest.RewardState());
     _visualState.Set(int(quest.VisualState()));
     _isEnabled.Set(quest.VisualState() == QuestModel::VisualStates::ENABLED);
-    _timerOn.Set(EndToTell(quest));
+    _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());  // also what is complete must be collected in time
+    _hasEnd.Set(_timerOn.Value().has_value());
 }
 
 void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {

@@ -25,6 +25,7 @@ private:
     Observable<bool> _hasDisplayIcon, _hasBackgroundPrefab, _hasReward;
     Observable<int> _rewardQuantity, _opponentId;
     Observable<std::optional<DateTime>> _timerOn;
+    Observable<bool> _hasEnd;
     Observable<float> _progressPercent;
     Observable<Text> _progressLabel;
     Observable<bool> _progressComplete;  // there is something to collect
