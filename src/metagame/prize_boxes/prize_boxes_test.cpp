@@ -155,6 +155,17 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsIt) {
     EXPECT_TRUE(waiting().empty());
 }
 
+TEST_F(Prizes, APackSaysFromWhichLevelOnItCanBeOpened) {
+    settings["collections-enabled"] = "true";
+    Start();
+    Service<IPrizeBoxService>()->Show("Test", {Grant("CardPack.Bronze", 1), Grant("Gems", 5)}, nullptr);
+    Tap("Skip");
+    Await("Summary/Done");
+    EXPECT_NE(Reads("Summary/Won").find("Bronze pack\nFrom level "), std::string::npos) << Reads("Summary/Won");
+    Look("prizes-pack");
+    Close("Summary/Done");
+}
+
 TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     Start();
     const int gems = profile->GetInventory("Gems");

@@ -75,7 +75,10 @@ struct Adventuring : Match {
     }
 
     void AwaitLobby(Where where = Where::current()) {
-        Until([] { return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play"); }, 30, where);
+        Until([] {
+            if (Sees(Window("Welcome")) && Hand::Obstacle("Card/Accept").empty()) Hand::Tap("Card/Accept");
+            return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play");
+        }, 30, where);
     }
     void EnterLevel() {
         Tap("PlayLevel");
@@ -121,7 +124,6 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Tap("AdventuresCard");
     Await(Window("Welcome"));
     Look("welcome");
-    Tap("Card/Accept");
     AwaitLobby();
     Look("lobby");
     EXPECT_EQ(Hearts(), 5);
@@ -202,7 +204,6 @@ TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
     };
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     Await(Window("Welcome"));
-    Tap("Card/Accept");
     AwaitLobby();
     Tap("PlayLevel");
     takeServerAway([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
