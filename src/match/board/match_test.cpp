@@ -248,11 +248,15 @@ TEST_F(Match, ClicksLayTilesToo) {
     click(TileLayer::BOARD, behindSeal + 45);  // where the next one goes anyway
     click(TileLayer::RACK, 2);
     EXPECT_EQ(laid(behindSeal + 45), "e");
+    click(TileLayer::BOARD, behindSeal - 10);
+    click(TileLayer::RACK, 5);
+    click(TileLayer::RACK, 6);
+    EXPECT_EQ(laid(behindSeal - 9), "i") << "it goes on from there";
 
     Service<IPopupsService> popups;
     Hand::Press(Key::Back), Wait(0.5);
     EXPECT_EQ(LaidLetters(), "");
-    EXPECT_TRUE(Sees("Cursor/Mark"));
+    click(TileLayer::BOARD, behindSeal);
     Hand::Press(Key::Back), Wait(0.5);
     EXPECT_FALSE(Sees("Cursor/Mark"));
     click(TileLayer::RACK, 0);

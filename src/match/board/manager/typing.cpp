@@ -372,8 +372,11 @@ void Typing::TakeBack() {
 
 void Typing::Take(TileModel& tile) {
     if (IsLocked()) return;
-    if (const int square = Cursor().square; square >= 0) LayOn(square, tile);
-    else tile.SetAnimationState(TileAnimationType::EXCHANGE_TILE_ESCROW, true);
+    const auto place = Cursor();
+    if (place.square < 0) return tile.SetAnimationState(TileAnimationType::EXCHANGE_TILE_ESCROW, true);
+    LayOn(place.square, tile);
+    _isDown = place.isDown;
+    GoOnAt(Beyond(place.square, place.isDown));
 }
 
 // Any other movement has put it down already.
@@ -390,6 +393,13 @@ void Typing::LayOn(int square, TileModel& tile) {
     tile.Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
 }
 
+void Typing::GoOnAt(int square) {
+    _next = square;
+    _laid = Laid();
+    _keys.clear();
+    _isCutShort = false;
+}
+
 bool Typing::Cancel() {
     const bool isAny = PutDown() || Cursor().square >= 0;
     EndTurn();
@@ -401,8 +411,8 @@ bool Typing::Cancel() {
 TypingCursor::Place Typing::Next() const {
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (IsLocked() || _manager.Board.Tiles.GetRackTiles().empty()) return {};
-    if (IsFree(_square) && (laid.empty() || Laid() == _laid)) return {_square, RunsDownFrom(_square)};
-    if (laid.empty()) return {};
+    if (laid.empty()) return IsFree(_square) ? TypingCursor::Place{_square, RunsDownFrom(_square)} : TypingCursor::Place();
+    if (IsFree(_next) && Laid() == _laid) return {_next, RunsDownFrom(_next)};
     const auto [first, last] = std::ranges::minmax(laid, {}, &TileModel::Index);
     const bool isDown = laid.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0 : RunsDownFrom(last->Index);
     return {Beyond(last->Index, isDown), isDown};
@@ -420,7 +430,7 @@ void Typing::Aim(int square) {
     const bool isTyped = !_keys.empty() && !laid.empty() && laid == _laid && laid.size() == _word.size();
     const auto keys = std::exchange(_keys, {});
     _isTyping = true;
-    if (square == Next().square && (isTyped || square == _square)) {
+    if (square == Next().square && (laid.empty() || isTyped || square == _next)) {
         _isDown = !Next().isDown;
     } else if (isTyped) {
         TakeBack();
@@ -429,10 +439,11 @@ void Typing::Aim(int square) {
         _isAnywhere = false;
         Place(keys);
         _laid = Laid();
-    } else {
+    } else if (laid.empty()) {
         Begin(square);
-        _laid = laid;
-        _isCutShort = false;
+    } else {
+        _isDown.reset();
+        GoOnAt(square);
     }
 }
 

@@ -62,6 +62,7 @@ private:
     void TakeBack();
 
     void LayOn(int square, TileModel& tile);
+    void GoOnAt(int square);
 
     void Turn(EdgeType arrow);
     void Begin(int square);
@@ -73,6 +74,7 @@ private:
 
     bool _isTyping = false;       // or else a cursor would only be in the way
     int _square = -1;             // where the player wants to begin
+    int _next = -1;               // where he wants to go on, as long as he changes nothing else
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
 
     std::string _keys;            // of the word that is being typed
