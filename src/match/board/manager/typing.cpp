@@ -109,7 +109,8 @@ bool Typing::Exchange(const Text& letter, Key key) {
     Ref<TileModel> chosen;
     bool isOpen = false;
     for (auto tile : _manager.Board.Tiles.Tiles) {
-        if (tile->VisualState != TileVisualState::EXCHANGE_SALE && tile->VisualState != TileVisualState::EXCHANGE_ESCROW) continue;
+        const bool isExchanged = tile->VisualState == TileVisualState::EXCHANGE_SALE || tile->VisualState == TileVisualState::EXCHANGE_ESCROW;
+        if (!isExchanged || !tile->IsPlayable) continue;  // one that has been given away may still be there
         isOpen = true;
         const bool isMeant = tile->IsRack() ? !letter.Empty() && tile->Content == letter : key == Key::Backspace && (!chosen || tile->Index > chosen->Index);
         if (isMeant && tile->IsMovable && !tile->IsBusy()) chosen = tile;

@@ -218,6 +218,8 @@ TEST_F(BoostBar, ASecondBlankIsMadeOfTheTileThatWasChosen) {
     }
     EXPECT_TRUE(std::ranges::is_permutation(Board().Rules().RackOf(profile->Self()->UserId), rack, {},
                                             [](const Text& letter) { return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0]; }));
+    Hand::Type(rack.substr(rack.find_first_not_of('_'), 1)), Wait(0.5);
+    EXPECT_TRUE(Board().Tiles.DirtyTiles) << "letters are laid again";
 }
 
 TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
