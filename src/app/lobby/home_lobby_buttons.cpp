@@ -115,13 +115,18 @@ static Ref<HomeLobbyButtonModel> First(const std::vector<Ref<HomeLobbyButtonMode
 
 void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view) {
     if (_selected) _selected->SetSelected(false);
-    auto leadsThere = [&](auto& button) { return TabOf(button.TopLevelRoute) == view; };
+    auto leadsThere = [&](auto& button) { return TabOf(button.TopLevelRoute) == view || button.TopLevelRouteData == EnumName(view); };
     // Tabs that open popups stay at home, too, and may stand before its own.
     _selected = First(_buttons, [&](auto& button) { return leadsThere(button) && button.TopLevelRoute == TopLevelRoute::HOME_LOBBY; });
     if (!_selected) _selected = First(_buttons, leadsThere);
     if (!_selected) return;
     _selected->SetSelected(true);
     OnSelectedButtonChanged.Raise(_selected->Index);
+}
+
+void HomeLobbyFooterButtonsController::ButtonPressed(const HomeLobbyButtonModel& model) {
+    const bool isOpenPage = &model == _selected.Get() && !model.TopLevelRouteData.Empty();
+    if (!isOpenPage) HomeLobbyButtonsController::ButtonPressed(model);
 }
 
 void HomeLobbyFooterButtonsController::HandleDynamicImpression(const DynamicImpressionEvent& evt) {

@@ -61,6 +61,7 @@ public:
     HomeLobbyFooterButtonsController(const Text& row, Text flowName, Text screenSection);
 
     void OnNavigationUpdated(NavigationViews view) override;
+    void ButtonPressed(const HomeLobbyButtonModel& model) override;
     int GetHighlightedIndex() const override { return _highlighted ? _highlighted->Index : -1; }
 
 private:

@@ -11,6 +11,8 @@
 #include "engine/canvas.h"
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
+#include "framework/binders/screen_follower.h"
+#include "framework/mvvm/main.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/startup_service.h"
@@ -175,6 +177,53 @@ private:
     Service<IDynamicEventPromoService> _promos;
 };
 
+// ---- The bar of a wide window, and pages below it ----
+
+struct PageBelowBarEvent {
+    NavigationViews Page = NavigationViews::NONE;  // none: it has gone
+};
+
+// While a page lies below it, it stands in front of the popups, with that page's tab lit.
+class LobbyBar final : public Component {
+    void OnEnabled() override {
+        _pages = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) { Show(e.Page); });
+    }
+    void OnDisabled() override { _pages = {}; }
+    void Show(NavigationViews page) {
+        const bool hasPage = page != NavigationViews::NONE;
+        auto &popups = *Main::Instance()->popupsCanvas->Get<Canvas>(), &canvas = node->GetOrAdd<Canvas>();
+        canvas.overrideSorting = hasPage;
+        canvas.sortingLayer = *popups.sortingLayer;
+        canvas.sortingOrder = *popups.sortingOrder + 1;
+        auto tabs = Service<IHomeLobbyService>()->ButtonsController(HomeLobbyRow::Footer);
+        if (tabs) tabs->OnNavigationUpdated(hasPage ? page : Service<INavigationService>()->Current()->View);
+    }
+    Connection _pages;
+};
+
+// On a page to which the bar leads: where that is to be seen, the page begins below it.
+class BelowLobbyBar final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, BelowLobbyBar, _view); }
+
+private:
+    void OnEnabled() override { OnTick(); }
+    void OnTick() override { Lie(IsWide(*_display.Get()) && _lobby->IsEnabled() && _navigation->Current()->Route == NavigationRoute::LOBBY); }
+    void OnDisabled() override { Lie(false); }
+    void Lie(bool isBelow) {
+        constexpr float barHeight = 144;
+        if (std::exchange(_isBelow, isBelow) == isBelow) return;
+        Rect()->offsetMax += Vec2{0, isBelow ? -barHeight : barHeight};
+        DomainEvents::Raise(PageBelowBarEvent{isBelow ? _view : NavigationViews::NONE});
+    }
+
+    NavigationViews _view{};  // the page's
+    bool _isBelow = false;
+    Service<IDisplayService> _display;
+    Service<IHomeLobbyService> _lobby;
+    Service<INavigationService> _navigation;
+};
+
 // ---- What moves with the scrolling ----
 
 class ExposeScrollPositionVM : public ObservableBehaviour {
@@ -256,7 +305,7 @@ void RegisterHomeLobbyViews() {
     REGISTER_PARTS(HomeLobbyVM, HomeLobbyHeaderVM, HomeLobbyRewardHeaderVM, HomeLobbyFooterVM);
     Parts::Register<ButtonRowVM<HomeLobbyRow::EOTTGames>>("HomeLobbyEottFooterVM");
     REGISTER_PARTS(HomeLobbyFooterButtonVM, HomeLobbyHeaderButtonVM, ExposeScrollPositionVM,
-        HomeLobbyFollowScrollBinder, HomeLobbyFadeElementBinder);
+        HomeLobbyFollowScrollBinder, HomeLobbyFadeElementBinder, LobbyBar, BelowLobbyBar);
 }
 
 }

@@ -167,6 +167,7 @@ bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute
     }
     if (nav->View == _current->View && nav->GameId() == _current->GameId()) {
         Log().Info("LexaroNavigationService::NavigateDeepLink - Navigation route and view are the same");
+        if (execute) _popups->LeavePlace();  // the way back from a page that lies on it
         return false;
     }
     if (execute) {

@@ -79,6 +79,14 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     Reach("LOBBY_EVENTS");
     Tap("HomeTab");
     Reach("LOBBY_HOME");
+    for (auto [next, place] : {std::pair{"HomeTab", "LOBBY_HOME"}, {"StoreTab", "LOBBY_STORE"}, {"HomeTab", "LOBBY_HOME"}}) {
+        Tap("FriendsTab");
+        Reach("HomeLobbyFriendsList", "tour-wide-friends");
+        Tap("FriendsTab");  // it is open already
+        Wait(0.5);
+        Tap(next);
+        Reach(place);
+    }
     open(549, 975);
     EXPECT_EQ(places(), upright);
 }
