@@ -209,7 +209,7 @@ class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresP
 
 class AdventuresGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _eventName, _currentLevel, _logo, _reward);
+        FIELDS(binder, _eventName, _currentLevel, _nameAndLevel, _logo, _reward);
     }
     void OnEnabled() override {
         _changed = ChangesWith<LobbyEventChangedEvent>([this] { Update(); });
@@ -224,12 +224,14 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
         auto& logo = adventure.LogoModel->LogoSprite;
         _eventName.Set(TitleOf(adventure));
         _currentLevel.Set(step ? step->Level : adventure.LevelCount);
+        _nameAndLevel.Set({_eventName.Value(), Concat(_currentLevel.Value())});
         _reward.Set(reward ? reward->GetHeaderIcon() : nullptr);
         _logo.Set(logo.IsValid() ? Make<AssetConfig>(logo.assetName, logo.assetBundleName) : nullptr);
     }
 
     Observable<Text> _eventName;
     Observable<int> _currentLevel;  // at which the reward waits
+    Observable<std::vector<Text>> _nameAndLevel;
     Observable<Ref<AssetConfig>> _logo, _reward;
     Connection _changed;
 };

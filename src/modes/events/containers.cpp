@@ -163,9 +163,10 @@ std::span<const EventControllerConfig> EventControllerConfig::All() {
     return kinds;
 }
 
-std::vector<Text> EventControllerConfig::GetEventsIds() const {
+std::vector<Text> EventControllerConfig::GetEventsIds(std::optional<LobbyEventId> featured) const {
     if (!List) return {EnumName(LobbyEventId::Quest)};
     auto ids = Settings::EventsLobbyList(List);
+    if (Id == AllGames && featured) std::erase(ids, EnumName(*featured));
     if (Id == AllGames && ids.size() % 2) ids.push_back(EnumName(LobbyEventId::None));  // they stand in two columns
     return ids;
 }
@@ -188,6 +189,7 @@ EventContainerController::EventContainerController(const EventControllerConfig& 
             if (auto feature = event->GetEventFeatureModel(); feature.BadgeCategory == e.Category) HandleEventChanged(feature.Id);
         }
     });
+    if (Config.Id == AllGames) _connections += Lobby->FeaturedChanged.Connect([this] { Reload(); });
 }
 
 ILobbyEvent* EventContainerController::Find(LobbyEventId id) const {
@@ -198,7 +200,7 @@ ILobbyEvent* EventContainerController::Find(LobbyEventId id) const {
 EventModels EventContainerController::BuildModels() const {
     EventModels models;
     std::set<LobbyEventId> taken;
-    for (int index = -1; auto& name : Config.GetEventsIds()) {
+    for (int index = -1; auto& name : Config.GetEventsIds(Lobby->Featured)) {
         ++index;
         const auto id = ParseEnum<LobbyEventId>(name);
         if (!id || EnumName(*id) != name || !taken.insert(*id).second) continue;
@@ -230,6 +232,15 @@ void EventContainerController::LoadControllers() {
     for (auto& model : _containerModel->Events) {
         if (model->IsVisible()) _tiles.push_back(PairOf(model, Make<EventController>(model, Find(model->LobbyEventId), Weak(this)).Get()));
     }
+    if (Config.Id != PromotedGame) return;
+    const auto featured = _tiles.empty() ? std::nullopt : std::optional(_tiles[0]->Model->LobbyEventId);
+    if (std::exchange(Lobby->Featured, featured) != featured) Lobby->FeaturedChanged.Raise();
+}
+
+void EventContainerController::Reload() {
+    if (!_containerModel) return;
+    LoadControllers();
+    _containerModel->RaiseChange();
 }
 
 std::vector<EventContainerController::Tile> EventContainerController::GetVisibleEventPairs() const { return _tiles; }
@@ -250,8 +261,7 @@ void EventContainerController::HandleEventChanged(LobbyEventId id) {
     }
     const bool isFinished = Config.MustRefreshOnEventFinished && !(wentOn && goesOn());
     if (!isFinished && wasVisible == model->IsVisible()) return model->RaiseChange();
-    LoadControllers();
-    _containerModel->RaiseChange();
+    Reload();
 }
 
 void EventContainerController::Open(ILobbyEvent& event) {

@@ -2,6 +2,7 @@
 // events it asks for and which of them it keeps; its controller keeps the tiles current.
 #pragma once
 #include "app/lobby/api/lobby_events.h"
+#include "base/signal.h"
 #include "engine/label.h"
 #include "framework/mvvm/model_controller_pair.h"
 #include "framework/mvvm/view_interfaces.h"
@@ -103,7 +104,7 @@ struct EventControllerConfig {
     bool MustOrder, MustRefreshOnEventFinished;
 
     static std::span<const EventControllerConfig> All();
-    std::vector<Text> GetEventsIds() const;
+    std::vector<Text> GetEventsIds(std::optional<LobbyEventId> featured = {}) const;
     void ProcessEventModels(EventModels& models) const;
 };
 
@@ -121,6 +122,8 @@ public:
     struct Shared {  // by all containers of a lobby
         EventsLobbyAnalyticsModule Analytics;
         Ref<EventLobbyColorRepository> Colors;
+        std::optional<LobbyEventId> Featured;  // stands in its own container only
+        Signal<> FeaturedChanged;
     };
     using Tile = Ref<ModelControllerPair<EventModel, EventController>>;
 
@@ -137,6 +140,7 @@ private:
     ILobbyEvent* Find(LobbyEventId id) const;
     EventModels BuildModels() const;
     void LoadControllers();
+    void Reload();
     void HandleEventChanged(LobbyEventId id);
 
     const std::vector<ILobbyEvent*> _services;

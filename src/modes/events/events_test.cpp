@@ -101,7 +101,7 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.Tap("EventsTab");
     game.Wait(0.5);
     EXPECT_FALSE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));  // it has been looked at
-    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "Duels", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
+    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
     EXPECT_THAT(game.Reads("EventCardMasters"), HasSubstr("Collect"));
     EXPECT_THAT(game.Reads("EventCardAdventures"), HasSubstr("4/10"));
     EXPECT_THAT(game.Reads("EventCardDailyPuzzle"), HasSubstr("A new puzzle every day"));
@@ -118,7 +118,7 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.Skip(TimeSpan::FromHours(3));  // the duels end, the gauntlet begins, and nobody says so
     game.Wait(0.5);
     EXPECT_THAT(Tiles("Promoted"), ElementsAre("Adventures"));
-    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "PuzzlePath", "Adventures", "DailyPuzzle", "Education", "Duels", "Showdown", "None"));
+    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "PuzzlePath", "DailyPuzzle", "Education", "Duels", "Showdown"));
     EXPECT_THAT(game.Reads("EventCardDuels"), HasSubstr("Back soon"));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
