@@ -75,7 +75,7 @@ struct NewGames : LobbyTest {
 
 TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
     Snap("first-lobby");
-    EXPECT_TRUE(Sees("Welcome"));
+    EXPECT_NE(Sees("Welcome"), Sees("TopBar"));  // in a wide window that takes its place
     Tap("Practice");
     Snap("strengths");
     Tap("EASY");
