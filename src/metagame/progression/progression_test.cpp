@@ -126,6 +126,7 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     ShowLevelup();
     Tap("WatchAd");
     Look("level-up-offer");
+    EXPECT_TRUE(Reads("WatchAd").starts_with("+100 coins")) << Reads("WatchAd");
     EXPECT_FALSE(Sees("BoostedRewards"));
     Tap("WatchAd");
     Until([&] { return Sees("BoostedRewards") && Self().Coins == 1200; });

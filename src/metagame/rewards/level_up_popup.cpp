@@ -51,7 +51,7 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _chestWaits, _isBusy, _isOnline, _canBoostRewardsWithAd,
-        _isRewardedVideoLoaded, _canClaimBoostedRewards, _continue, _watchAd, _skip, _tooltipTrigger);
+        _isRewardedVideoLoaded, _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
 
@@ -96,6 +96,12 @@ void LevelUpPopupContent::Settle() {
 
 // ---- More, for a video ----
 
+static int CoinsIn(const ObservableList<Ref<HarbixRewardModel>>& rewards) {
+    int coins = 0;
+    for (auto reward : rewards) coins += reward->Category() == HarbixCategoryEnum::CURRENCY_COINS ? reward->Quantity : 0;
+    return coins;
+}
+
 void LevelUpPopupContent::CheckRewardedVideoAvailability() {
     Service<IAdsService> ads;
     _canBoostRewardsWithAd.Set(ads->IsRewardedVideoEligible(AdsPlacement::BOOST_LEVEL_UP_REWARDED));
@@ -103,6 +109,7 @@ void LevelUpPopupContent::CheckRewardedVideoAvailability() {
     _isRewardedVideoLoaded.Set(ads->IsRewardedVideoLoaded());
     if (_isRewardedVideoLoaded) Report("IMPRESSION");
     _boostedRewards.AddRange(SumUp(ConfigAs<Config>().Model.BoostedRewards));
+    _coinsForVideo.Set(CoinsIn(_boostedRewards) - CoinsIn(_rewards));
 }
 
 void LevelUpPopupContent::OnWatchAd() {

@@ -50,6 +50,7 @@ private:
     Observable<bool> _canBoostRewardsWithAd, _isRewardedVideoLoaded, _canClaimBoostedRewards;
     Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}}, _watchAd{{this, &LevelUpPopupContent::OnWatchAd}},
         _skip{{this, &LevelUpPopupContent::OnSkip}};
+    Observable<int> _coinsForVideo;   // more than without
     ObservableEvent _tooltipTrigger;  // no video can be had now
 
     Step _step = Step::OFFER;
