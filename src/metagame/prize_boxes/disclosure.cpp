@@ -102,7 +102,7 @@ Text LootBoxDisclosureModel::AmountText() const {
 }
 
 void LootBoxDisclosureRewardItem::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _icon, _amount, _name, _chance, _isChanceRow);
+    FIELDS(binder, _icon, _amount, _name, _chance, _isChanceRow, _isShard);
     ViewModel::Fields(binder);
 }
 
@@ -112,6 +112,7 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
     _icon.Set(row.Icon ? row.Icon : HarbixRewardModel(row.CommodityKey, row.Max).GetHeaderIcon());
     _amount.Set(row.AmountText());
     _isChanceRow.Set(row.Max == 0);
+    _isShard.Set(HarbixRewardModel(row.CommodityKey, row.Max).Category() == HarbixCategoryEnum::META_CARD && row.NameKey.Empty());
     _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());
     _chance.Set(row.Chance >= 100 ? "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize()
                                   : Text(Format("GENERIC_PERCENT"_text.Localize(), Format(row.Chance < 1 ? "{0:0.##}" : "{0:0.#}", row.Chance))));

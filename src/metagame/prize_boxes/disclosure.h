@@ -30,7 +30,7 @@ class LootBoxDisclosureRewardItem final : public ViewModel<LootBoxDisclosureMode
 
     Observable<Ref<AssetConfig>> _icon;
     Observable<Text> _amount, _name, _chance;
-    Observable<bool> _isChanceRow;
+    Observable<bool> _isChanceRow, _isShard;
 };
 
 class LootBoxDisclosurePopupContent final : public PopupContent {
