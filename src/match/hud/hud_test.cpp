@@ -155,6 +155,8 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     Await("Bar/History/MouseTip");
     Look("tip");
     EXPECT_EQ(Reads("Bar/History/MouseTip"), "F3");
+    Hand::Press(Key::Other), Frame();
+    EXPECT_FALSE(Sees("Bar/History/MouseTip")) << "it goes when he plays on";
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))}), Frame();
     Tap("OpponentRack");  // no button, so the click asks what it is
     EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");
