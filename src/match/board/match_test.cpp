@@ -350,7 +350,7 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     const auto [first, last] = std::ranges::minmax(Board().Tiles.GetBoardPlayableTiles(), {}, &TileModel::Index);
     const int step = (last->Index - first->Index) / 2;
     EXPECT_TRUE(step == 1 || step == 15) << "together";
-    for (int beside : {first->Index - step, last->Index + step}) EXPECT_FALSE(Board().Tiles.GetTile(beside, TileLayer::BOARD)) << "and by itself";
+    EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) << "and by itself";
     Hand::Press(Key::Back), Wait(0.5);
     TypeLetters(*this, "preys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);

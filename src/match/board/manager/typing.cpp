@@ -167,7 +167,8 @@ bool Typing::CanBeWord(const std::string& keys) const {
 bool Typing::Place(const std::string& keys) {
     if (!_isAnywhere || FindPlace(keys) || !CanBeWord(keys)) return Read(keys);
 
-    // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed.
+    // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads
+    // that it makes wrong words with others.
     auto& squares = _manager.Board.Squares;
     auto& words = *_manager.Board.Rules().Dictionary->Dawg();
     const auto before = _start;
@@ -178,11 +179,11 @@ bool Typing::Place(const std::string& keys) {
     for (int square = 0; square < squares.Count(); ++square) places.insert(places.end(), {{square, before.isDown}, {square, !before.isDown}});
     std::ranges::stable_sort(places, {}, distance);
     const bool isWhole = words.HasWord(InSmallLetters(keys, words.Locale()));
-    for (bool isAlone : {true, false}) {
-        if (isAlone && !isWhole) continue;
+    for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS, Touching::ANYTHING}) {
+        if (allowed != Touching::ANYTHING && !isWhole) continue;
         for (auto& place : places) {
             _start = place;
-            if (ReadWhole(keys, isAlone)) return true;
+            if (ReadWhole(keys, allowed)) return true;
         }
     }
     _start = before;
@@ -251,15 +252,20 @@ bool Typing::Read(const std::string& keys) {
     return true;
 }
 
-// With those that lie there already, but never only his own between them. Alone: no other letter goes before or after it.
-bool Typing::ReadWhole(const std::string& keys, bool isAlone) {
+// With those that lie there already, but never only his own between them.
+bool Typing::ReadWhole(const std::string& keys, Touching allowed) {
     Word word;
-    if (!Spell(keys, WordStart(), true, word) && (isAlone || !Spell(keys, _start.square, true, word))) return false;
-    if (isAlone) {
-        if (word.empty()) return false;
-        const int next = _manager.Board.Squares.GetNeighborIndex(word.back().square, _start.isDown ? EdgeType::DOWN : EdgeType::RIGHT);
-        if (next >= 0 && TileAt(next)) return false;
-    }
+    const bool canBeLonger = allowed == Touching::ANYTHING;
+    if (!Spell(keys, WordStart(), true, word) && (!canBeLonger || !Spell(keys, _start.square, true, word))) return false;
+    const auto isTaken = [&](int square, EdgeType edge) {
+        const int neighbor = _manager.Board.Squares.GetNeighborIndex(square, edge);
+        return neighbor >= 0 && TileAt(neighbor);
+    };
+    if (!canBeLonger && (word.empty() || isTaken(word.back().square, _start.isDown ? EdgeType::DOWN : EdgeType::RIGHT))) return false;
+    const auto touches = [&](const Letter& letter) {
+        return std::ranges::any_of(std::array{EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}, [&](EdgeType edge) { return isTaken(letter.square, edge); });
+    };
+    if (allowed == Touching::NOTHING && std::ranges::any_of(word, touches)) return false;
     _keys = keys;
     Lay(std::move(word));
     return true;

@@ -51,7 +51,8 @@ private:
     bool Place(const std::string& keys);
     bool FindPlace(const std::string& keys);
     bool Read(const std::string& keys);
-    bool ReadWhole(const std::string& keys, bool isAlone);
+    enum class Touching { NOTHING, SIDEWAYS, ANYTHING };  // of the letters that lie there, by a word that fits nowhere
+    bool ReadWhole(const std::string& keys, Touching allowed);
     bool Spell(std::string_view keys, int square, bool isWhole, Word& word) const;  // from there on
     Ref<TileModel> TileAt(int square) const;  // one that was there before the word
     int WordStart() const;
