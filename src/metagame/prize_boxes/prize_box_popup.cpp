@@ -39,7 +39,7 @@ void PrizeBoxPopup::Describe(PartFields& f) {
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel, _rewardTier,
         _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings, _isCelebration,
-        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _rewards, _moreRewards, _allRewards, _summaryState, _isSkipButtonEnabled,
+        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _takesClicks, _rewards, _moreRewards, _allRewards, _summaryState, _isSkipButtonEnabled,
         _awaitsTap, _continue, _onSkipClick);
     PopupContent::Fields(binder);
 }
@@ -77,7 +77,12 @@ Routine PrizeBoxPopup::Sequence() {
     co_await NextFrame();
     if (!_isOpen) co_await OpenChest();
     do {
-        if (_summaryState && HasMore()) _summaryState.Set(false), Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
+        if (_summaryState && HasMore()) {  // a video has brought it
+            _offersVideo.Set(false);
+            _takesClicks.Set(false);
+            _summaryState.Set(false);
+            Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
+        }
         while (HasMore()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
         if (!_summaryState) Conclude();
         co_await OfferVideo();
@@ -190,6 +195,8 @@ Routine PrizeBoxPopup::OfferVideo() {
         offer->ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
         _advert.Set(offer);
     }
+    co_await Seconds(0.7);
+    _takesClicks.Set(true);
     co_await Until([offer] { return !offer->IsPending(); });  // it stands again after a video that has failed
     _offersVideo.Set(false);
 }
@@ -245,7 +252,10 @@ void PrizeBoxPopup::Accept() {
     PopupContent::Accept();
 }
 
-void PrizeBoxPopup::Cancel() { _summaryState ? Accept() : SkipButton(); }
+void PrizeBoxPopup::Cancel() {
+    if (!_summaryState) SkipButton();
+    else if (_takesClicks) Accept();
+}
 
 void PrizeBoxPopup::OnClose() {
     PopupContent::OnClose();

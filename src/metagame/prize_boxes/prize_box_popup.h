@@ -68,7 +68,7 @@ private:
     Observable<Ref<AssetConfig>> _leaguesIcon;
     ObservableList<Ref<HarbixRewardModel>> _siblings{true};
     Observable<Ref<Object>> _advert;
-    Observable<bool> _offersVideo;
+    Observable<bool> _offersVideo, _takesClicks;  // not while clicks are still meant for the last prize
     ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true},  // the summary's two rows
         _allRewards{true, true};                                                          // or a list that scrolls
     Observable<bool> _summaryState, _isSkipButtonEnabled, _awaitsTap;

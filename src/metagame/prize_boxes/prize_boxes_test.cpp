@@ -71,6 +71,7 @@ TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
     }
     Hand::Tap("Anywhere");
     Await("Summary/Done");
+    EXPECT_FALSE(Hand::Obstacle("Summary/Done").empty()) << "the next click may still be meant for the last prize";
     Look("prizes-summary");
     Close("Summary/Done");
     Until([&] { return shown.has_value(); });
@@ -104,6 +105,7 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     Wait(9);
     Tap("Button0");
     Await("TapHint");
+    EXPECT_FALSE(Sees("Offer/Watch")) << "it has been watched";
     Tap("Skip");
     Await("Summary/Done");
     Look("prizes-two-rows");

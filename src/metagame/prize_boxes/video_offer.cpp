@@ -59,8 +59,6 @@ void PrizeBoxAdvertVM::OnModelBind() {
     ViewModel::OnModelBind();
     _icon.Set(Model()->VideoAdCardCommodity->GetIcon());
     _commodityKey.Set(Model()->VideoAdCardCommodity->CommodityKey);
-    _isReady = false;
-    After(0.7, [this] { _isReady = true; });
     Track("IMPRESSION");
 }
 
@@ -70,7 +68,7 @@ void PrizeBoxAdvertVM::OnModelUpdate() {
 }
 
 void PrizeBoxAdvertVM::OnAdvertAccept() {
-    if (!_isReady || Model()->State != ADVERT_IDLE) return;
+    if (Model()->State != ADVERT_IDLE) return;
     Track("CLICK", "watch_ad");
     Model()->ChangeState(ADVERT_PLAY);
     Model()->AdsHandler();

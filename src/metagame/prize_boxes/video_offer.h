@@ -30,7 +30,6 @@ private:
     Observable<Ref<AssetConfig>> _icon;
     Observable<Text> _commodityKey;
     Observable<bool> _isRewardVideoLoading;
-    bool _isReady = false;  // a click that was meant for the chest starts no video
     Observable<Action<>> _onAdvertAccept{{this, &PrizeBoxAdvertVM::OnAdvertAccept}};
 };
 
