@@ -269,6 +269,35 @@ TEST_F(Match, ClicksLayTilesToo) {
     AwaitPopup("GenericPrompt");
 }
 
+TEST_F(Match, ClicksDragsAndKeysGoOnFromEachOther) {
+    ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
+    const auto click = [&](TileLayer layer, int slot) { Carry(At(layer, slot), At(layer, slot)), Wait(0.6); };
+    const auto drag = [&](int slot, int square) { Carry(At(TileLayer::RACK, slot), At(TileLayer::BOARD, square)), Wait(0.6); };
+    const auto laid = [](int square) {
+        const auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
+        return tile ? tile->Content : Text();
+    };
+    constexpr int behindSeal = 7 * 15 + 11;
+    click(TileLayer::RACK, 0);
+    click(TileLayer::BOARD, behindSeal);
+    click(TileLayer::RACK, 1);
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "p") << "only the tile that was held up is put down";
+
+    click(TileLayer::BOARD, behindSeal + 45);
+    drag(1, behindSeal + 1);
+    TypeLetters(*this, "e");
+    EXPECT_EQ(laid(behindSeal + 2), "e") << "beside the tile that was dragged";
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "");
+
+    drag(0, behindSeal + 2);
+    click(TileLayer::BOARD, behindSeal);
+    click(TileLayer::RACK, 1);
+    click(TileLayer::RACK, 2);
+    EXPECT_EQ(laid(behindSeal + 1), "e") << "between the two";
+}
+
 TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     auto referee = CallReferee();
     referee->game = NewClassicGame("g1", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::Spanish, 42);

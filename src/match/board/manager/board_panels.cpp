@@ -229,6 +229,7 @@ void BoardPanels::OnBackButton() {
     if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;
     auto& tiles = _manager.Board.Tiles;
     if (std::ranges::any_of(tiles.Tiles, &TileModel::DragState)) return tiles.CancelDrag();
+    if (_manager.Typing.PutDown()) return;
     if (!_manager.IsBusy() && tiles.DirtyTiles) return _manager.Turn.RecallPress();
     if (_manager.Typing.Cancel()) return;
     if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;

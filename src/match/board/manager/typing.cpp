@@ -130,6 +130,7 @@ void Typing::Type(const Text& letter) {
         _keys.clear();
         _isCutShort = false;
         _laid = laid;
+        _next = -1;
     }
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
     const bool isRefused = _manager.Turn.Preview && _manager.Turn.Preview->WasTried;
