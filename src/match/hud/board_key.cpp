@@ -36,6 +36,7 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"Menu", FunctionKey(10), {"", "F10"}},
         {"Exchange", '\t', {"", "Tab"}, {}, true},
         {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
+        {"ConfirmPass", FunctionKey(12), {"", "F12"}},  // Enter would go on playing
     };
     return all;
 }

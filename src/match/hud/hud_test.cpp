@@ -177,8 +177,12 @@ TEST_F(Hud, TilesAreExchangedAndATurnIsPassedByKeysAlone) {
     Hand::Press(Key::Enter);
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
-    press((1 << 30) + 69);  // F12
-    Hand::Press(Key::Enter);
+    constexpr int F12 = (1 << 30) + 69;
+    press(F12);
+    Hand::Press(Key::Enter), Wait(1);
+    EXPECT_FALSE(Sees("ConfirmPass"));
+    EXPECT_TRUE(Board().IsMyTurn()) << "Enter keeps playing";
+    press(F12), press(F12);
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
 }
 
