@@ -12,6 +12,7 @@
 #include "metagame/api/quest_model.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/challenges/quest_service.h"
+#include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/testing.h"
@@ -228,11 +229,21 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     fill();
     server.Set("clock=2024-02-02T01:00:00Z");
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-    int chests = 0;
-    for (auto& entry : inbox->UnclaimedRewards) {
-        for (auto& line : entry->Rewards) chests += line->CommodityKey == "PrizeBox.Wood" ? line->Quantity : 0;
-    }
-    EXPECT_EQ(chests, 2) << "the first day's waits to be opened";
+    const auto chestsIn = [](auto& lines) {
+        auto line = std::ranges::find(lines, Text("PrizeBox.Wood"), [](auto& line) { return line->CommodityKey; });
+        return line == lines.end() ? 0 : (*line)->Quantity;
+    };
+    const auto entry = std::ranges::find_if(inbox->UnclaimedRewards, [&](auto& entry) { return chestsIn(entry->Rewards) > 0; });
+    ASSERT_NE(entry, inbox->UnclaimedRewards.end());
+    EXPECT_EQ(chestsIn((*entry)->Rewards), 2) << "the first day's waits to be opened";
+
+    ClaimMultipleRewardsRequest claim;
+    claim.InboxIds = {(*entry)->RewardId};
+    const auto claimed = client.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", claim);
+    std::vector<Text> ids;
+    for (auto& line : claimed->RewardsReceived) ids.insert(ids.end(), line->CommodityInstanceIds.begin(), line->CommodityInstanceIds.end());
+    EXPECT_EQ(ids.size(), 2u);
+    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 2u) << "each once";
 }
 
 TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {

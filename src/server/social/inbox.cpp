@@ -145,7 +145,7 @@ static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDt
 static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<GrantedRewardDto>>& granted) {
     for (auto& heap : Waiting(call.database, call.userId)) {
         if (std::ranges::none_of(heap, [&](auto& entry) { return entry->RewardId == id; })) continue;
-        for (auto& entry : heap) Give(call, *entry, granted);
+        for (auto& entry : heap | std::views::reverse) Give(call, *entry, granted);  // the chests that he has, before others bring more
         return nullptr;
     }
     const auto claimed = call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ? AND claimed", {call.userId, id});
