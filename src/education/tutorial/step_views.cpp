@@ -1,9 +1,11 @@
 #include "education/tutorial/step_views.h"
 
+#include "app/lobby/tooltips/in_reach.h"
 #include "base/strings.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/scene.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/popup.h"
 #include "platform/foundation/log.h"
@@ -39,13 +41,6 @@ static Node* Lookup(const FtueScriptStep& step) {
     Node* found = SearchPaths(step.LookupObject);
     if (!found) Log::Warn(Concat("Unable to find object for ", EnumName(step.StepType), " Step"), {{"lookup_object", step.LookupObject}});
     return found;
-}
-
-Rect SeenFrom(Node& target, Node& viewer) {
-    auto seen = [&](Vec3 world) { return Camera::Of(viewer).ScreenToLocal(Camera::Of(target).WorldToScreen(world).Flat(), viewer.Place()); };
-    if (!target.Rect()) return Rect::Between(seen(target.Place().WorldPosition()), seen(target.Place().WorldPosition()));
-    auto corners = target.Rect()->Corners();
-    return Rect::Between(seen(corners[0]), seen(corners[2]));
 }
 
 void DrawOverTutorial(Node& node, int order) {
@@ -108,6 +103,8 @@ bool FtuePlacedVM::Open(const FtueScriptStep& step) {
     _target = step.LookupObject.Empty() ? node->Parent() : Lookup(step);
     if (!_target && CanStandAlone()) _target = node->Parent();
     _anchor = step.Anchor, _offset = step.Position, _beside = step.Beside;
+    _inReach = _beside ? InReach(*node->Parent()) : std::vector<Engine::Rect>();
+    _settledBeside = {};
     return bool(_target);
 }
 
@@ -119,13 +116,41 @@ Rect FtuePlacedVM::Target() {
                                  {std::min(whole.Max().x, screen.Max().x), std::min(whole.Max().y, screen.Max().y)});
 }
 
+static constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
+
+// As near as it gets without covering what can be pressed, least of all what it speaks of.
+Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
+    const Vec2 size = Rect()->Size() + Vec2{0, GuidesHead};
+    if (std::pair(thing, size) == std::pair(_settledBeside, _settledSize)) return _settled;
+    _settledBeside = thing, _settledSize = size;
+    auto things = _inReach;
+    things.push_back({thing.x - Gap, thing.y - Gap, thing.width + 2 * Gap, thing.height + 2 * Gap});
+    // How far it stands from the thing; as if it were farther, the more it covers.
+    auto cost = [&](const Engine::Rect& place) {
+        constexpr float ifAllIsCovered = 4000;
+        const Vec2 between = place.Center() - thing.Center();
+        const Vec2 gap{std::max(0.f, std::abs(between.x) - (place.width + thing.width) / 2), std::max(0.f, std::abs(between.y) - (place.height + thing.height) / 2)};
+        return gap.Length() + between.Length() * 0.1f + ifAllIsCovered * Covered(things, place) / (size.x * size.y);
+    };
+    const auto screen = node->Parent()->Rect()->LocalRect();
+    constexpr float step = 20;
+    float least = std::numeric_limits<float>::max();
+    for (float x = screen.x + Gap; x + size.x + Gap <= screen.Max().x; x += step) {
+        for (float y = screen.y + Gap; y + size.y <= screen.Max().y; y += step) {
+            const float here = cost({x, y, size.x, size.y});
+            if (here < least) least = here, _settled = Vec2{x, y} + Rect()->Size() * 0.5f;
+        }
+    }
+    return _settled;
+}
+
 Vec2 FtuePlacedVM::Place() {
-    constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
     const auto target = Target(), &screen = node->Parent()->Rect()->LocalRect();
     if (!_beside) return target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset;
     const auto* popup = _target->GetInParents<Popup>();
     const bool isOnCard = popup && popup->Content && !popup->Content->overrideDefaultSkeleton;
     const auto card = isOnCard ? SeenFrom(*popup->container->Parent(), *node->Parent()) : target;  // all of it stays to be seen
+    if (IsWide(*_display.Get())) return FreePlace(card);
     auto within = [](float place, float from, float to) { return std::max(from, std::min(place, to)); };
     const Vec2 half = Rect()->Size() * 0.5f;
     const float lowest = screen.y + Gap + half.y, highest = screen.Max().y - Gap - GuidesHead - half.y;

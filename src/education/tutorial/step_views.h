@@ -3,6 +3,8 @@
 #include "education/tutorial/ftue_model.h"
 #include "framework/binders/ui_raycast.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/display_service.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 
@@ -42,10 +44,15 @@ protected:
 
 private:
     Vec2 Place();
+    Vec2 FreePlace(const Engine::Rect& thing);
 
     Weak<Node> _target;
     Vec2 _anchor, _offset;
     bool _beside = false;
+    std::vector<Engine::Rect> _inReach;  // when it came
+    Engine::Rect _settledBeside;         // for which it has chosen its place, being so large
+    Vec2 _settledSize, _settled;
+    Service<IDisplayService> _display;
 };
 
 // Characters and bubbles.
@@ -100,7 +107,6 @@ public:
     bool HitTest(Vec2 screen, const Camera& camera) const override;
 };
 
-Rect SeenFrom(Node& target, Node& viewer);  // the target's rectangle, whichever camera shows it, in the viewer's coordinates
 void DrawOverTutorial(Node& node, int order);
 Connection LiftOverTutorial(Node& node, int order, bool allowInteraction);  // until the connection goes
 

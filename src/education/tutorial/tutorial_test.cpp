@@ -191,6 +191,28 @@ TEST_F(Tutorial, TheProfilesScoreIsExplainedInAnyWindow) {
     }
 }
 
+TEST_F(Tutorial, InAWideWindowTheGuideCoversNoButton) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    Display::OpenHidden(1600, 900);
+    Wait(1);
+    auto expectAllInReach = [this](const char* tip, std::initializer_list<const char*> buttons) {
+        GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
+        Wait(1);
+        Shot(Concat("guide-", tip));
+        for (auto* button : buttons) EXPECT_EQ(Hand::Obstacle(button), "") << tip;
+        Tap("Floating/Buttons/NextStep");
+        Until([] { return !Sees("Ftue_VM"); });
+    };
+    expectAllInReach("LOBBY_FIRST", {"NewGame", "Practice", "MatchMe", "PuzzleCard", "MotdCard", "EventsTab", "InboxButton"});
+    Tap("EventsTab");
+    Await("EventCardDailyPuzzle");
+    GameConsole::Parse("ftue-stop-current-sequence");
+    Wait(0.5);
+    expectAllInReach("EVENTSLOBBY_WELCOME", {"EventCardDailyPuzzle", "EventCardDuels", "EventCardQuest", "HomeTab", "FriendsTab"});
+}
+
 TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });

@@ -1,4 +1,5 @@
 // The first things that a new player may see: the gate at which he says who he is, and three pages about the game.
+#include "app/lobby/tooltips/in_reach.h"
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/identity_providers.h"
 #include "app/startup/api/records/settings.h"

@@ -1,0 +1,56 @@
+#include "app/lobby/tooltips/in_reach.h"
+
+#include "engine/camera.h"
+#include "engine/painter.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+
+namespace Lexaro {
+
+Rect SeenFrom(Node& target, Node& viewer) {
+    auto seen = [&](Vec3 world) { return Camera::Of(viewer).ScreenToLocal(Camera::Of(target).WorldToScreen(world).Flat(), viewer.Place()); };
+    if (!target.Rect()) return Rect::Between(seen(target.Place().WorldPosition()), seen(target.Place().WorldPosition()));
+    auto corners = target.Rect()->Corners();
+    return Rect::Between(seen(corners[0]), seen(corners[2]));
+}
+
+static Vec2 Common(const Rect& a, const Rect& b) {
+    return {std::max(0.f, std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)), std::max(0.f, std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y))};
+}
+
+static bool IsOnTop(Node& node, Node& viewer) {
+    const Vec2 middle = Camera::Of(node).WorldToScreen(node.Rect()->ToWorld(node.Rect()->LocalRect().Center())).Flat();
+    for (auto& hit : EventSystem::RaycastAll(middle)) {
+        if (!hit.component->node->IsBelow(viewer)) return hit.component->node->IsBelow(node);
+    }
+    return false;
+}
+
+std::vector<Rect> InReach(Node& viewer) {
+    const Rect screen = viewer.Rect()->LocalRect();
+    std::vector<Rect> things;
+    auto visit = [&](Node& node) {
+        if (!node.ActiveSelf() || &node == &viewer) return false;
+        if (!node.Get<IPointerDown>() || !node.Rect()) return true;
+        const Rect place = SeenFrom(node, viewer);
+        const Vec2 seen = Common(place, screen);
+        const bool fillsScreen = seen.x > screen.width * 0.9f && seen.y > screen.height * 0.9f;
+        if (seen.x > 0 && seen.y > 0 && !fillsScreen && IsOnTop(node, viewer)) things.push_back(place);
+        return true;
+    };
+    for (auto& scene : Scene::All()) {
+        for (auto& root : scene->Roots()) root->Walk(visit);
+    }
+    return things;
+}
+
+float Covered(const std::vector<Rect>& things, const Rect& by) {
+    float area = 0;
+    for (auto& thing : things) {
+        const Vec2 common = Common(thing, by);
+        area += common.x * common.y;
+    }
+    return area;
+}
+
+}

@@ -1,0 +1,13 @@
+// What a player can press now, so that nothing that comes unasked covers it.
+#pragma once
+#include "engine/node.h"
+#include "platform/foundation/api/layers.h"
+
+namespace Lexaro {
+
+Rect SeenFrom(Node& target, Node& viewer);  // the target's rectangle, whichever camera shows it, in the viewer's coordinates
+
+std::vector<Rect> InReach(Node& viewer);  // seen from there, without what lies in the viewer itself or fills the screen
+float Covered(const std::vector<Rect>& things, const Rect& by);  // so much of their areas
+
+}
