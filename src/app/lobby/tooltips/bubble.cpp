@@ -8,14 +8,21 @@ void Bubble::Describe(PartFields& f) {
     PART_FIELDS(f, Bubble, _card, _pointer);
 }
 
-void Bubble::PointAt(Vec2 world, bool isBelow, float shift) {
+void Bubble::PointAt(Vec2 world, Side side, float shift) {
     constexpr float margin = 12, pointerLength = 16;
-    auto room = node->Parent()->Rect()->WorldRect();
-    float reach = std::max(0.f, (room.width - _card->sizeDelta->x) / 2 - margin), away = isBelow ? -pointerLength : pointerLength;
+    constexpr Vec2 ways[] = {{0, -1}, {0, 1}, {1, 0}, {-1, 0}};  // by Side
+    const Vec2 way = ways[int(side)];
+    const auto room = node->Parent()->Rect()->WorldRect();
+    auto within = [&](float place, float middle, float roomSize, float cardSize) {
+        const float reach = std::max(0.f, (roomSize - cardSize) / 2 - margin);
+        return std::clamp(place + shift, middle - reach, middle + reach) - place;
+    };
+    const Vec2 aside = way.x == 0 ? Vec2{within(world.x, room.Center().x, room.width, _card->sizeDelta->x), 0}
+                                  : Vec2{0, within(world.y, room.Center().y, room.height, _card->sizeDelta->y)};
     Place()->SetWorldPosition(world);
-    _card->pivot = Vec2{0.5f, isBelow ? 1.f : 0.f};
-    _card->anchoredPosition = Vec2{std::clamp(world.x + shift, room.Center().x - reach, room.Center().x + reach) - world.x, away};
-    _pointer->anchoredPosition = Vec2{0, away * 1.25f};
+    _card->pivot = (Vec2{1, 1} - way) / 2;
+    _card->anchoredPosition = way * pointerLength + aside;
+    _pointer->anchoredPosition = way * (pointerLength * 1.25f);
 }
 
 }

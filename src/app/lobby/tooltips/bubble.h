@@ -9,7 +9,9 @@ class Bubble final : public Component {
 public:
     static void Describe(PartFields& f);
 
-    void PointAt(Vec2 world, bool isBelow, float shift = 0);  // shift: of the card, to the right
+    enum class Side { Below, Above, Right, Left };  // of what it points at
+    void PointAt(Vec2 world, Side side, float shift = 0);  // shift: of the card, to the right or up
+    Node& Card() const { return _card->node; }
     void SetWidth(float width) { _card->sizeDelta = Vec2{width, _card->sizeDelta->y}; }
 
 private:

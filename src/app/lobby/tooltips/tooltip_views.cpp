@@ -139,7 +139,8 @@ void Tooltip::Initialize(TooltipConfig config) {
     _config = std::move(config);
     _hasOpener = bool(_config.Opener);
     _bubble->SetWidth(_config.Width);
-    _bubble->PointAt(_config.Position + Vec2{0, _config.Offset.y}, _config.ToPosition == TooltipPosition::Bottom, _config.Offset.x);
+    const auto side = _config.ToPosition == TooltipPosition::Bottom ? Bubble::Side::Below : Bubble::Side::Above;
+    _bubble->PointAt(_config.Position + Vec2{0, _config.Offset.y}, side, _config.Offset.x);
 
     _header.Set(_config.HeaderText);
     _hasHeader.Set(!_config.HeaderText.Empty());

@@ -1,6 +1,7 @@
 #include "match/hud/hints/hint_views.h"
 
 #include "app/lobby/tooltips/bubble.h"
+#include "app/lobby/tooltips/in_reach.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/canvas.h"
@@ -8,6 +9,7 @@
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/trigger_service.h"
@@ -160,11 +162,32 @@ void HintPrefabVM::StandOpposite(float adspace) {
     _banner->anchoredPosition = Vec2{0, isLow ? aboveButtons : -margin - adspace};
 }
 
-// From the side on which there is more room.
+// From the side on which there is more room; in a wide window from that on which it covers least.
 void HintPrefabVM::PointAtFocus() {
-    auto focus = _request.Focus->Rect()->WorldRect();
-    bool isBelow = focus.Center().y > Place()->WorldPosition().y;
-    _bubble->PointAt(Vec2{focus.Center().x, isBelow ? focus.y : focus.Max().y} + _request.Offset, isBelow);
+    using enum Lexaro::Bubble::Side;
+    const auto focus = _request.Focus->Rect()->WorldRect();
+    auto point = [&](Lexaro::Bubble::Side side, float shift) {
+        const Vec2 edge{side == Right ? focus.Max().x : side == Left ? focus.x : focus.Center().x,
+                        side == Below ? focus.y : side == Above ? focus.Max().y : focus.Center().y};
+        _bubble->PointAt(edge + _request.Offset, side, shift);
+    };
+    const bool isHigh = focus.Center().y > Place()->WorldPosition().y;
+    if (!IsWide(*_display.Get())) return point(isHigh ? Below : Above, 0);
+    const auto inReach = Lexaro::InReach(*node);
+    const auto screen = Rect()->LocalRect();
+    const Vec2 reach = _bubble->Card().Rect()->Size() * 0.4f;
+    std::tuple<float, Lexaro::Bubble::Side, float> best{std::numeric_limits<float>::max(), isHigh ? Below : Above, 0};
+    for (auto side : {isHigh ? Below : Above, isHigh ? Above : Below, Right, Left}) {
+        for (float shift : {0.f, 1.f, -1.f}) {
+            shift *= side == Right || side == Left ? reach.y : reach.x;
+            point(side, shift);
+            const auto card = Lexaro::SeenFrom(_bubble->Card(), *node);
+            const float covered = Lexaro::Covered(inReach, card);
+            const bool isOnScreen = screen.Contains(card.Min()) && screen.Contains(card.Max());
+            if (isOnScreen && covered < std::get<0>(best)) best = {covered, side, shift};
+        }
+    }
+    point(std::get<1>(best), std::get<2>(best));
 }
 
 void HintPrefabVM::ChangeState(State state) {

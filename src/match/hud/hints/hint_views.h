@@ -7,6 +7,7 @@
 #include "app/lobby/tooltips/alignments.h"
 #include "engine/sprite.h"
 #include "framework/mvvm/observable_behaviour.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_views.h"
 #include "match/hud/api/hint_service.h"
 #include "match/hud/hints/hint_config.h"
@@ -82,6 +83,7 @@ private:
     Weak<Lexaro::Bubble> _bubble;    // points at the focus
     Weak<RectTransform> _banner;     // or stands at the other end of the screen
     HintRequest _request;
+    Service<IDisplayService> _display;
     Observable<State> _state{State::HIDDEN};
     Observable<Lexaro::Alignment> _alignment;  // where on the screen the focus is
     Observable<Text> _title, _message, _buttonText;
