@@ -130,7 +130,7 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     auto& cards = Service<IEventCardService>()->Cache();
     EXPECT_EQ(std::ranges::count(cards, EventCardBase::ViewTemplate::RECOMMENDED, [](auto& card) { return card->Template; }), 2);  // the third is the match of the day
     ScrollDown("Home/Games", 2000);
-    auto& row = *Hand::Find("Carousel/Body/Row").Get<InfiniteScroller>();
+    auto& row = *Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>();
     auto turnTo = [&](EventCardBase::ViewTemplate kind) {
         row.GoToIndex(int(std::ranges::find(cards, kind, [](auto& card) { return card->Template; }) - cards.begin()), true);
         game.Wait(0.6);
@@ -138,7 +138,7 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     turnTo(EventCardBase::ViewTemplate::QUEST);
     Look("3-carousel");
     const int before = row.CurrentIndex();
-    Hand::Drag("Carousel/Body/Row", {Hand::Middle(*row.node).x * -0.6f, 0}, 30);
+    Hand::Drag(row.node->Path(), {Hand::Middle(*row.node).x * -0.6f, 0}, 30);
     game.Wait(1);
     EXPECT_NE(row.CurrentIndex(), before);
 

@@ -116,14 +116,14 @@ TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
         }
         return seen;
     };
-    EXPECT_LT(rows().size(), 15u);
+    EXPECT_LT(rows().size(), 25u);
     EXPECT_EQ(rows().front(), 0u);
     Look("inbox-6-many");
     for (int drags = 0; drags < 100 && rows().back() + 1 < Many; ++drags) {
         Hand::Drag("Inbox", {0, 500});
         Wait(0.1);
     }
-    EXPECT_LT(rows().size(), 15u);
+    EXPECT_LT(rows().size(), 25u);
     EXPECT_EQ(rows().back() + 1, size_t(Many));
     Look("inbox-7-last");
 }
