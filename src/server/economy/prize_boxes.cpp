@@ -109,14 +109,17 @@ struct Unopened {
     Text medals;
 };
 
-// More than a few would take too long to open.
 std::vector<std::vector<Unopened>> Entries(Database& database, int userId) {
-    constexpr size_t together = 5;
     std::vector<std::vector<Unopened>> entries;
+    OrderedMap<Text, int> last;  // what lies in the last of them
     for (auto& row : database.Run("SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid", {userId})) {
         Unopened box{row[0].As<Text>(), row[1].As<Text>(), {}, row[3].ToText()};
         if (!row[2].None()) box.granted = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
-        if (entries.empty() || entries.back().size() == together) entries.emplace_back();
+        ++last[box.key];
+        if (entries.empty() || !FitsAnEntry(last)) {
+            entries.emplace_back();
+            last = {{box.key, 1}};
+        }
         entries.back().push_back(std::move(box));
     }
     return entries;

@@ -8,6 +8,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/content.h"
+#include "server/economy/collections.h"
 #include "server/economy/prize_boxes.h"
 #include "server/economy/quests.h"
 #include "server/economy/trade.h"
@@ -55,17 +56,26 @@ Text TitleOfSeveral(const Entry& entry) {
     return kind == "UnclaimedCardPacks" ? "COLLECTIONS_PACKS" : std::ranges::count(prizes, kind.View()) ? "PRIZEBOX_REWARDS" : nullptr;
 }
 
-bool TakesMore(const Heap& heap, const Entry& entry) {
-    const Text title = TitleOfSeveral(entry);
-    const bool isFull = std::ssize(heap) >= Settings::ClaimInboxCardPacksLimit() || KindOf(*heap.back()) == "UnclaimedPrizeBoxes";
-    return !title.Empty() && TitleOfSeveral(*heap.back()) == title && !isFull;
+OrderedMap<Text, int> PrizesIn(const Heap& heap) {
+    OrderedMap<Text, int> prizes;
+    for (auto& entry : heap) {
+        for (auto& line : entry->Rewards) prizes[line->CommodityKey] += line->Quantity;
+    }
+    return prizes;
+}
+
+bool TakesMore(Heap heap, const Ref<Entry>& entry) {
+    const Text title = TitleOfSeveral(*entry);
+    if (title.Empty() || TitleOfSeveral(*heap.back()) != title || KindOf(*heap.back()) == "UnclaimedPrizeBoxes") return false;
+    heap.push_back(entry);
+    return FitsAnEntry(PrizesIn(heap));
 }
 
 // All that waits for the player, as he sees it: what is claimed together is one entry.
 std::vector<Heap> Waiting(Database& database, int userId) {
     std::vector<Heap> heaps;
     auto add = [&](Ref<Entry> entry) {
-        const auto heap = std::ranges::find_if(heaps, [&](auto& heap) { return TakesMore(heap, *entry); });
+        const auto heap = std::ranges::find_if(heaps, [&](auto& heap) { return TakesMore(heap, entry); });
         (heap == heaps.end() ? heaps.emplace_back() : *heap).push_back(std::move(entry));
     };
     for (auto& row : database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {userId})) {
@@ -82,11 +92,7 @@ Ref<Entry> AsOne(const Heap& heap) {
     all->StyleId = nullptr;
     all->Metadata = heap.back()->Metadata;  // which only the chests have
     all->Rewards.clear();
-    OrderedMap<Text, int> sums;
-    for (auto& entry : heap) {
-        for (auto& line : entry->Rewards) sums[line->CommodityKey] += line->Quantity;
-    }
-    for (auto& [key, quantity] : sums) all->Rewards.push_back(LineOf(key, quantity));
+    for (auto& [key, quantity] : PrizesIn(heap)) all->Rewards.push_back(LineOf(key, quantity));
     return all;
 }
 
@@ -111,6 +117,17 @@ bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
     return !database.Run("UPDATE inbox SET claimed = 1 WHERE user = ? AND id = ? AND NOT claimed RETURNING id", {userId, rewardId}).empty();
 }
 
+bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
+    constexpr size_t kinds = 3;
+    constexpr int mostChests = 5;
+    int chests = 0, packs = 0;
+    for (auto& [key, quantity] : prizes) {
+        if (key.View().starts_with("PrizeBox.")) chests += quantity;
+        if (IsCardPack(key)) packs += quantity;
+    }
+    return prizes.Count() <= kinds && chests <= mostChests && packs <= Settings::ClaimInboxCardPacksLimit();
+}
+
 static Ref<Response> ListUnclaimed(Call& call) {
     SettleArenas(call);
     for (auto& gift : inboxRules->Gifts) PostToInbox(call.database, call.userId, *gift);
@@ -131,7 +148,10 @@ static Ref<Response> ListUnclaimed(Call& call) {
 
 static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDto>>& granted) {
     if (const auto chests = BoxesOfEntry(call.database, call.userId, entry.RewardId); !chests.empty()) {  // his already: he opens them now
-        granted.insert(granted.end(), chests.begin(), chests.end());
+        for (auto& chest : chests) {
+            auto isSame = [&](auto& line) { return std::ranges::count(line->CommodityInstanceIds, chest->CommodityInstanceIds[0]) > 0; };
+            if (std::ranges::none_of(granted, isSame)) granted.push_back(chest);  // else it has just come as a prize
+        }
         return;
     }
     WithdrawFromInbox(call.database, call.userId, entry.RewardId);
@@ -141,32 +161,32 @@ static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDt
     if (kind == "LeagueReward" || kind == "SitAndGo") AddLeagueBonus(call.database, granted);
 }
 
-// With all that lies together with it. Null, or why he can't have it.
-static const ErrorRow* Grant(Call& call, const Text& id, std::vector<Ref<GrantedRewardDto>>& granted) {
+// With all that lies together with them. Those of the ids that could be had.
+static std::vector<Text> Grant(Call& call, const OrderedSet<Text>& ids, std::vector<Ref<GrantedRewardDto>>& granted) {
+    std::vector<Text> had;
     for (auto& heap : Waiting(call.database, call.userId)) {
-        if (std::ranges::none_of(heap, [&](auto& entry) { return entry->RewardId == id; })) continue;
-        for (auto& entry : heap | std::views::reverse) Give(call, *entry, granted);  // the chests that he has, before others bring more
-        return nullptr;
+        const size_t before = had.size();
+        for (auto& entry : heap) {
+            if (ids.Contains(entry->RewardId)) had.push_back(entry->RewardId);
+        }
+        if (had.size() == before) continue;
+        for (auto& entry : heap) Give(call, *entry, granted);
     }
-    const auto claimed = call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ? AND claimed", {call.userId, id});
-    return claimed.empty() ? &Errors::Inbox::InboxMessageNotFound : &Errors::Inbox::InboxMessageRewardsAlreadyClaimed;
+    return had;
 }
 
 static Ref<Response> Claim(Call& call) {
     auto answer = Make<ClaimRewardResponse>();
     answer->RewardId = call.names[0];
-    auto* refusal = Grant(call, answer->RewardId, answer->RewardsReceived);
-    if (refusal) return Response::Failure(*refusal);
-    return Response::Success<ClaimRewardResponse>(answer);
+    if (!Grant(call, {answer->RewardId}, answer->RewardsReceived).empty()) return Response::Success<ClaimRewardResponse>(answer);
+    const auto claimed = call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ? AND claimed", {call.userId, answer->RewardId});
+    return Response::Failure(claimed.empty() ? Errors::Inbox::InboxMessageNotFound : Errors::Inbox::InboxMessageRewardsAlreadyClaimed);
 }
 
-// Those that can be had.
 static Ref<Response> ClaimSeveral(Call& call) {
     const auto request = call.Body<ClaimMultipleRewardsRequest>();
     auto answer = Make<ClaimMultipleRewardsResponse>();
-    for (auto& id : request->InboxIds) {
-        if (!Grant(call, id, answer->RewardsReceived)) answer->RewardIds.push_back(id);
-    }
+    answer->RewardIds = Grant(call, {request->InboxIds.begin(), request->InboxIds.end()}, answer->RewardsReceived);
     return Response::Success<ClaimMultipleRewardsResponse>(answer);
 }
 

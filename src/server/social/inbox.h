@@ -15,4 +15,7 @@ LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind);
 void PostToInbox(Database& database, int userId, LexaroRewardInboxEntryModel entry);
 bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId);  // false when he has claimed it
 
+// Its card has no room for many kinds of prizes, and more than a few chests or packs would take too long to open.
+bool FitsAnEntry(const OrderedMap<Text, int>& prizes);
+
 }

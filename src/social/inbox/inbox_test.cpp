@@ -10,8 +10,10 @@
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
+#include "metagame/api/records/inbox_routes.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/challenges/quest_service.h"
+#include "metagame/collections/requests.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/response.h"
@@ -216,6 +218,41 @@ TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
         EXPECT_EQ(Owns("PrizeBox.Wood"), left);
         Until([&] { return chests() == left; });
     }
+}
+
+TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
+    Start();
+    Give("PrizeBox.Wood");
+    Kindrel::SqliteFile database(_serverData / "0" / "server.db");
+    for (const char* prize : {"PrizeBox.Wood", "Coins", "PrizeBox.Silver", "Gems", "PrizeBox.Gold"}) {
+        LexaroRewardInboxEntryModel entry;
+        entry.RewardId = Concat("prize-", prize);
+        entry.Title = "DPC_TITLE";
+        entry.ItemType = Make<RewardInboxItemTypeV2>();
+        entry.ItemType->InternalValue = "DailyPointsChest";
+        entry.Created = Clock::Instance()->ServerTime();
+        entry.Expiration = entry.Created.AddDays(1);
+        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = prize;
+        line.Quantity = 1;
+        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
+    }
+    inbox->Refresh(true);
+    Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "PRIZEBOX_REWARDS", "PRIZEBOX_REWARDS"}; });
+    EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 3u);
+    Tap("InboxButton");
+    Await("Entry HOLDER/Entry");
+    Look("inbox-8-together");
+
+    // The chest that had waited is opened with those that come as prizes, each once.
+    purseDiffers = true;  // the client's inbox doesn't know of it
+    const auto claimed = Ask(Api::ClaimInboxItem("prize-Coins"));
+    Until([&] { return claimed.Ready(); });
+    std::vector<Text> chests;
+    for (auto& line : claimed.Result()->Data->RewardsReceived) std::ranges::copy(line->CommodityInstanceIds, std::back_inserter(chests));
+    std::ranges::sort(chests);
+    EXPECT_EQ(chests.size(), 3u);
+    EXPECT_TRUE(std::ranges::adjacent_find(chests) == chests.end());
 }
 
 TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
