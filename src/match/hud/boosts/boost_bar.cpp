@@ -49,6 +49,7 @@ void BoostBarVM::OnCreated() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
         auto state = change.BoardManager ? change.BoardManager->State() : change.State;
         _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
+        if (!_isOnTurn && _explained != BoostType()) Explain(BoostType());  // its marks go with the turn
         _isGameOver.Set(state == BoardManagerStates::GAME_OVER);
     });
 }

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/hand.h"
+#include "engine/label.h"
+#include "engine/node.h"
 #include "match/hud/boosts/quick_word_wheel.h"
 #include "match/board/testing.h"
 #include "match/core/game_boosts.h"
@@ -75,6 +77,7 @@ struct BoostBar : testing::Test, RunningMatch {
         int score = Board().PlaceTurn(false)->TurnScore;
         Tap("Play");
         AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+        EXPECT_FALSE(Sees("BoostNote")) << "what it explains has gone";
         AwaitTurn();
         EXPECT_EQ(Board().Rules().Game->Players[0]->Scores.back(), score);
     }
@@ -149,6 +152,9 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     PlayAndAwaitAnswer();
     EXPECT_FALSE(Sees("SpyFrame"));
     gems = Gems();  // a new level brings some
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))}), Wait(0.5);
+    Look("b7-tip");
+    EXPECT_FALSE(Await("BoostTip/Text").Get<Label>()->Cut()) << "it ends with the gems and the key";
     Press(WordSpyBoost);
     EXPECT_EQ(Gems(), gems - 5);
 
