@@ -25,7 +25,8 @@ static void Challenge(Call& call, const Opponent& challenger, const GameDetailDt
     request.Locale = *before.GameLocale();
     request.GameMode = GameMode::MODERN;
     request.StartContext = context;
-    if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = before.GameId;  // whoever asks for one, too, gets this one
+    // A client that knows of it opens it as the rematch, and asks for no other.
+    if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = before.GameId;
     auto game = NewModernGame(request, {challenger.UserId, call.userId});
     BeginGame(call, game);
     HxGameProgressManager manager(game);

@@ -104,7 +104,7 @@ void Typing::Press(const Keystroke& stroke) {
     else (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
 }
 
-// Backspace takes back the last one that was put aside.
+// Backspace takes back the rightmost one that was put aside.
 bool Typing::Exchange(const Text& letter, Key key) {
     Ref<TileModel> chosen;
     bool isOpen = false;
