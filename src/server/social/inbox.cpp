@@ -156,9 +156,10 @@ static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDt
     }
     WithdrawFromInbox(call.database, call.userId, entry.RewardId);
     Trade trade(call);
+    const auto before = std::ssize(granted);
     for (auto& line : entry.Rewards) granted.push_back(trade.Give<GrantedRewardDto>(line->CommodityKey, line->Quantity));
     const Text kind = KindOf(entry);
-    if (kind == "LeagueReward" || kind == "SitAndGo") AddLeagueBonus(call.database, granted);
+    if (kind == "LeagueReward" || kind == "SitAndGo") AddLeagueBonus(call.database, {granted.begin() + before, granted.end()});
 }
 
 // With all that lies together with them. Those of the ids that could be had.
