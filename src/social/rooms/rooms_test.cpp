@@ -177,7 +177,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Tap("ConfirmHide");
     Until([] { return !Shows("Messages", "<b>my</b>"); });
     EXPECT_TRUE(ann.Read(owlsChat).ends_with("hidden | No adverts, please"));
-    Tap("Expand");
+    if (Sees("Expand")) Tap("Expand");  // in a wide window it stands beside the room
 
     Tap("Members");
     const std::string row = Concat("Member-", ann.id);
