@@ -199,7 +199,7 @@ TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
     EXPECT_FALSE(panel.ActiveSelf());
 
     data->ChangeState(LobbyPanelState::SLIDE_IN, Make<NavigationModel>(LOBBY_STORE), LOBBY_HOME, false);
-    EXPECT_EQ(panel.Rect()->anchoredPosition->x, -732);
+    EXPECT_EQ(panel.Rect()->anchoredPosition->x, -Hand::Find("Lobby").Rect()->Size().x);
     Wait(0.4);
     EXPECT_EQ(panel.Rect()->anchoredPosition->x, 0);
     EXPECT_TRUE(panel.Find("Card"));
