@@ -19,7 +19,7 @@ void InstantiableGameButtonVM::Bind(const Config& config) {
 
 void GenericPromptPopup::Describe(PartFields& f) {
     DynamicGamePopupContent::Describe(f);
-    PART_FIELDS(f, GenericPromptPopup, _buttonPrefab, _buttonContainer, _alreadyInstantiatedButtons);
+    PART_FIELDS(f, GenericPromptPopup, _buttonPrefab, _greenButtonPrefab, _buttonContainer, _alreadyInstantiatedButtons);
 }
 
 void GenericPromptPopup::Fields(ObservableBinder& binder) {
@@ -43,7 +43,8 @@ void GenericPromptPopup::ProcessConfig() {
             if (self && !self->PopupSkeleton->node->Destroying()) self->Accept();
         };
         if (i >= _alreadyInstantiatedButtons.size()) {
-            Node& made = _buttonPrefab->Instantiate(_buttonContainer.Get());
+            const bool hearsEnter = _greenButtonPrefab && button.Color == GameButtonColor::Green;
+            Node& made = (hearsEnter ? _greenButtonPrefab : _buttonPrefab)->Instantiate(_buttonContainer.Get());
             made.name = Concat("Button", i);
             made.Get<InstantiableGameButtonVM>()->Bind(button);
             continue;

@@ -56,7 +56,7 @@ protected:
 private:
     Observable<LocalizableString> _description;
     Observable<Text> _descriptionParams;
-    Ref<Template> _buttonPrefab;
+    Ref<Template> _buttonPrefab, _greenButtonPrefab;  // which Enter presses
     Weak<Node> _buttonContainer;
     std::vector<Weak<InstantiableGameButtonVM>> _alreadyInstantiatedButtons;  // the first ones, as the file has placed them
 };
