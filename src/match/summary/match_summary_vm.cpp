@@ -80,7 +80,7 @@ void MatchSummaryVM::OnModelBind() {
         if (Model()->GetPlayerModel(change.UserId)) ShowMuteState();
     });
     _connections += PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& back) {
-        if (Service<IPopupsService>()->IsPopupOpen()) return;
+        if (Service<IPopupsService>()->IsPopupOpen() || _viewBoardActive == ViewBoardStatus::ENABLED) return;  // the board hears it
         back.stopPropagation = true;
         OnBackButton();
     });

@@ -138,6 +138,15 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Shot("6-board");
     EXPECT_FALSE(Sees("Win") || Sees("Boost_WordSpyBoost"));
     Tap("Results");
+    Tap("ViewBoard");
+    Wait(1);
+    const Vec2 word = At(TileLayer::BOARD, Board().Squares.StartIndex());
+    Carry(word, word), Wait(1);
+    EXPECT_TRUE(Sees("AllWords"));
+    Hand::Press(Key::Back), Wait(1);
+    EXPECT_FALSE(Sees("AllWords") || Sees("Win"));
+    Hand::Press(Key::Back), Wait(1);
+    EXPECT_TRUE(Sees("Win")) << "he has only left the board";
 
     Tap("ToLobby");
     Until([&] { return IsInLobby() && !games->GetGameById(gameId); });

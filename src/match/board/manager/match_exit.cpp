@@ -158,8 +158,10 @@ void MatchExit::LeaveBoard() {
     Ask("MENU_LEAVE_QUESTION", "MENU_LEAVE_NOTE", {"LIVEPVP_LEAVE"_text, leave});
 }
 
-// Whoever else has something against it has asked by then, and tries again later without the key.
+// Whoever else has something against it has asked by then, and tries again later without the key. From a finished board it leads
+// back to the results.
 void MatchExit::LeaveByKey() {
+    if (_summaryVM) return _summaryVM->OnToggleViewBoardState();
     _asksFirst = true;
     _manager.TryLeaveBoard();
     _asksFirst = false;
