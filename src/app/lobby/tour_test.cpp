@@ -47,6 +47,7 @@ TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
         Reach(place, Concat("tour-", place));
         Leave();
     }
+    EXPECT_FALSE(Sees("NewGame/Burst")) << "he has seen that there is a new mode";
     Tap("EventsTab");
     Tap("EventCardDailyPuzzle");
     Reach("DailyPuzzlePopupContent", "tour-puzzle");

@@ -10,6 +10,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
+#include "modes/api/records/tree_climb.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/social_player_service.h"
@@ -100,6 +101,15 @@ void NewGame::Cancel() {
     Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(InteractionObjects::BackButton, FlowNames::NewGameInteraction,
                                                                                            ScreenSections::Header);
     PopupContent::Cancel();
+}
+
+// He has read here that there is a new one, so the lobby needn't say it again.
+void NewGame::Settle() {
+    Service<ILexaroExpressService> express;
+    if (!_hasNewMode) return;
+    express->GetCurrentEvent([express](const Ref<LexaroExpressEventDto>& event) {
+        if (event) express->SetLastEventSeen(event->Id);
+    });
 }
 
 }

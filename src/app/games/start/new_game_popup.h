@@ -14,6 +14,7 @@ public:
 
     void ProcessConfig() override;
     void Cancel() override;
+    void Settle() override;
 
 private:
     void Fields(ObservableBinder& binder) override;
