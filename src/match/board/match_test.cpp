@@ -213,12 +213,19 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     EXPECT_TRUE(Sees("Cursor/Mark"));
     Shot("cursor");
     EXPECT_EQ(typed(), std::pair(97, 15));  // across it would miss the star
-    ClickSquare(*this, 97);
+    EXPECT_FALSE(Sees("Cursor/Mark")) << "taken back as a whole, the word is no longer tied to a place";
+    ClickSquare(*this, 97), ClickSquare(*this, 97);
     EXPECT_EQ(typed(), std::pair(97, 1));
     Hand::Press(Key::Down);
     EXPECT_EQ(typed(), std::pair(97, 15));
-    Hand::Press(Key::Up), Hand::Press(Key::Right), Hand::Press(Key::Right);
+    Hand::Press(Key::Up), Hand::Press(Key::Up), Hand::Press(Key::Right), Hand::Press(Key::Right);
     EXPECT_EQ(typed(), std::pair(83, 1));
+
+    ClickSquare(*this, 97), ClickSquare(*this, 97), ClickSquare(*this, 97);
+    EXPECT_FALSE(Sees("Cursor/Mark"));
+    ClickSquare(*this, 97);
+    Hand::Press(Key::Backspace), Wait(0.1);
+    EXPECT_FALSE(Sees("Cursor/Mark"));
 }
 
 TEST_F(Match, ClicksLayTilesToo) {
@@ -267,6 +274,10 @@ TEST_F(Match, ClicksLayTilesToo) {
     EXPECT_FALSE(popups->IsPopupOpen());
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
+    Wait(0.5);
+    Hand::Press(Key::Enter);
+    Until([&] { return !popups->IsPopupOpen(); });
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER) << "he plays on";
 }
 
 TEST_F(Match, ClicksDragsAndKeysGoOnFromEachOther) {
@@ -345,22 +356,9 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
         }
         TypeLetters(*this, keys);
         EXPECT_EQ(LaidLetters(), expected);
-        if (*expected) Hand::Press(Key::Back);
+        if (*expected) Hand::Press(Key::Back), cursor = 0;
         Wait(0.5);
     }
-
-    // Without a D there is no DOT, and OT is not what he means.
-    TypeLetters(*this, "dot");
-    EXPECT_EQ(LaidLetters(), "ot");
-    Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(LaidLetters(), "");
-    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
-    TypeLetters(*this, "dlt");
-    Hand::Press(Key::Backspace), Wait(0.5);
-    Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(LaidLetters(), "l");  // LE is judged as it lies
-    Hand::Press(Key::Backspace), Wait(0.5);
-    EXPECT_FALSE(Manager().PlayedTurn());  // there is nothing to recall any more
 
     for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
     Wait(1);
@@ -403,6 +401,48 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_TRUE(Manager().PlayedTurn()->WasTried);
     TypeLetters(*this, "preys");  // in place of what was refused
     EXPECT_EQ(status(), PlayWordStatus::VALID);
+}
+
+TEST_F(Match, ALetterThatIsMissingIsNamedAndEndsTheTypedWord) {
+    ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
+    Input::Post({Input::Event::Move, Input::Mouse, {}});
+    const auto refused = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->RefusedLetter.Str() : ""; };
+    TypeLetters(*this, "priced");
+    EXPECT_EQ(LaidLetters(), "pri");
+    EXPECT_EQ(refused(), "C");
+    Shot("missing-letter");
+    Hand::Press(Key::Enter), Wait(0.5);
+    Shot("missing-letter-refused");
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    TypeLetters(*this, "preys");  // in its place
+    EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID);
+
+    Hand::Press(Key::Back), Wait(0.5);
+    TypeLetters(*this, "pric");
+    Hand::Press(Key::Backspace), Wait(0.1);
+    EXPECT_EQ(refused(), "");
+    EXPECT_EQ(LaidLetters(), "pri");
+    TypeLetters(*this, "xe");  // no word begins with PRIXE, but some with PRIE
+    EXPECT_EQ(refused(), "");
+    EXPECT_EQ(LaidLetters(), "prie");
+
+    Hand::Press(Key::Back), Wait(0.5);
+    TypeLetters(*this, "do");
+    EXPECT_EQ(refused(), "D");
+    EXPECT_EQ(LaidLetters(), "");
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(refused(), "");
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+}
+
+TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
+    ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
+    TypeLetters(*this, "preys");
+    Hand::Press(Key::Enter);
+    AwaitState(TILES_ANIMATE);
+    Hand::Type("i"), Wait(0.1);
+    EXPECT_EQ(Manager().State(), TILES_ANIMATE);
+    Until([] { return LaidLetters() == "i"; });
 }
 
 TEST_F(Match, ATypedWordSparesTheBlank) {

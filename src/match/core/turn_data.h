@@ -64,6 +64,8 @@ struct LexaroTurnData : Object {
     Ref<LexaroPlayerData> PlayerData;
     ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED once it is in the record
     bool WasTried = false;                      // with Play: what is wrong is told only then
+    Text RefusedLetter;                         // that was typed but can't be laid: the tiles aren't what the player means
+    bool LacksRoom = false;                     // that letter, which is on the rack
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
     int TurnScore = 0;

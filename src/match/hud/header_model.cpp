@@ -109,6 +109,10 @@ void LexaroHeaderModel::CalculateTurnInfo() {
 
 void LexaroHeaderModel::DescribePreview() {
     using Error = ::Lexaro::ErrorTurnInfoState;
+    if (!_turn->RefusedLetter.Empty()) {
+        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(_turn->RefusedLetter.View());
+        return DescribeError(_turn->LacksRoom ? Error::ERROR_NO_ROOM : Error::ERROR_MISSING_LETTER);
+    }
     if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF) return DescribeError(Error::ERROR_NO_VALID_MOVES);
     switch (_turn->PlayWordStatus) {
         using enum PlayWordStatus;
@@ -133,7 +137,7 @@ void LexaroHeaderModel::DescribePreview() {
 
 void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     ErrorTurnInfoState = error;
-    const bool isAboutTiles = error != ErrorTurnInfoState::ERROR_NOT_YOUR_TURN && error != ErrorTurnInfoState::ERROR_NO_VALID_MOVES;
+    const bool isAboutTiles = error < ErrorTurnInfoState::ERROR_NOT_YOUR_TURN;
     if (!isAboutTiles || _turn->WasTried) {
         VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
     } else if (_turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED && _turn->LaidSquares.size() > 1) {  // he is still laying them

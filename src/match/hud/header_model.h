@@ -63,9 +63,12 @@ enum class ErrorTurnInfoState : int32_t {
     ERROR_TWO_LETTER_MIN = 13,
     ERROR_NOT_YOUR_TURN = 14,
     ERROR_NO_VALID_MOVES = 15,
+    ERROR_MISSING_LETTER = 16,  // letter: it was typed
+    ERROR_NO_ROOM = 17,         // letter
 };
 ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TURN_INVALID_PLURAL, ERROR_NOT_TOUCHING_TILES,
-    ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN, ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES)
+    ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN, ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES,
+    ERROR_MISSING_LETTER, ERROR_NO_ROOM)
 
 enum class VisibleTurnInfoState : int32_t { DEFAULT = 0, ERROR = 1 };
 ENUM_NAMES(VisibleTurnInfoState, DEFAULT, ERROR)
@@ -133,7 +136,7 @@ public:
     ::Lexaro::TurnInfoState TurnInfoState{};
     std::vector<Text> TurnInfoArgs;
     ::Lexaro::ErrorTurnInfoState ErrorTurnInfoState{};
-    Text ErrorTurnInfoArg, ErrorTurnInfoArgs;  // the main one of the words that were refused; all of them
+    Text ErrorTurnInfoArg, ErrorTurnInfoArgs;  // the main one of the words that were refused; all of them. Or the letter
     ::Lexaro::VisibleTurnInfoState VisibleTurnInfoState{};
     int DailyPointsEarned = 0, DailyPointsExpected = 0;
 

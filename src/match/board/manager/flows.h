@@ -70,6 +70,7 @@ private:
     Routine AfterRecall(int tiles, Function<void()> callback);
     Routine ShowReshuffle();
     Routine Submit(BoardGameplayAttemptFlags flags);
+    Ref<LexaroTurnData> TryAsItLies();
     void GamePlayInvalid(const LexaroTurnData& turn);
     void TryToPlayValidWord(bool forcedPlay, Action<> onFail);
     void GamePlayValid(bool forcedPlay);

@@ -65,7 +65,7 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
 
 void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
-    Preview = board.Tiles.DirtyTiles ? board.PlaceTurn(false) : nullptr;
+    Preview = board.Tiles.DirtyTiles || !_manager.Typing.RefusedLetter().Empty() ? TryAsItLies() : nullptr;
     board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();
     auto outlined = IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
@@ -73,6 +73,20 @@ void TurnActions::UpdateTurnAttempt() {
         if (std::ranges::count(outlined, square->Index)) square->CalculateOutline(outlined);
         else square->ResetStamp(false, false);
     }
+}
+
+// A typed word that lacks a letter is none, whatever lies there.
+Ref<LexaroTurnData> TurnActions::TryAsItLies() {
+    auto& board = _manager.Board;
+    const Text refused = _manager.Typing.RefusedLetter();
+    if (refused.Empty()) return board.PlaceTurn(false);
+    const bool hasTiles = !board.Tiles.GetBoardPlayableTiles().empty();
+    auto turn = Make<LexaroTurnData>(_manager.GameService->Self(), hasTiles ? PlayWordStatus::ERROR : PlayWordStatus::ERROR_NO_TILES);
+    turn->RefusedLetter = refused;
+    turn->LacksRoom = _manager.Typing.LacksRoom();
+    board.CurrentScorePip.ClearValues();
+    board.OnTurnUpdate.Raise(turn);
+    return turn;
 }
 
 void TurnActions::ClearInvalidMarks() {
@@ -107,6 +121,7 @@ Routine TurnActions::AfterRecall(int tiles, Function<void()> callback) {
 // The tiles are the player's again at once, while they still fly.
 void TurnActions::RecallPress() {
     if (!_manager.IsBusy()) Recall(nullptr, TileAnimationType::RECALL);
+    _manager.Typing.EndWord();
     _manager.Views.Footer->SetShuffleRecallDisabled(false);
 }
 
@@ -172,9 +187,9 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.Board.Tiles.CancelDrag();  // what is in the hand belongs to the word or not, but doesn't hang in between
-    auto turn = _manager.Board.PlaceTurn(false);
+    auto turn = TryAsItLies();
     WordPlayedEvent::Raise(turn->PlayWordStatus);
-    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
+    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES && turn->RefusedLetter.Empty()) co_return _manager.Panels.ShowInvalidPlay();
     _manager.SetBusy(true);
     Preview = turn;
     turn->WasTried = true;
@@ -220,7 +235,7 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     Committed = turn;
     Preview = nullptr;
     TurnPlayed = true;
-    _manager.Typing.EndTurn();
+    _manager.Typing.EndWord();
     _manager.Views.Header->IsLocalScoreAnimationLocked = true;
     if (!_manager.Board.IsMyTurn()) _manager.GameService->RefreshUI();  // the word dances, but the turn is the other's already
     _manager.SetBottomInfoPanel();
@@ -243,6 +258,7 @@ void TurnActions::Resume() {
 
 void TurnActions::End(const Ref<LexaroTurnData>& turn) {
     Preview = nullptr;
+    _manager.Typing.EndWord();
     _manager.Panels.CloseAllVMs();
     _manager.Views.Board->ZoomOut();
     if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);

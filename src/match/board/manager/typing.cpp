@@ -76,10 +76,11 @@ std::map<int, Text> Typing::Laid() const {
 void Typing::Press(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
-    if (Exchange(letter, stroke.key) || IsLocked()) return;
+    if (Exchange(letter, stroke.key)) return;
+    if (IsLocked()) return TypeLater(stroke);
     if (!letter.Empty() || IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
-        return Type(letter);
+        return Type(letter.Or(stroke.text));
     }
     switch (stroke.key) {
     case Key::Left: return Turn(EdgeType::LEFT);
@@ -91,17 +92,33 @@ void Typing::Press(const Keystroke& stroke) {
     default: return _manager.Panels.ChooseByKey(stroke);
     }
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-    const bool isTyped = !_keys.empty() && Laid() == _laid, wasCutShort = std::exchange(_isCutShort, false) && Laid() == _laid;
-    if (stroke.key == Key::Backspace && isTyped && _isAnywhere) return TakeBackKey();
-    if (stroke.key == Key::Backspace || wasCutShort) _keys.clear();
-    if (stroke.key == Key::Enter && wasCutShort) return TakeBack();
-    if (laid.empty()) {
-        auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play");  // it may say "More games" by now
-        if (stroke.key == Key::Enter && button) TapByKey(*button);
+    if (stroke.key == Key::Enter) {
+        if (!laid.empty()) return _manager.Turn.PlayPress();
+        if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
         return;
     }
-    if (stroke.key == Key::Enter) _manager.Turn.PlayPress();
+    const bool isTyped = !_keys.empty() && _isAnywhere && Laid() == _laid;
+    if (isTyped || !RefusedLetter().Empty()) return TakeBackKey();
+    _keys.clear();
+    if (laid.empty()) Cancel();
     else (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
+}
+
+void Typing::TypeLater(const Keystroke& stroke) {
+    if (stroke.key == Key::Backspace && !_early.empty()) return _early.pop_back();
+    if (!IsLetter(stroke.text)) return;
+    _early.push_back(stroke);
+    if (!_waiting.Running()) _waiting = _manager.Start(TypeWhenFree());
+}
+
+// Whoever typed it long ago doesn't mean it any more.
+Routine Typing::TypeWhenFree() {
+    constexpr double patience = 10;
+    co_await Until([this] { return !IsLocked(); }, patience);
+    const auto early = std::exchange(_early, {});
+    for (auto& stroke : early) {
+        if (!IsLocked()) Press(stroke);
+    }
 }
 
 // Backspace takes back the rightmost one that was put aside.
@@ -128,17 +145,20 @@ void Typing::Type(const Text& letter) {
     _isTyping = true;
     if (const auto laid = Laid(); laid != _laid) {
         _keys.clear();
-        _isCutShort = false;
+        _refused.clear();
         _laid = laid;
         _next = -1;
     }
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
-    const bool isRefused = _manager.Turn.Preview && _manager.Turn.Preview->WasTried;
-    if (isRefused && !_keys.empty() && !CanBeWord(_keys + key)) {  // so he tries another one
+    const bool wasTried = _manager.Turn.Preview && _manager.Turn.Preview->WasTried;
+    if (wasTried && (!_refused.empty() || (!_keys.empty() && !CanBeWord(_keys + key)))) {  // so he tries another one
         TakeBack();
-        _keys.clear();
+        EndWord();
         _laid = Laid();
     }
+    const bool wasRefused = !_refused.empty();
+    if (wasRefused && (CanBeWord(_keys + _refused + key) || !CanBeWord(_keys + key))) return Refuse(key);  // it still belongs to that word
+    _refused.clear();
     if (_keys.empty()) {
         _isAnywhere = _laid.empty() && Next().square < 0;
         if (_isAnywhere) Begin(FirstSquare());
@@ -148,14 +168,18 @@ void Typing::Type(const Text& letter) {
     if (_start.square < 0) return;
 
     const bool isAnother = _word.empty() && !_keys.empty();  // he has thought of something else
-    if (key.empty() || (!Place(_keys + key) && !(isAnother && Place(key)))) Refuse();
+    const bool isLaid = Place(_keys + key) || (isAnother && Place(key));
     _laid = Laid();
     if (_isAnywhere && !_word.empty()) _square = -1;
+    if (!isLaid) Refuse(key);
+    else if (wasRefused) _manager.Turn.UpdateTurnAttempt();
 }
 
 void Typing::TakeBackKey() {
-    const auto keys = CodePoints(_keys);
-    _keys = FromCodePoints(std::u32string_view(keys).substr(0, keys.size() - 1));
+    auto& keys = _refused.empty() ? _keys : _refused;
+    const auto letters = CodePoints(keys);
+    keys = FromCodePoints(std::u32string_view(letters).substr(0, letters.size() - 1));
+    if (&keys == &_refused) return _manager.Turn.UpdateTurnAttempt();
     if (_keys.empty() || !Place(_keys)) TakeBack();
     _laid = Laid();
 }
@@ -362,8 +386,16 @@ void Typing::Lay(Word word) {
     }
 }
 
-void Typing::Refuse() {
-    _isCutShort = true;
+Text Typing::RefusedLetter() const {
+    if (_refused.empty() || Laid() != _laid) return "";
+    return FirstCharacter(_refused);
+}
+
+void Typing::Refuse(const std::string& key) {
+    const Text letter = LetterOf(key, _manager.Game->GameLocale);
+    if (_refused.empty()) _lacksRoom = !letter.Empty() && TileFor(letter, -1, _word);
+    _refused += key;
+    _manager.Turn.UpdateTurnAttempt();
     for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
         const auto look = tile->VisualState;
         tile->SetVisualState(TileVisualState::INVALID);  // it shakes
@@ -405,12 +437,13 @@ void Typing::GoOnAt(int square) {
     _next = square;
     _laid = Laid();
     _keys.clear();
-    _isCutShort = false;
+    _refused.clear();
 }
 
 bool Typing::Cancel() {
-    const bool isAny = PutDown() || Cursor().square >= 0;
-    EndTurn();
+    const bool wasRefused = !RefusedLetter().Empty(), isAny = PutDown() || Cursor().square >= 0 || wasRefused;
+    EndWord();
+    if (wasRefused) _manager.Turn.UpdateTurnAttempt();
     return isAny;
 }
 
@@ -438,8 +471,12 @@ void Typing::Aim(int square) {
     const bool isTyped = !_keys.empty() && !laid.empty() && laid == _laid && laid.size() == _word.size();
     const auto keys = std::exchange(_keys, {});
     _isTyping = true;
-    if (square == Next().square && (laid.empty() || isTyped || square == _next)) {
+    if (!std::exchange(_refused, {}).empty()) _manager.Turn.UpdateTurnAttempt();
+    if (square == Next().square && laid.empty() && _isTurned) {
+        EndWord();
+    } else if (square == Next().square && (laid.empty() || isTyped || square == _next)) {
         _isDown = !Next().isDown;
+        _isTurned = true;
     } else if (isTyped) {
         TakeBack();
         Begin(square);
@@ -455,9 +492,10 @@ void Typing::Aim(int square) {
     }
 }
 
-void Typing::EndTurn() {
+void Typing::EndWord() {
     PutDown();
     _keys.clear();
+    _refused.clear();
     _square = -1;
     _isDown.reset();
 }
@@ -465,6 +503,7 @@ void Typing::EndTurn() {
 // As it fits, or downwards, where only such a word would meet a tile.
 void Typing::Begin(int square) {
     _square = square;
+    _isTurned = false;
     _isDown = !CanBeginAt(square, false) && CanBeginAt(square, true) ? std::optional(true) : std::nullopt;
 }
 

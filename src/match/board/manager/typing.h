@@ -14,7 +14,8 @@ namespace Lexaro {
 // lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere.
 //
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
-// anew, in both ways. After a letter that he hasn't got, Enter takes the word back instead of playing the rest.
+// anew, in both ways. A letter that can't be laid is named, and ends the word: what lies there isn't played, and only Backspace or
+// another word leads on. What is typed while the board shows something is laid afterwards.
 //
 // Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
 // square that is clicked next.
@@ -23,13 +24,15 @@ public:
     using BoardFlow::BoardFlow;
 
     void Press(const Keystroke& stroke);
-    void Aim(int square);        // a click: the next tile goes there; on the same one again the word turns
+    void Aim(int square);        // a click: the next tile goes there; on the same one again the word turns, then the cursor goes
     void Take(TileModel& tile);  // a click on the rack
     Ref<TileModel> PutDown();    // the one that was held up, or null
     bool Cancel();               // whether there was such a tile, or a cursor
-    void EndTurn();              // what was chosen for its word holds for no other
+    void EndWord();              // what was chosen for it holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
+    Text RefusedLetter() const;  // of the word that lies there; or empty
+    bool LacksRoom() const { return _lacksRoom; }  // for that letter, which he has
 
 private:
     struct Letter {
@@ -45,6 +48,8 @@ private:
     std::map<int, Text> Laid() const;
 
     bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
+    void TypeLater(const Keystroke& stroke);
+    Routine TypeWhenFree();
     void Type(const Text& letter);
     void TakeBackKey();
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
@@ -59,7 +64,7 @@ private:
     Ref<TileModel> TileFor(const Text& letter, int square, const Word& word) const;  // null: he hasn't got one
     bool MakesWords(const Word& word) const;
     void Lay(Word word);
-    void Refuse();
+    void Refuse(const std::string& key);
     void TakeBack();
 
     void LayOn(int square, TileModel& tile);
@@ -77,13 +82,18 @@ private:
     int _square = -1;             // where the player wants to begin
     int _next = -1;               // where he wants to go on, as long as he changes nothing else
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
+    bool _isTurned = false;       // by a click
 
     std::string _keys;            // of the word that is being typed
     TypingCursor::Place _start;   // of the first tile that it lays
     bool _isAnywhere = false;     // he has chosen no place for it
     Word _word;                   // its tiles
-    bool _isCutShort = false;     // a letter was missing, so what lies there is not what he means
+    std::string _refused;         // the keys after them, from the first one that couldn't be laid
+    bool _lacksRoom = false;
     std::map<int, Text> _laid;    // after the last key or click: if the hand has changed something since, a new word begins
+
+    std::vector<Keystroke> _early;
+    RoutineHandle _waiting;
 };
 
 }
