@@ -120,7 +120,9 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(Reads(Await("OpenPacks").Path()), "Open packs (3)");
     Look("collections-10-inbox");
     Tap("OpenPacks");
-    Tap("OpenAll");
+    Await("OpenAll");
+    Wait(0.5);
+    Hand::Press(Key::Enter);
     Await("Open/Done");
     EXPECT_EQ(Await("Table").ChildCount(), 16);
     Look("collections-11-many");
