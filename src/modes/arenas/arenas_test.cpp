@@ -370,6 +370,7 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     const Text room = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
+    Skip(TimeSpan::FromMinutes(5));  // others come
     auto await = [&]<class M>(Ref<ResponseOf<M>>& answer) -> M& {
         Until([&] { return bool(answer); });
         return *answer->Data;

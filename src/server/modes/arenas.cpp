@@ -138,25 +138,38 @@ struct Room {
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinish); }
 
-    // Computer players take the seats that people leave free, one by one until shortly before the end. Few of them are strong.
+    // Whoever comes first finds nobody. Computer players of about his level then take the seats that people leave free, quickly at
+    // first, and the last shortly before the end.
     std::vector<Standing> Standings(Database& database) const {
         std::vector<Standing> standings;
         const bool addsUp = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
         for (auto& row : database.Run("SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user ORDER BY min(rowid)", {Id()})) {
             standings.push_back({row[0].To<int>(), row[addsUp ? 1 : 2].To<int>()});
         }
-        PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));  // the same after it was set aside
+        const auto first = database.Run("SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
+        if (first.empty()) return standings;
+        const int most = arena->Tier->MaxPlayers, level = first[0][1].To<int>();
         auto rivals = Crowd();
-        const double elapsed = (Now() - round.Start).TotalSeconds() / (round.End - round.Start).TotalSeconds();
-        const size_t seats = size_t(arena->Tier->MaxPlayers * std::clamp(0.5 + 0.6 * elapsed, 0.0, 1.0));
+        std::ranges::stable_sort(rivals, {}, [&](auto& rival) { return std::abs(rival->Level - level); });
+        rivals.resize(std::min(rivals.size(), size_t(2 * most)));
+
+        PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));  // the same after it was set aside
+        const size_t seats = size_t(most * ShareOfSeatsTaken(DateTime(first[0][0].To<int64_t>(), DateTimeKind::Utc)));
         while (standings.size() < seats && !rivals.empty()) {
             const auto rival = rivals.begin() + random.Next(int(rivals.size()));
-            const double strength = std::pow(random.NextDouble(), 1.6);
+            const double luck = random.NextDouble(), form = random.NextDouble();
+            const double strength = std::pow((luck + form) / 2, 1 / (*rival)->Skill->Choice);  // the weaker he is, the rarer a good round
             standings.push_back({(*rival)->UserId, arena->LeastRivalScore + int(strength * (arena->MostRivalScore - arena->LeastRivalScore))});
             rivals.erase(rival);
         }
         std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
         return standings;
+    }
+
+    double ShareOfSeatsTaken(DateTime entered) const {
+        if (round.IsOver()) return 1;
+        const DateTime opened = std::max(entered, round.Start);
+        return std::sqrt(std::clamp((Now() - opened).TotalSeconds() / (round.End - opened).TotalSeconds(), 0.0, 1.0));
     }
 
     // Null when he has not played here.
@@ -293,8 +306,8 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
 
     DealRacks(game, locale);
     GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
-    call.database.Run("INSERT INTO arena_games (game_id, user, room, due, paid, price) VALUES (?, ?, ?, ?, ?, ?)",
-                      {gameId, call.userId, room->Id(), DueOf(*game), paid, price});
+    call.database.Run("INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+                      {gameId, call.userId, room->Id(), DueOf(*game), paid, price, Now().Ticks(), FindBrief(call.database, call.userId)->Level});
     PrepareBoosts(*game);
     return KeepGame(call, game);
 }

@@ -87,6 +87,25 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
     EXPECT_EQ(Letters().size(), 3u);
 }
 
+// Who has scored best there is best, and nobody's score changes.
+TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
+    Play();
+    const Text room = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->RoomId;
+    std::map<int, int64_t> seen;
+    for (auto [time, fewest, most] : {std::tuple("12:11", 1u, 5u), {"12:25", 6u, 14u}, {"12:58", 18u, 20u}, {"13:10", 20u, 20u}}) {
+        SCOPED_TRACE(time);
+        ClockAt(time);
+        const auto entries = client.Post<TierWithLeaderboardResponse>(Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest())->Entries;
+        EXPECT_GE(entries.size(), fewest);
+        EXPECT_LE(entries.size(), most);
+        EXPECT_TRUE(std::ranges::is_sorted(entries, std::greater(), [](auto& entry) { return entry->Score; }));
+        std::map<int, int64_t> scores;
+        for (auto& entry : entries) scores[entry->UserId] = entry->Score;
+        for (auto& [player, score] : seen) EXPECT_EQ(scores[player], score) << player;
+        seen = scores;
+    }
+}
+
 TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
     const int coins = Owned("Coins"), tickets = Owned("Tickets");
     Play();
