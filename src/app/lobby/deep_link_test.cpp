@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/deep_link_service.h"
+#include "app/lobby/deep_links.h"
 #include "base/strings.h"
 #include "framework/shell/api/testing.h"
 #include "framework/shell/toast_service.h"
@@ -167,6 +168,8 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     using enum NavigationViews;
     EXPECT_FALSE(follow(GAME_ARENA_RARADID));
     EXPECT_EQ(toasts->shown, 1);
+    EXPECT_EQ(CostOfLeaving(), "QUIT_APP_CLOCK"_text);
+    EXPECT_TRUE(follow(GAME_GAUNTLET)) << "it waits for him";
     EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://GAME/7") || follow(GAME_ARENA_DUELS, "lexaroqz://HOME_LOBBY/invite/x"));
     EXPECT_EQ(toasts->shown, 1);
     EXPECT_TRUE(follow(GAME_ARENA_RARADID, nullptr));

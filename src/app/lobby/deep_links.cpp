@@ -67,8 +67,16 @@ bool LosesByLeaving() {
     if (!here || here->Route != NavigationRoute::GAME) return false;
     const auto game = Service<IGameDataService>()->GetGameById(here->Id);
     if (!game || game->IsGameOver()) return IsOfferedToGoOn();
+    if (here->View == GAME_GAUNTLET) return false;
     if (here->View != GAME_LEXARO || Service<ILivePVPService>()->IsConnected()) return true;
     return game->CurrentPlayerId == OwnUserId() && GetParcel<BlitzTimerDataParcel>(game->Data);
+}
+
+LocalizableString CostOfLeaving() {
+    if (Service<IShowdownService>()->IsPlaying()) return "SHOWDOWN_QUIT_TEXT"_text;
+    const auto here = Service<INavigationService>()->Current();
+    const bool losesAll = here && (here->View == GAME_ARENA_DUELS || here->View == GAME_ARENA_ADVENTURES);
+    return losesAll ? "QUIT_APP_LOSES"_text : "QUIT_APP_CLOCK"_text;
 }
 
 namespace {

@@ -1,5 +1,6 @@
 // Where a link leads.
 #pragma once
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_model.h"
 #include "platform/foundation/api/enums/game_lists.h"
 #include "platform/games/api/deep_link_route.h"
@@ -13,9 +14,10 @@ struct GameDetailDto;
 Ref<NavigationModel> GetDeepLinkNavigation(DeepLinkRoute& link, bool execute);
 bool IsUnlocked(TopLevelRoute route);
 
-// Whether the player is at something that can't be gone on with later. A click elsewhere leads nobody out of it, and who closes
-// the window is asked first.
+// Whether the player is at something that can't be gone on with later, or where his clock runs. A click elsewhere leads nobody out
+// of it, and who closes the window is told first what that costs him.
 bool LosesByLeaving();
+LocalizableString CostOfLeaving();
 
 NavigationViews ViewOfGame(const GameDetailDto& game);                        // NONE for one that its own feature enters
 Ref<NavigationModel> MatchStart(Text id, StartContext context = StartContext::Unknown);  // of a game, or against a player

@@ -16,7 +16,7 @@ void QuitAppPopupContent::Fields(ObservableBinder& binder) {
 
 void QuitAppPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    if (ConfigAs<Config>().LosesGame) _message.Set("QUIT_APP_LOSES"_text);
+    _message.Set(ConfigAs<Config>().Message);
 }
 
 void QuitAppPopupContent::OnOutroAfterAcceptComplete() {

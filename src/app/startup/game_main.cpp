@@ -49,7 +49,7 @@ static double SecondsAslept() {
     return double(withSleep.tv_sec - without.tv_sec) + double(withSleep.tv_nsec - without.tv_nsec) * 1e-9;
 }
 
-// The window's X asks before a running game is lost. A second click on it is the answer, unless it belongs to a double click.
+// The window's X asks before it costs the player anything. A second click on it is the answer, unless it belongs to a double click.
 static bool MayClose() {
     static bool isOpening = false;
     static Weak<PopupContent> asked;
@@ -58,7 +58,7 @@ static bool MayClose() {
     auto question = Make<QuitAppPopupContent::Config>();
     if (popups->CurrentPopupName() == question->assetName) return !asked || !asked->PopupSkeleton->IsAnimating();
     if (std::exchange(isOpening, true)) return false;
-    question->LosesGame = true;
+    question->Message = CostOfLeaving();
     popups->OpenPopup(question, true, [](PopupContent* opened) {
         isOpening = false;
         asked = opened;

@@ -15,7 +15,7 @@ public:
 class QuitAppPopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {
-        bool LosesGame = false;  // what is being played can't be gone on with
+        LocalizableString Message = "QUIT_APP_TEXT"_text;
 
         Config() : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab") {}
     };
@@ -25,7 +25,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
 
-    Observable<LocalizableString> _message{"QUIT_APP_TEXT"_text};
+    Observable<LocalizableString> _message;
 };
 
 // Accepting leads to the newer version.
