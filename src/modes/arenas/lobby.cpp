@@ -54,7 +54,8 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     static constexpr size_t NUM_REWARDS_DEFAULT = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _isNoted, _isVureDuvid, _open);
+        FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _isNoted, _isVureDuvid,
+            _price, _isPaid, _open);
         ViewModel::Fields(binder);
     }
 
@@ -76,6 +77,9 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         _rankPosition.Set(room.Rank);
         _rewards.Clear();
         for (auto& reward : room.Rewards | std::views::take(NUM_REWARDS_DEFAULT)) _rewards.Add(reward);
+        const auto price = LexaroArenaService::HasRound(room) ? nullptr : TheArenas()->GetEntryCost(room);
+        _isPaid.Set(price && price->Quantity > 0 && !price->IsVideoAds());
+        if (_isPaid) _price.Set(price);
     }
 
     void Open() {
@@ -108,6 +112,8 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     Observable<bool> _isNoted;  // he will be told when it opens
     Observable<bool> _isVureDuvid;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
+    Observable<Ref<HarbixCostModel>> _price;
+    Observable<bool> _isPaid;
     Observable<Action<>> _open{{this, &LexaroArenaCardVM::Open}};
     RoutineHandle _refusal;
 };
