@@ -278,20 +278,55 @@ private:
     Words _names, _german;
 };
 
+constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los", "mit", "nach", "vor", "weg", "zu", "zurück", "zusammen"};
+
 // "abzuholen" for "abholen": the list has some of them. What ends in "n" is an infinitive if it has a form like "holend".
 std::vector<std::string> GermanInfinitives(const std::vector<std::string>& german) {
-    static constexpr std::string_view particles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los", "mit", "nach", "vor", "weg", "zu", "zurück", "zusammen"};
     const Words words(german.begin(), german.end());
     std::vector<std::string> infinitives;
     for (auto& line : german) {
-        for (auto particle : particles) {
+        for (auto particle : germanParticles) {
             if (!line.starts_with(particle) || !line.ends_with('n')) continue;
             const std::string verb = line.substr(particle.size());
-            const bool hasMore = std::ranges::any_of(particles, [&](auto other) { return verb.starts_with(other); });  // "vor-aus-sagen"
+            const bool hasMore = std::ranges::any_of(germanParticles, [&](auto other) { return verb.starts_with(other); });  // "vor-aus-sagen"
             if (verb.size() > 3 && !hasMore && words.contains(verb + 'd')) infinitives.push_back(Concat(particle, "zu", verb));
         }
     }
     return infinitives;
+}
+
+// What lists forget of verbs that they know: "spinn!", and all of "zäumen" but "aufgezäumt".
+std::vector<std::string> GermanVerbForms(const Words& german) {
+    static constexpr std::string_view inseparable[] = {"be", "emp", "ent", "er", "ge", "miss", "ver", "zer"};
+    auto has = [&](const auto&... parts) { return german.contains(Concat(parts...)); };
+    auto isSeparable = [&](const std::string& verb) {  // one says "hol ab", and never "abhol"
+        for (size_t i = 2; i + 4 <= verb.size(); ++i) {
+            const std::string particle = verb.substr(0, i), rest = verb.substr(i);
+            if (!has(particle) || std::ranges::find(inseparable, particle) != std::end(inseparable)) continue;
+            if (has(rest, 'd') || has(particle, "zu", rest) || has(particle, "ge", rest.substr(0, rest.size() - 2), 't')) return true;
+        }
+        return false;
+    };
+    std::vector<std::string> forms;
+    for (auto& verb : german) {
+        const std::string stem = verb.substr(0, std::max<size_t>(verb.size(), 2) - 2);
+        auto ends = [&](auto ending) { return stem.ends_with(ending); };
+        if (!verb.ends_with("en") || stem.size() < 2 || ToLower(verb) != verb || std::ranges::any_of(std::array{"el", "er", "ig"}, ends)) continue;
+        if (isSeparable(verb)) continue;
+        const bool endsLikeEnding = ends('d') || ends('t'), isHard = endsLikeEnding || has(stem, "ete");  // "redet", "rechnet"
+        const std::string e = isHard ? "e" : "", participle = Concat("ge", stem, e, 't');
+        const bool hasParticiple = has(participle) || std::ranges::any_of(germanParticles, [&](auto particle) { return has(particle, participle); });
+        const bool hasPast = has(stem, e, "te"), isRegular = hasParticiple && !has("ge", verb) && (hasPast || !has(stem, e, 't'));
+        if (isRegular) {
+            const std::string s = ends('s') || ends('x') || ends('z') || ends("ß") ? "" : "s";
+            for (auto& ending : {std::string("e"), e + s + 't', e + 't', e + "te", e + "ten", e + "test", e + "tet"}) forms.push_back(stem + ending);
+            if (!hasPast) forms.push_back(participle);
+        }
+        const bool isIrregular = has(verb, 'd') && (hasPast || (!isHard && has(stem, "st")) ||
+                                 std::ranges::any_of(WithUmlaut(CodePoints(stem), 0), [&](auto& changed) { return has(FromCodePoints(changed), 't'); }));
+        if ((isRegular || isIrregular) && isHard == endsLikeEnding) forms.push_back(stem);  // "red", but not "rechn"
+    }
+    return forms;
 }
 
 // German makes one word of two, and no list has them all.
@@ -347,6 +382,8 @@ public:
                 const std::u32string word = CodePoints(text);
                 const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}", isPlural = kind == "{pl}";
                 if (kind == "{f}") _feminine.insert(text);
+                // The list has only "band". "Samt" is no last part: that would be "Amt", after an "s" that joins.
+                if (isSingular && text.size() == 4 && _german.contains(ToLower(text)) && text != "Samt") _german.insert(text);
                 if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
                 if ((ToLower(word[0]) != word[0]) != (isSingular || isPlural)) continue;  // a name
                 if (!kind.empty() && kind[0] != '{') continue;                            // a phrase
@@ -363,7 +400,7 @@ public:
         for (auto& word : nouns) {
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
-            if (!_feminine.contains(FromCodePoints(word))) AddForms(word, last, {U"s", U"es"}, found);
+            if (!_feminine.contains(FromCodePoints(word))) AddGenitive(word, last, found);
             std::vector<std::string> plurals;
             AddPlurals(word, last, plurals);
             std::erase(plurals, FromCodePoints(word));
@@ -373,11 +410,13 @@ public:
         return found;
     }
 
+    std::vector<std::string> VerbForms() const { return GermanVerbForms(_german); }
+
     std::vector<std::string> Join(const std::vector<std::pair<std::u32string, std::u32string>>& parts) const {
         std::vector<std::string> joined;
         for (auto& [first, last] : parts) {
             AddForms(first + last, first.size(), {U""}, joined);
-            if (!_feminine.contains(Noun(last))) AddForms(first + last, first.size(), {U"s", U"es"}, joined);
+            if (!_feminine.contains(Noun(last))) AddGenitive(first + last, first.size(), joined);
             AddPlurals(first + last, first.size(), joined);
         }
         return joined;
@@ -449,6 +488,12 @@ private:
             const std::u32string form = word + std::u32string(ending);
             if (IsNoun(form.substr(last))) forms.push_back(FromCodePoints(form));
         }
+    }
+
+    // And the old dative, "auf dem Tonbande", though not of "Schneemann".
+    void AddGenitive(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
+        AddForms(word, last, {U"s", U"es"}, forms);
+        if (IsNoun(word.substr(last) + U"es") && !word.ends_with(U"mann")) AddForms(word, last, {U"e"}, forms);
     }
 
     void AddPlurals(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
@@ -541,6 +586,7 @@ int main(int count, char** arguments) try {
         } else if (path.ends_with("de-en")) {
             takeGerman(compounds.value().FromDictionary(lines));
             takeGerman(compounds->Join(corrections.compounds));
+            takeGerman(compounds->VerbForms());
         } else if (locale == GameLocale::German) {
             isName.emplace(arguments[4], lines);
             takeGerman(compounds.emplace(lines).MissingSingulars());

@@ -1,6 +1,6 @@
 // Whether those who speak a language trust its word list: what they say every day is in it, and names, abbreviations and
 // common mistakes aren't. Written down by hand, as tiles spell them.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "base/files.h"
 #include "base/strings.h"
@@ -408,6 +408,12 @@ TEST(WordLists, HoldWhatPeopleSay) {
         EXPECT_LE(missing.size(), words / 100) << EnumName(locale) << " lacks " << Join(missing, " ");
         EXPECT_LE(accepted.size(), others / 100) << EnumName(locale) << " accepts " << Join(accepted, " ");
     }
+}
+
+TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
+    const Dawg list = GameList({GameLocale::German});
+    EXPECT_THAT(Wrong(list, "tonbands tonbandes tonbande volksfestes zäumt johlst spinn murr bet fahr", true), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "abhol rechn geb könn zwingte ben de", false), testing::IsEmpty());
 }
 
 // Weak opponents and the daily puzzle use them, so the game has to accept them.
