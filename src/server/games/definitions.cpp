@@ -122,6 +122,10 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
         found->Definition = meaning;
         return found;
     };
+    if (locale == GameLocale::German) {
+        const auto known = std::ranges::find(germanSmallWords, ToLower(word), [](auto& each) { return each.first; });
+        if (known != std::end(germanSmallWords)) return explain(Concat(known->first), Concat(known->second));
+    }
     if (!ToIsoString(locale).View().starts_with("en")) {
         const auto entry = LookUp(locale, word);
         return entry && IsForEverybody(entry->meaning) ? explain(entry->word, entry->meaning) : found;

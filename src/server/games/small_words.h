@@ -1,6 +1,8 @@
-// English words that WordNet lacks, or knows only as something rare: "he" is a Hebrew letter there.
+// Words that everybody lays and no source explains: WordNet lacks English ones, or knows them only as something rare ("he" is a
+// Hebrew letter there), and the German thesaurus has hardly a pronoun or exclamation.
 #pragma once
 #include <string_view>
+#include <utility>
 
 namespace Lexaro::Server {
 
@@ -76,6 +78,67 @@ inline constexpr SmallWord smallWords[] = {
     {"with", "preposition", "in the company of, or by means of"},
     {"within", "preposition", "inside, not beyond"},
     {"without", "preposition", "not having"},
+};
+
+inline constexpr std::pair<std::string_view, std::string_view> germanSmallWords[] = {
+    {"aha", "so sagt man, wenn man etwas versteht"},
+    {"ah", "so ruft man vor Freude oder Staunen"},
+    {"äh", "so sagt man, wenn man nach einem Wort sucht"},
+    {"ar", "ein altes Flächenmaß: 100 Quadratmeter"},
+    {"bä", "so ruft man, wenn man sich ekelt; so ruft das Schaf"},
+    {"da", "an dieser Stelle; in diesem Augenblick; weil"},
+    {"das", "der sächliche Artikel: das Haus"},
+    {"dem", "„der“ oder „das“ im Dativ: dem Haus"},
+    {"den", "„der“ im Akkusativ: den Hund"},
+    {"der", "der männliche Artikel: der Hund"},
+    {"des", "„der“ oder „das“ im Genitiv: des Hauses"},
+    {"dich", "„du“ im Akkusativ"},
+    {"die", "der weibliche Artikel: die Katze; der Artikel im Plural"},
+    {"dir", "„du“ im Dativ"},
+    {"du", "wer angesprochen wird"},
+    {"eh", "sowieso; bevor"},
+    {"er", "der Mann, der Junge oder die Sache, von der die Rede ist"},
+    {"es", "das Kind, das Tier oder die Sache, von der die Rede ist; in der Musik ein tieferes e"},
+    {"et", "„und“, in Namen von Firmen"},
+    {"euch", "„ihr“ im Dativ oder Akkusativ"},
+    {"fa", "der vierte Ton der Tonleiter"},
+    {"go", "ein japanisches Brettspiel mit schwarzen und weißen Steinen"},
+    {"ha", "so ruft, wer triumphiert"},
+    {"he", "so ruft man jemanden"},
+    {"hi", "ein kurzer Gruß"},
+    {"ho", "so ruft, wer staunt"},
+    {"hä", "so fragt, wer nichts verstanden hat"},
+    {"ich", "wer gerade spricht"},
+    {"ihm", "„er“ oder „es“ im Dativ"},
+    {"ihn", "„er“ im Akkusativ"},
+    {"ihr", "mehrere, die angesprochen werden; „sie“ im Dativ; was ihr gehört"},
+    {"je", "jedes Mal; jemals"},
+    {"jo", "ja, in der Umgangssprache"},
+    {"la", "der sechste Ton der Tonleiter"},
+    {"man", "irgendjemand, alle"},
+    {"mi", "der dritte Ton der Tonleiter"},
+    {"mich", "„ich“ im Akkusativ"},
+    {"mir", "„ich“ im Dativ"},
+    {"mu", "der griechische Buchstabe M"},
+    {"na", "so beginnt man eine Frage oder eine Aufforderung"},
+    {"ne", "nein, in der Umgangssprache"},
+    {"nu", "ein kurzer Augenblick: im Nu"},
+    {"nö", "nein, in der Umgangssprache"},
+    {"oh", "so ruft man vor Staunen oder Bedauern"},
+    {"pi", "die Kreiszahl: 3,14159…"},
+    {"qi", "in der chinesischen Lehre die Lebenskraft"},
+    {"re", "beim Skat die Antwort auf „Kontra“; der zweite Ton der Tonleiter"},
+    {"sie", "die Frau, das Mädchen oder die Sache, von der die Rede ist; mehrere davon"},
+    {"si", "der siebte Ton der Tonleiter"},
+    {"tja", "so sagt, wer sich abgefunden hat"},
+    {"uh", "so ruft man vor Schreck oder Abscheu"},
+    {"ui", "so ruft, wer angenehm überrascht ist"},
+    {"uns", "„wir“ im Dativ oder Akkusativ"},
+    {"ur", "ein ausgestorbenes Wildrind, der Auerochse"},
+    {"wem", "„wer“ im Dativ"},
+    {"wen", "„wer“ im Akkusativ"},
+    {"xi", "der griechische Buchstabe X"},
+    {"zu", "in Richtung auf; geschlossen; mehr, als gut ist"},
 };
 
 }

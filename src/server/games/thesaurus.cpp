@@ -16,6 +16,36 @@ namespace {
 
 constexpr size_t MostSenses = 2, MostWords = 5;  // of a sense
 
+// German verbs that change their stem: what it becomes, without "ge". "Bekam" and "ankommst" follow "kommen".
+constexpr std::pair<std::string_view, std::string_view> strongVerbs[] = {
+    {"beginnen", "begann begonn"}, {"beissen", "biss"}, {"bieten", "bot böt"}, {"binden", "band bund"}, {"bitten", "bat bet"},
+    {"bleiben", "blieb"}, {"brechen", "brich brach bräch"}, {"brennen", "brannt"}, {"bringen", "gebracht bracht brächt"},
+    {"denken", "dacht dächt"}, {"dringen", "drang drung"}, {"dürfen", "darf durft dürft"},
+    {"empfehlen", "empfiehl empfahl empfohl"}, {"essen", "iss ass äss gess"}, {"fahren", "fähr fuhr führ"},
+    {"fallen", "fäll fiel"}, {"fangen", "fäng fing"}, {"finden", "fand fänd fund"}, {"fliegen", "flog"}, {"fliehen", "floh"},
+    {"fliessen", "floss"}, {"fressen", "friss frass"}, {"frieren", "fror"}, {"geben", "gib gab gäb"}, {"gehen", "ging gang"},
+    {"gelten", "gilt galt golt"}, {"geniessen", "genoss"}, {"geschehen", "geschieh geschah"}, {"gewinnen", "gewann gewonn"},
+    {"giessen", "goss"}, {"graben", "gräb grub"}, {"greifen", "griff"}, {"haben", "ha hatt hätt"}, {"halten", "hält hielt"},
+    {"hängen", "hing hang"}, {"heben", "hob"}, {"heissen", "hiess"}, {"helfen", "hilf half hülf holf"}, {"kennen", "kannt"},
+    {"kommen", "kam käm"}, {"können", "kann konnt könnt"}, {"kriechen", "kroch"}, {"laden", "läd lud"}, {"lassen", "läss liess"},
+    {"laufen", "läuf lief"}, {"leiden", "litt"}, {"leihen", "lieh"}, {"lesen", "lies las"}, {"liegen", "lag läg leg"},
+    {"lügen", "log"}, {"meiden", "mied"}, {"messen", "miss mass"}, {"mögen", "mag mocht möcht"}, {"müssen", "muss musst müsst"},
+    {"nehmen", "nimm nahm nähm nomm"}, {"nennen", "nannt"}, {"pfeifen", "pfiff"}, {"raten", "rät riet"}, {"reissen", "riss"},
+    {"reiten", "ritt"}, {"rennen", "rannt"}, {"riechen", "roch"}, {"rufen", "rief"}, {"saufen", "säuf soff"},
+    {"schaffen", "schuf"}, {"scheinen", "schien"}, {"schieben", "schob"}, {"schiessen", "schoss"}, {"schlafen", "schläf schlief"},
+    {"schlagen", "schläg schlug"}, {"schliessen", "schloss"}, {"schneiden", "schnitt"}, {"schreiben", "schrieb"},
+    {"schreien", "schrie"}, {"schweigen", "schwieg"}, {"schwimmen", "schwamm schwomm"}, {"schwören", "schwor"},
+    {"senden", "sandt"}, {"sehen", "sieh sah säh"}, {"sein", "bin bis ist sei seid sind war wär wes"}, {"singen", "sang sung"},
+    {"sinken", "sank sunk"}, {"sitzen", "sass säss sess"}, {"sprechen", "sprich sprach spräch sproch"},
+    {"springen", "sprang sprung"}, {"stechen", "stich stach stoch"}, {"stehen", "stand ständ"}, {"stehlen", "stiehl stahl stohl"},
+    {"steigen", "stieg"}, {"sterben", "stirb starb storb"}, {"stinken", "stank"}, {"stossen", "stöss stiess"},
+    {"streichen", "strich"}, {"streiten", "stritt"}, {"tragen", "träg trug"}, {"treffen", "triff traf träf troff"},
+    {"treiben", "trieb"}, {"treten", "tritt trat"}, {"trinken", "trank trunk"}, {"tun", "tat tät tu"}, {"verlieren", "verlor"},
+    {"wachsen", "wächs wuchs"}, {"waschen", "wäsch wusch"}, {"wenden", "wandt"}, {"werden", "wird wirs wurd würd word"},
+    {"werfen", "wirf warf worf"}, {"wiegen", "wog"}, {"wissen", "gewusst weiss wusst wüsst"}, {"wollen", "will"},
+    {"ziehen", "zog"}, {"zwingen", "zwang zwung"},
+};
+
 // The files NAME.idx (where each word stands) and NAME.dat (a line a sense: its kind, then the words, between bars).
 struct Thesaurus {
     GameLocale locale;
@@ -82,6 +112,38 @@ struct Thesaurus {
         return {};
     }
 
+    // "las": "lesen"
+    std::optional<ThesaurusEntry> FindStrongVerb(const std::string& form) const {
+        for (std::string_view ending : {"", "e", "en", "n", "st", "t", "est", "et"}) {
+            if (!form.ends_with(ending)) continue;
+            const std::string stem = form.substr(0, form.size() - ending.size());
+            for (auto& [verb, stems] : strongVerbs) {
+                for (auto& changed : Split(stems, " ")) {
+                    if (!stem.ends_with(changed.View())) continue;
+                    if (auto found = Find(Concat(stem.substr(0, stem.size() - changed.Size()), verb))) return found;
+                }
+            }
+        }
+        return {};
+    }
+
+    // In German, "Häuser" are what "Haus" is; "abgeholt" and "abzuholen" are forms of "abholen".
+    std::optional<ThesaurusEntry> FindGermanBase(const std::string& form) const {
+        if (auto found = FindStrongVerb(form)) return found;
+        std::u32string plain = CodePoints(form);
+        std::ranges::transform(plain, plain.begin(), WithoutAccent);
+        if (auto found = FindBase(FromCodePoints(plain))) return found;
+        for (std::string_view inserted : {"ge", "zu"}) {
+            const size_t at = form.find(inserted);
+            if (at == form.npos || at + 4 >= form.size()) continue;
+            const std::string without = Concat(form.substr(0, at), form.substr(at + 2));
+            for (auto look : {&Thesaurus::Find, &Thesaurus::FindStrongVerb, &Thesaurus::FindBase}) {
+                if (auto found = (this->*look)(without)) return found;
+            }
+        }
+        return {};
+    }
+
     std::optional<ThesaurusEntry> Find(const std::string& spelled) const {
         const auto place = places.find(spelled);
         if (place == places.end()) return {};
@@ -89,10 +151,13 @@ struct Thesaurus {
         file.seekg(place->second);
         const auto head = Split(ReadLine(file), "|");
         std::vector<Text> senses;
+        Text asWritten;  // the index has no capitals
         for (int left = head.size() > 1 ? ParseNumber<int>(head[1]).value_or(0) : 0; left > 0 && senses.size() < MostSenses; --left) {
             std::vector<Text> words, wider;
             for (auto& word : Split(ReadLine(file), "|")) {
                 static constexpr std::string_view isWider = " (Oberbegriff)";
+                const Text plain = word.View().substr(0, word.View().find(" ("));
+                if (asWritten.Empty() && ToLower(plain) == head[0]) asWritten = plain;
                 if (word.View().ends_with(isWider)) wider.push_back(word.View().substr(0, word.Size() - isWider.size()));
                 else words.push_back(word);
             }
@@ -101,13 +166,15 @@ struct Thesaurus {
             senses.push_back(Join(words.empty() ? wider : words, ", "));
         }
         if (senses.empty()) return {};
-        return ThesaurusEntry{head[0], Join(senses, "; ")};
+        return ThesaurusEntry{asWritten.OrIfEmpty(head[0]), Join(senses, "; ")};
     }
 };
 
 Thesaurus thesauri[] = {
     {GameLocale::German, "th_de_DE_v2", {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""},
-                                         {"t", "en"}, {"st", "en"}, {"e", "en"}, {"te", "en"}}},
+                                         {"t", "en"}, {"st", "en"}, {"e", "en"}, {"te", "en"}, {"ten", "en"}, {"est", "en"}, {"et", "en"},
+                                         {"ete", "en"}, {"eten", "en"}, {"", "en"}, {"t", "n"}, {"st", "n"}, {"te", "n"}, {"ere", ""}, {"eren", ""},
+                                         {"ste", ""}, {"sten", ""}, {"in", ""}, {"innen", ""}}},
     {GameLocale::Spanish, "th_es_ES_v2", {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"},
                                           {"an", "ar"}, {"o", "ar"}, {"e", "er"}, {"en", "er"}}},
     {GameLocale::French, "thes_fr", {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},
@@ -127,10 +194,7 @@ std::optional<ThesaurusEntry> LookUp(GameLocale locale, std::string_view word) {
     const std::string spelled = thesaurus->Spell(word);
     if (auto found = thesaurus->Find(spelled)) return found;
     if (auto found = thesaurus->FindBase(spelled)) return found;
-    if (locale != GameLocale::German) return {};
-    std::u32string plain = CodePoints(spelled);  // "Häuser"
-    std::ranges::transform(plain, plain.begin(), WithoutAccent);
-    return thesaurus->FindBase(FromCodePoints(plain));
+    return locale == GameLocale::German ? thesaurus->FindGermanBase(spelled) : std::nullopt;
 }
 
 }

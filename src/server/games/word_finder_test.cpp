@@ -45,3 +45,16 @@ TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
     EXPECT_THAT(rascal, testing::Not(testing::HasSubstr("cabrón")));
     EXPECT_THAT(explain(GameLocale::Italian, "dire"), testing::HasSubstr("divulgare"));
 }
+
+TEST(Definitions, OfGermanFormsAreThoseOfTheirBaseWords) {
+    TestServer server;
+    Client client{server};
+    client.Register();
+    for (auto& [form, base] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"}, {"gebracht", "bringen"}, {"antwortete", "antworten"},
+             {"warte", "Warte"}, {"uh", "uh"}}) {
+        const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(GameLocale::German), form).Endpoint.Str())->Definitions.at(0);
+        EXPECT_EQ(answer->Function, base) << form;
+        EXPECT_FALSE(answer->Definition.Empty()) << form;
+    }
+}
