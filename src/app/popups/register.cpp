@@ -9,6 +9,7 @@
 #include "app/popups/info_popups.h"
 #include "app/popups/lexaro_errors_service.h"
 #include "app/popups/lexaro_toast_service.h"
+#include "app/popups/spelled_tiles.h"
 #include "app/popups/toast_vm.h"
 #include "engine/parts.h"
 #include "framework/shell/api/connection_popups.h"
@@ -26,7 +27,7 @@ static void RegisterPopups() {
         NetworkErrorMessagePopupContent, NetworkTimeoutPopupContent, OfferwallWarningPopupContent, OkCancelErrorPopupContent,
         PoorConnectionPopupContent, QuitAppPopupContent, RateUsAndroidPopupContent, TextErrorMessagePopupContent,
         ToastTouch, ToastVM, UpdateAvailablePopupContent, WelcomeToLexaroVaudryPopupContent, InfoPopupContent,
-        ZizErrorPopupContent);
+        SpelledTiles, ZizErrorPopupContent);
     RegisterFileChooser();
 }
 

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "base/culture.h"
+#include "base/unicode.h"
+#include "engine/app.h"
+#include "engine/label.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/assets/asset_service.h"
+#include "framework/assets/localization_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/testing.h"
+#include "rooms.h"
+#include "rules/board/character_mappings.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct TilesSpelled : testing::Test {
+    TilesSpelled() {
+        RegisterRooms();
+        CommonServiceFactory::Register<IAssetService, AssetService>();
+        CommonServiceFactory::Register<ILocalizationService>(texts);
+        texts->Initialize();
+    }
+    ~TilesSpelled() override {
+        PlayerPrefsProxy::DeleteKey("UserLocale");
+        Culture::SetCurrent(Culture::Invariant());
+        Scene::UnloadAll();
+    }
+    void Speak(GameLocale locale) {
+        texts->ChangeLocale(locale, [](const HarbixResponse<>&) {});
+    }
+    Ref<LocalizationService> texts = Make<LocalizationService>();
+};
+
+}
+
+TEST_F(TilesSpelled, AreOfThePlayersLanguageWithItsValues) {
+    Node& word = Template::Parse(R"({"name": "Word", "SpelledTiles": {"_letters": ["TILES_WORD"]}, "children": [
+        {"template": "ui/common/Tile"}, {"template": "ui/common/Tile"}, {"name": "Star"}, {"template": "ui/common/Tile"}]})")->Instantiate();
+    std::string shown;
+    for (GameLocale locale : {GameLocale::English_US, GameLocale::German, GameLocale::Turkish}) {
+        Speak(locale);
+        App::Step(0);
+        for (Node* tile : word.Children()) {
+            if (!tile->Find("Letter")) continue;
+            const Text letter = tile->Find("Letter")->Get<Label>()->text, points = tile->Find("Points")->Get<Label>()->text;
+            shown += Concat(letter, points, ' ');
+        }
+    }
+    EXPECT_EQ(shown, "W4 O1 R1 W3 O2 R1 O2 Y3 U2 ");
+}
+
+TEST_F(TilesSpelled, HaveAsManyLettersInEveryLanguageAndNoForeignOnes) {
+    using enum GameLocale;
+    for (const char* key : {"TILES_WORD", "TILES_BINGO", "TILES_HELLO", "TILES_WIN", "TILES_PLAY", "TILES_STYLE", "TILES_PATH"}) {
+        const size_t count = EnglishText(key).Size();
+        for (GameLocale locale : {English_US, German, French, Spanish, Italian, Portuguese, Turkish}) {
+            Speak(locale);
+            const std::u32string letters = CodePoints(texts->GetLocalizedValue(key, ""));
+            EXPECT_EQ(letters.size(), count) << key << " in " << EnumName(locale);
+            for (char32_t letter : letters) EXPECT_TRUE(CharacterMappings::LetterId(locale, char16_t(letter))) << key << " in " << EnumName(locale);
+        }
+    }
+}
