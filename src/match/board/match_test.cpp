@@ -445,6 +445,29 @@ TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
     Until([] { return LaidLetters() == "i"; });
 }
 
+TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
+    Open();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitState(TILES_ANIMATE);
+    Hand::Type(Board().Tiles.GetRackTiles().at(0)->Content), Wait(0.1);
+    Until([] { return !LaidLetters().empty(); });
+    EXPECT_FALSE(Board().HasTurnToShow());
+    AwaitTurn();
+    Hand::Press(Key::Back), Wait(0.5);
+
+    PlayWord();
+    AwaitState(READY_OPPONENT_PLAYER);
+    const auto rack = Board().Tiles.GetRackTiles();
+    for (char letter = 'a'; letter <= 'z'; ++letter) {
+        if (std::ranges::any_of(rack, [&](auto& tile) { return tile->IsBlank || tile->Content == std::string(1, letter); })) continue;
+        Hand::Type(std::string(1, letter)), Wait(0.1);
+        break;
+    }
+    AwaitTurn();
+    EXPECT_FALSE(Manager().PlayedTurn());
+}
+
 TEST_F(Match, ATypedWordSparesTheBlank) {
     ShowSeal(*this, {"p", "l", "e", "a", "i", "i", " "});
     TypeLetters(*this, "pleas");  // behind SEAL the blank would bring more than the S that lies there

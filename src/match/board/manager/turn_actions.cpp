@@ -65,6 +65,7 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
 
 void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
+    ClearInvalidMarks();  // those of the last try
     Preview = board.Tiles.DirtyTiles || !_manager.Typing.RefusedLetter().Empty() ? TryAsItLies() : nullptr;
     board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();

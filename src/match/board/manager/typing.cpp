@@ -105,6 +105,7 @@ void Typing::Press(const Keystroke& stroke) {
 }
 
 void Typing::TypeLater(const Keystroke& stroke) {
+    if (!_waiting.Running()) _early.clear();  // they were for a board that has gone
     if (stroke.key == Key::Backspace && !_early.empty()) return _early.pop_back();
     if (!IsLetter(stroke.text)) return;
     _early.push_back(stroke);
@@ -113,8 +114,8 @@ void Typing::TypeLater(const Keystroke& stroke) {
 
 // Whoever typed it long ago doesn't mean it any more.
 Routine Typing::TypeWhenFree() {
-    constexpr double patience = 10;
-    co_await Until([this] { return !IsLocked(); }, patience);
+    constexpr double patience = 15;
+    co_await Until([this] { return !IsLocked() && !_manager.Board.HasTurnToShow(); }, patience);
     const auto early = std::exchange(_early, {});
     for (auto& stroke : early) {
         if (!IsLocked()) Press(stroke);
