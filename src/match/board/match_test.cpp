@@ -218,8 +218,8 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     EXPECT_EQ(typed(), std::pair(97, 1));
     Hand::Press(Key::Down);
     EXPECT_EQ(typed(), std::pair(97, 15));
-    Hand::Press(Key::Up), Hand::Press(Key::Up), Hand::Press(Key::Right), Hand::Press(Key::Right);
-    EXPECT_EQ(typed(), std::pair(83, 1));
+    Hand::Press(Key::Down), Hand::Press(Key::Down), Hand::Press(Key::Right), Hand::Press(Key::Left);
+    EXPECT_EQ(typed(), std::pair(111, 1));
 
     ClickSquare(*this, 97), ClickSquare(*this, 97), ClickSquare(*this, 97);
     EXPECT_FALSE(Sees("Cursor/Mark"));
@@ -400,6 +400,11 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     Hand::Press(Key::Enter), Wait(0.5);
     EXPECT_TRUE(Manager().PlayedTurn()->WasTried);
     TypeLetters(*this, "preys");  // in place of what was refused
+    EXPECT_EQ(status(), PlayWordStatus::VALID);
+
+    Hand::Press(Key::Back), Wait(0.5);
+    ClickSquare(*this, 0);  // by chance: no word can begin there
+    TypeLetters(*this, "preys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);
 }
 

@@ -161,7 +161,7 @@ void Typing::Type(const Text& letter) {
     if (wasRefused && (CanBeWord(_keys + _refused + key) || !CanBeWord(_keys + key))) return Refuse(key);  // it still belongs to that word
     _refused.clear();
     if (_keys.empty()) {
-        _isAnywhere = _laid.empty() && Next().square < 0;
+        _isAnywhere = _laid.empty() && !CanBeginAt(Next().square);  // nobody chooses a square that leads to nothing
         if (_isAnywhere) Begin(FirstSquare());
         _start = Next();
         _word.clear();
@@ -550,11 +550,11 @@ int Typing::FirstSquare() const {
     if (auto* grid = TileDropManager::GetGrid(TileLayer::BOARD)) {
         const Vec2 mouse = Camera::Of(*grid->node).ScreenToWorld(Input::MousePosition()).Flat();
         const int square = grid->Contains(mouse, 0) ? grid->GetIndexFromPosition(mouse) : -1;
-        if (square >= 0 && (CanBeginAt(square, false) || CanBeginAt(square, true))) return square;
+        if (square >= 0 && CanBeginAt(square)) return square;
     }
     if (tiles.GetTilesOfLayer(TileLayer::BOARD).empty()) return tiles.Squares.StartIndex();
     if (const int square = SquareAtLastWord(); square >= 0) return square;
-    const auto any = std::ranges::find_if(tiles.Squares.Squares, [&](auto& square) { return CanBeginAt(square->Index, false) || CanBeginAt(square->Index, true); });
+    const auto any = std::ranges::find_if(tiles.Squares.Squares, [&](auto& square) { return CanBeginAt(square->Index); });
     return any == tiles.Squares.Squares.end() ? -1 : (*any)->Index;
 }
 

@@ -11,7 +11,7 @@ namespace Lexaro {
 // its letter, that is chosen; while tiles are exchanged, they are. Tiles that can't be touched can't be typed.
 //
 // Whoever has clicked no square finds his word where it brings most, as soon as it is one that fits somewhere. Until then it
-// lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere.
+// lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere, if a word can begin there.
 //
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
 // anew, in both ways. A letter that can't be laid is named, and ends the word: what lies there isn't played, and only Backspace or
@@ -75,6 +75,7 @@ private:
     int Beyond(int square, bool isDown) const;  // the next free one; -1: none
     bool RunsDownFrom(int square) const;
     int FirstSquare() const;
+    bool CanBeginAt(int square) const { return CanBeginAt(square, false) || CanBeginAt(square, true); }
     bool CanBeginAt(int square, bool isDown) const;
     int SquareAtLastWord() const;
 
