@@ -25,6 +25,7 @@ namespace {
 
 struct Maker {
     const Dawg& words;
+    const Dawg& known;  // more than would be asked for
     const Dawg& accepted;
     PseudoRandom random;
 
@@ -53,7 +54,7 @@ struct Maker {
 
     struct Choice {
         std::vector<Text> Required;  // none where a length has no word
-        size_t Others = 0;           // that a player will try as well, and in vain
+        size_t Others = 0;           // that a player will try as well, and in vain; the best known of them count twice
     };
     Choice Choose(const std::string& wheel) {
         auto found = FindAnagrams(words, {words.Locale(), wheel});
@@ -65,6 +66,9 @@ struct Maker {
             ShuffleInPlace(choice, random);
             for (auto& word : choice | std::views::take(wanted)) chosen.Required.push_back(word.Word);
             chosen.Others += choice.size() - std::min(choice.size(), wanted);
+        }
+        for (auto& [length, all] : FindAnagrams(known, {known.Locale(), wheel})) {
+            if (length > 2) chosen.Others += all.size();
         }
         return chosen;
     }
@@ -81,16 +85,17 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
     puzzle->Locale = locale;
 
-    auto common = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), full = DictionaryManager::ForLocale(locale)->Dawg();
+    auto familiar = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg();
+    auto full = DictionaryManager::ForLocale(locale)->Dawg();
     const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
-    Maker maker{*common, *full, PseudoRandom(int(scattered >> 1 | 1))};
+    Maker maker{*familiar, *common, *full, PseudoRandom(int(scattered >> 1 | 1))};
     const auto wheels = maker.Wheels();
     const size_t groups = std::max<size_t>(wheels.size() / GroupSize, 1);  // the last has what is left over, too
     std::vector<std::pair<std::vector<uint8_t>, Maker::Choice>> fit;
     for (size_t tried = 0; fit.empty() && tried < groups; ++tried) {
         const size_t group = (size_t(number) + tried) % groups, end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
         for (size_t i = group * GroupSize; i < end; ++i) {
-            auto choice = maker.Choose(common->ToText(wheels[i]));
+            auto choice = maker.Choose(familiar->ToText(wheels[i]));
             if (choice.Required.size() >= FewestWords) fit.emplace_back(wheels[i], std::move(choice));
         }
     }
@@ -100,8 +105,8 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     auto& [letters, choice] = fit[size_t(number) / groups % rounds];
     puzzle->RequiredWords = std::move(choice.Required);
     do ShuffleInPlace(letters, maker.random);
-    while (common->HasWord(common->ToText(letters)));
-    for (uint8_t letter : letters) puzzle->Tiles.push_back(common->ToText({&letter, 1}));
+    while (familiar->HasWord(familiar->ToText(letters)));
+    for (uint8_t letter : letters) puzzle->Tiles.push_back(familiar->ToText({&letter, 1}));
     return puzzle;
 }
 

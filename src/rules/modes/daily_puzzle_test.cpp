@@ -166,18 +166,19 @@ TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
 
 TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
     auto familiar = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar);
+    auto known = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Common)->Dawg();
     std::set<Text> longest;
     size_t leftOut = 0;  // words that a player will try in vain
     for (int day = 9000; day < 9030; ++day) {
         auto made = MakeDailyPuzzle(GameLocale::English_US, day);
-        for (auto& [length, words] : FindAnagrams(*familiar->Dawg(), {GameLocale::English_US, Join(made->Tiles, "")})) leftOut += length > 2 ? words.size() : 0;
+        for (auto& [length, words] : FindAnagrams(*known, {GameLocale::English_US, Join(made->Tiles, "")})) leftOut += length > 2 ? words.size() : 0;
         leftOut -= made->RequiredWords.size();
         longest.insert(made->RequiredWords.at(0));
-        for (auto& word : made->RequiredWords) EXPECT_TRUE(familiar->IsWordValid(word)) << word;
+        for (auto& word : made->RequiredWords) EXPECT_TRUE(familiar->IsWordValid(word) && word != "ass") << word;
     }
     EXPECT_FALSE(familiar->IsWordValid("sop"));
     EXPECT_GE(longest.size(), 29u);
-    EXPECT_LE(leftOut, 60u);
+    EXPECT_LE(leftOut, 270u);
     EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }
 
