@@ -202,16 +202,6 @@ void OpenCardPackController::OnShowCardsAnimationFinished() {
     UpdateState(ShowCardsState);
     if (Model->IsFtue) CheckCollectionsFtue(FtueSequences::COLLECTIONS_CARD);
     else if (std::ranges::any_of(Model->Results, &CardPackResultModel::HasDuplicatedCards)) CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
-    if (Model->IsFtue) _routines.Start(DismissExplainedCards());
-}
-
-// To their album, where the tutorial leads, too.
-Routine OpenCardPackController::DismissExplainedCards() {
-    co_await TutorialOver();
-    for (double seconds = 1; seconds > 0; co_await NextFrame()) {
-        if (Service<IPopupsService>()->CurrentPopupName() == "CardPackFlow") seconds -= Frame::Delta();  // nothing covers them
-    }
-    OnDismissCardList();
 }
 
 void OpenCardPackController::OnWatchAdClicked() {

@@ -117,7 +117,6 @@ private:
     void ShowDuplicateFirst();
     void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);
-    Routine DismissExplainedCards();
     Routine ExplainNextBook();
     void StartCardsToBookAnimation(size_t result);
     void CelebrateFrom(size_t result);

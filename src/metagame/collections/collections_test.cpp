@@ -84,6 +84,7 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     Tap("Card/Accept");
     Await("Open/Done");
     Shot("collections-03-cards");
+    Tap("Open/Done");
     AwaitPopup("CollectionsPopupContent");
     Look("collections-04-lobby");
     EXPECT_GE(Album()->CardsProgress->Progress, 3);
@@ -412,7 +413,10 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_CARD); });
     Look("collections-50-tutorial");
     Tap("Floating/Buttons/NextStep");
-    Until([&] { return !triggers->FtueRunning() && popups->CurrentPopupName() != "CardPackFlow"; });
+    Until([&] { return !triggers->FtueRunning(); });
+    Wait(10);  // nothing that one looks at goes by itself
+    Tap("Open/Done");
+    Until([&] { return popups->CurrentPopupName() != "CardPackFlow"; });
     Wait(1);
     if (popups->IsPopupOpen()) Tap("PageHeader/Back");
     Tap("CollectionsButton");

@@ -20,9 +20,6 @@
 
 namespace Lexaro {
 
-// Nobody has to click for a prize that is summed up at the end; a click is quicker.
-static constexpr double SecondsForAPrize = 1.5;
-
 static void Sound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
 
 PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
@@ -127,8 +124,7 @@ Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
 
     _tapped = false;
     _awaitsTap.Set(true);
-    const auto isTapped = [this] { return _tapped; };
-    co_await (HasSummary() ? Until(isTapped, SecondsForAPrize) : Until(isTapped));
+    co_await Until([this] { return _tapped; });
     _awaitsTap.Set(false);
     ++_rewardIndex;
     shown.FlyUp(nullptr);

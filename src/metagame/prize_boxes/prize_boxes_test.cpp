@@ -61,6 +61,8 @@ TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
     Wait(2);
     popups->DestroyAllPopups();
     Await("TapHint");
+    Wait(5);
+    EXPECT_TRUE(Sees("TapHint")) << "it waits for the click that it asks for";
     EXPECT_FALSE(Sees("Prize/Progress")) << "gems fill nothing";
     for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {
         Hand::Tap("Anywhere");
