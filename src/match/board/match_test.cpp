@@ -455,7 +455,10 @@ TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitState(TILES_ANIMATE);
-    Hand::Type(Board().Tiles.GetRackTiles().at(0)->Content), Wait(0.1);
+    const auto rest = Board().Tiles.GetRackTiles();
+    Hand::Type(rest.at(0)->Content), Wait(0.1);
+    AwaitState(SYNC);
+    if (rest.size() > 1) Hand::Type(rest[1]->Content);
     Until([] { return !LaidLetters().empty(); });
     EXPECT_FALSE(Board().HasTurnToShow());
     AwaitTurn();

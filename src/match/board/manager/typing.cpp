@@ -77,7 +77,7 @@ void Typing::Press(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (Exchange(letter, stroke.key)) return;
-    if (IsLocked()) return TypeLater(stroke);
+    if (IsLocked() || (IsLetter(stroke.text) && _manager.Board.HasTurnToShow())) return TypeLater(stroke);
     if (!letter.Empty() || IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
         return Type(letter.Or(stroke.text));
