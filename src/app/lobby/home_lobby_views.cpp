@@ -188,7 +188,11 @@ class LobbyBar final : public Component {
     void OnEnabled() override {
         _pages = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) { Show(e.Page); });
     }
-    void OnDisabled() override { _pages = {}; }
+    void OnDisabled() override {
+        _pages = {};  // it no longer hears when the page goes
+        const auto* canvas = node->Get<Canvas>();
+        if (canvas && *canvas->overrideSorting) Show(NavigationViews::NONE);
+    }
     void Show(NavigationViews page) {
         const bool hasPage = page != NavigationViews::NONE;
         auto &popups = *Main::Instance()->popupsCanvas->Get<Canvas>(), &canvas = node->GetOrAdd<Canvas>();

@@ -90,6 +90,20 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     }
     open(549, 975);
     EXPECT_EQ(places(), upright);
+
+    // Made narrow while Friends is open, the bar goes first.
+    open(1600, 900);
+    Tap("FriendsTab");
+    Reach("HomeLobbyFriendsList");
+    open(549, 975);
+    Leave();
+    Tap("FriendsTab");
+    Reach("HomeLobbyFriendsList");
+    Leave();
+    open(1600, 900);
+    Tap("SettingsButton");
+    Reach("ProfileOptionsPopupContent");
+    EXPECT_NE(Hand::Obstacle("HomeTab"), "") << "the bar lies behind any other page";
 }
 
 TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
