@@ -307,6 +307,21 @@ TEST_F(Match, ClicksDragsAndKeysGoOnFromEachOther) {
     click(TileLayer::RACK, 1);
     click(TileLayer::RACK, 2);
     EXPECT_EQ(laid(behindSeal + 1), "e") << "between the two";
+    Hand::Press(Key::Back), Wait(0.5);
+
+    click(TileLayer::BOARD, behindSeal);
+    click(TileLayer::RACK, 0);
+    Hand::Press(Key::Down);
+    click(TileLayer::RACK, 1);
+    EXPECT_FALSE(laid(behindSeal + 15).Empty()) << "the word turns about its tile";
+    Hand::Press(Key::Back), Wait(0.5);
+
+    click(TileLayer::BOARD, behindSeal);
+    click(TileLayer::RACK, 0);
+    click(TileLayer::BOARD, behindSeal + 1);  // where the next one goes anyway
+    click(TileLayer::RACK, 1);
+    click(TileLayer::RACK, 2);
+    EXPECT_FALSE(laid(behindSeal + 2).Empty()) << "and only then";
 }
 
 TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {

@@ -417,7 +417,7 @@ void Typing::Take(TileModel& tile) {
     if (place.square < 0) return tile.SetAnimationState(TileAnimationType::EXCHANGE_TILE_ESCROW, true);
     LayOn(place.square, tile);
     _isDown = place.isDown;
-    GoOnAt(Beyond(place.square, place.isDown));
+    GoOnAt(place.square);
 }
 
 // Any other movement has put it down already.
@@ -454,10 +454,12 @@ TypingCursor::Place Typing::Next() const {
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (IsLocked() || _manager.Board.Tiles.GetRackTiles().empty()) return {};
     if (laid.empty()) return IsFree(_square) ? TypingCursor::Place{_square, RunsDownFrom(_square)} : TypingCursor::Place();
-    if (IsFree(_next) && Laid() == _laid) return {_next, RunsDownFrom(_next)};
+    const bool goesOn = _next >= 0 && Laid() == _laid;
+    if (goesOn && IsFree(_next)) return {_next, RunsDownFrom(_next)};
     const auto [first, last] = std::ranges::minmax(laid, {}, &TileModel::Index);
-    const bool isDown = laid.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0 : RunsDownFrom(last->Index);
-    return {Beyond(last->Index, isDown), isDown};
+    const int from = goesOn ? _next : last->Index;
+    const bool isDown = laid.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0 : RunsDownFrom(from);
+    return {Beyond(from, isDown), isDown};
 }
 
 // A word that was just typed comes along.

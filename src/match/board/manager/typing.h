@@ -81,7 +81,7 @@ private:
 
     bool _isTyping = false;       // or else a cursor would only be in the way
     int _square = -1;             // where the player wants to begin
-    int _next = -1;               // where he wants to go on, as long as he changes nothing else
+    int _next = -1;               // where he wants to go on, or beyond the tile there, as long as he changes nothing else
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
     bool _isTurned = false;       // by a click
 
