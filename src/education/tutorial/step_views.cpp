@@ -103,7 +103,6 @@ bool FtuePlacedVM::Open(const FtueScriptStep& step) {
     _target = step.LookupObject.Empty() ? node->Parent() : Lookup(step);
     if (!_target && CanStandAlone()) _target = node->Parent();
     _anchor = step.Anchor, _offset = step.Position, _beside = step.Beside;
-    _inReach = _beside ? InReach(*node->Parent()) : std::vector<Engine::Rect>();
     _settledBeside = {};
     return bool(_target);
 }
@@ -120,10 +119,11 @@ static constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper e
 
 // As near as it gets without covering what can be pressed, least of all what it speaks of.
 Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
+    const auto screen = node->Parent()->Rect()->LocalRect();
     const Vec2 size = Rect()->Size() + Vec2{0, GuidesHead};
-    if (std::pair(thing, size) == std::pair(_settledBeside, _settledSize)) return _settled;
-    _settledBeside = thing, _settledSize = size;
-    auto things = _inReach;
+    if (std::tuple(thing, screen, size) == std::tuple(_settledBeside, _settledIn, _settledSize)) return _settled;
+    _settledBeside = thing, _settledIn = screen, _settledSize = size;
+    auto things = InReach(*node->Parent());
     things.push_back({thing.x - Gap, thing.y - Gap, thing.width + 2 * Gap, thing.height + 2 * Gap});
     // How far it stands from the thing; as if it were farther, the more it covers.
     auto cost = [&](const Engine::Rect& place) {
@@ -132,7 +132,6 @@ Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
         const Vec2 gap{std::max(0.f, std::abs(between.x) - (place.width + thing.width) / 2), std::max(0.f, std::abs(between.y) - (place.height + thing.height) / 2)};
         return gap.Length() + between.Length() * 0.1f + ifAllIsCovered * Covered(things, place) / (size.x * size.y);
     };
-    const auto screen = node->Parent()->Rect()->LocalRect();
     constexpr float step = 20;
     float least = std::numeric_limits<float>::max();
     for (float x = screen.x + Gap; x + size.x + Gap <= screen.Max().x; x += step) {

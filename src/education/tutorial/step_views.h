@@ -49,8 +49,7 @@ private:
     Weak<Node> _target;
     Vec2 _anchor, _offset;
     bool _beside = false;
-    std::vector<Engine::Rect> _inReach;  // when it came
-    Engine::Rect _settledBeside;         // for which it has chosen its place, being so large
+    Engine::Rect _settledBeside, _settledIn;  // for which thing and screen it has chosen its place, being so large
     Vec2 _settledSize, _settled;
     Service<IDisplayService> _display;
 };
