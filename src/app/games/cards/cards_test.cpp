@@ -205,6 +205,7 @@ TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
         {3, 4, {PVP_ALL, MATCH_ME}, "a b MATCH_ME", "a b c d"},
         {3, 0, {ARENA, PVP_ALL}, "a b", "a b c d"},
         {3, 9, {PVP_PLAY, PVP_WAITING, PVP_RESULTS, MATCH_ME, PRACTICEBOT}, "b a d MATCH_ME PRACTICEBOT", "b c a d MATCH_ME PRACTICEBOT"},
+        {2, 0, {PVP_WAITING, MATCH_ME, PRACTICEBOT}, "a MATCH_ME PRACTICEBOT", nullptr},
     };
     for (auto& c : cases) {
         Configure(c.collapsedCap, c.expandedCap, c.kinds);

@@ -65,7 +65,8 @@ void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleU
         AddFirst(_allGameCards, ofKind, ofKind.size());
     }
     if (_countsPips) HomeLobbyPipCardsLoadedEvent::Raise(int(_allGameCards.size()));
-    Model->CanBeExpanded = _config->CollapsedCap >= 1 && _config->CollapsedCap < int(_allGameCards.size());
+    const bool isCapped = _config->CollapsedCap >= 1 && _config->CollapsedCap < int(_allGameCards.size());
+    Model->CanBeExpanded = isCapped && CollapsedCards().size() < _allGameCards.size();
     Show(Model->CanBeExpanded && Model->IsExpanded);
 }
 
