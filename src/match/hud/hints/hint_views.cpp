@@ -153,6 +153,12 @@ void HintPrefabVM::UpdateAdspace(float height) {
     else if (_request.RespectAdSpace && _request.Focus) PointAtFocus();
 }
 
+// Its card gets its size only when it is seen.
+void HintPrefabVM::OnTick() {
+    const bool isSeen = _state == State::OPENING || _state == State::OPENED;
+    if (isSeen && _bubble && _request.Focus && _bubble->Card().Rect()->Size() != _cardSize) PointAtFocus();
+}
+
 // It doesn't cover what it speaks of, nor an advert.
 void HintPrefabVM::StandOpposite(float adspace) {
     using enum Lexaro::Alignment;
@@ -160,6 +166,13 @@ void HintPrefabVM::StandOpposite(float adspace) {
     const bool isLow = _alignment == TOP_LEFT || _alignment == TOP_CENTER || _alignment == TOP_RIGHT;
     _banner->anchorMin = _banner->anchorMax = Vec2{0.5f, isLow ? 0.f : 1.f};
     _banner->anchoredPosition = Vec2{0, isLow ? aboveButtons : -margin - adspace};
+}
+
+// However far it has opened yet.
+static Engine::Rect PlaceOfCard(Lexaro::Bubble& bubble, Node& viewer) {
+    auto& card = *bubble.Card().Rect();
+    const Vec2 size = card.Size(), corner = Lexaro::SeenFrom(*bubble.node, viewer).Min() + card.anchoredPosition - *card.pivot * size;
+    return {corner.x, corner.y, size.x, size.y};
 }
 
 // From the side on which there is more room; in a wide window from that on which it covers least.
@@ -171,17 +184,18 @@ void HintPrefabVM::PointAtFocus() {
                         side == Below ? focus.y : side == Above ? focus.Max().y : focus.Center().y};
         _bubble->PointAt(edge + _request.Offset, side, shift);
     };
+    _cardSize = _bubble->Card().Rect()->Size();
     const bool isHigh = focus.Center().y > Place()->WorldPosition().y;
     if (!IsWide(*_display.Get())) return point(isHigh ? Below : Above, 0);
     const auto inReach = Lexaro::InReach(*node);
     const auto screen = Rect()->LocalRect();
-    const Vec2 reach = _bubble->Card().Rect()->Size() * 0.4f;
+    const Vec2 reach = _cardSize * 0.4f;
     std::tuple<float, Lexaro::Bubble::Side, float> best{std::numeric_limits<float>::max(), isHigh ? Below : Above, 0};
     for (auto side : {isHigh ? Below : Above, isHigh ? Above : Below, Right, Left}) {
         for (float shift : {0.f, 1.f, -1.f}) {
             shift *= side == Right || side == Left ? reach.y : reach.x;
             point(side, shift);
-            const auto card = Lexaro::SeenFrom(_bubble->Card(), *node);
+            const auto card = PlaceOfCard(*_bubble, *node);
             const float covered = Lexaro::Covered(inReach, card);
             const bool isOnScreen = screen.Contains(card.Min()) && screen.Contains(card.Max());
             if (isOnScreen && covered < std::get<0>(best)) best = {covered, side, shift};

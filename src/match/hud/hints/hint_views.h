@@ -75,12 +75,14 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
+    void OnTick() override;
     void PointAtFocus();
     void OnCtaPressed();
 
     void StandOpposite(float adspace);
 
     Weak<Lexaro::Bubble> _bubble;    // points at the focus
+    Vec2 _cardSize;                  // with which it does
     Weak<RectTransform> _banner;     // or stands at the other end of the screen
     HintRequest _request;
     Service<IDisplayService> _display;

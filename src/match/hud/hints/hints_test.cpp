@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "app/lobby/api/tooltip_service.h"
+#include "app/lobby/tooltips/in_reach.h"
 #include "base/json.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/node.h"
 #include "framework/shell/api/trigger_service.h"
@@ -99,6 +101,21 @@ TEST_F(Hints, APlayerWhoHesitatesIsPointedAtABooster) {
         Wait(1);
         EXPECT_EQ(nudges, shuffles - 1);
     }
+}
+
+TEST_F(Hints, InAWideWindowTheyFindTheirPlaceWithTheirFullSize) {
+    Open();
+    Display::OpenHidden(1600, 900);
+    Attach("Share", "HINT_START_GAME");
+    Wait(1);
+    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 2, "Title": "A title", "Text": "So much text that it stands on more than one line", "Timeout": -1})");
+    Ask("HINT_START_GAME");
+    Wait(0.6);
+    Shot("hint-wide");
+    auto& layer = Hand::Find("TooltipHint");
+    const auto card = SeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
+    EXPECT_GT(card.height, 120);
+    EXPECT_LT(card.Max().x, layer.Rect()->LocalRect().Max().x) << "not beside it, where there is only room for a small one";
 }
 
 TEST_F(Hints, ATooltipComesAndGoesWithATap) {
