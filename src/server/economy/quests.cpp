@@ -99,7 +99,7 @@ private:
     Challenges Round(const Quest& quest, int firstDay);  // the quest, then its tasks
     Prizes Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss);
     void Post(const ChallengeDto& dto, const Prizes& prizes);
-    void Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes);
+    void Post(const LexaroRewardInboxEntryModel& entry, const Prizes& prizes);
     void Save(const Text& id, const char* column, int value);
 
     Database& _database;
@@ -222,14 +222,13 @@ void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     auto entry = InboxEntry("challenge-" + dto.Id, isChest ? Text("DPC_TITLE") : Text(Replace(dto.Label.View(), "_GOAL", "")),  // without a place for the goal
                             isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted");
     entry.StyleId = dto.StyleId;
-    Post(std::move(entry), prizes);
+    Post(entry, prizes);
 }
 
-void QuestLog::Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
+void QuestLog::Post(const LexaroRewardInboxEntryModel& entry, const Prizes& prizes) {
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
-    for (auto& [key, quantity] : sums) entry.Rewards.push_back(LineOf(key, quantity));
-    PostToInbox(_database, _userId, std::move(entry));
+    PostToInbox(_database, _userId, entry, sums);
 }
 
 Text PostDoubledChest(Database& database, int userId, const Text& id);

@@ -215,19 +215,20 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
         const auto number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1));
         if (!number || Now() < adventures.Calendar->Kept(*number).End.AddMinutes(MinutesToClaim)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
-        LexaroRewardInboxEntryModel entry;
+        OrderedMap<Text, int> prizes;
         for (auto& [stage, rewards] : adventures.Stages) {
             if (stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
             journey->Claimed.push_back(stage);
-            for (auto& [commodity, quantity] : rewards) entry.Rewards.push_back(LineOf(commodity, quantity));
-            std::ranges::move(PackManiaBonus(GameMode::ADVENTURE), std::back_inserter(entry.Rewards));
+            for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
+            for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
         }
         if (*number > adventures.Calendar->Current().Number) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
-        else if (!entry.Rewards.empty()) journey->Save(call.database, call.userId, key);
-        if (entry.Rewards.empty()) continue;
+        else if (!prizes.Empty()) journey->Save(call.database, call.userId, key);
+        if (prizes.Empty()) continue;
+        LexaroRewardInboxEntryModel entry;
         entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
         entry.Title = "ADVENTURES_INBOX_TITLE";
-        PostToInbox(call.database, call.userId, entry);
+        PostToInbox(call.database, call.userId, entry, prizes);
     }
 }
 

@@ -154,10 +154,10 @@ void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) 
     LexaroRewardInboxEntryModel entry;
     entry.RewardId = Concat(Key, '-', Banked(), '-', Now().Ticks());  // after a change of the calendar a key may come again
     entry.Title = _kind.Title;
-    for (auto& [key, quantity] : Take(1, Goal())) entry.Rewards.push_back(LineOf(key, quantity));
-    if (entry.Rewards.empty()) return;
-    entry.Rewards.insert(entry.Rewards.end(), bonus.begin(), bonus.end());
-    PostToInbox(_call.database, _call.userId, entry);
+    auto prizes = Take(1, Goal());
+    if (prizes.Empty()) return;
+    for (auto& line : bonus) prizes[line->CommodityKey] += line->Quantity;
+    PostToInbox(_call.database, _call.userId, entry, prizes);
 }
 
 // A game that still runs may be played to its end: the client asks for the list as soon as the ladder is over.

@@ -32,6 +32,16 @@ struct ServerLadders : testing::Test {
 
     Ref<LexaroTreeClimbDto> Duels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
     Ref<LexaroTreeClimbGauntletDto> Gauntlet() { return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0); }
+    void ExpectInboxOfDuels() {
+        std::set<Text> prizes;
+        const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+        for (auto& entry : inbox->UnclaimedRewards) {
+            if (entry->Title != "DUELS_INBOX_TITLE") continue;
+            EXPECT_LE(entry->Rewards.size(), 3u) << "a card has no room for more";
+            for (auto& line : entry->Rewards) EXPECT_TRUE(prizes.insert(line->CommodityKey).second) << line->CommodityKey.Str() << " comes twice";
+        }
+        EXPECT_EQ(prizes.size(), 4u);
+    }
     void ClockAt(DateTime time) { server.Set("clock=" + time.Format("yyyy-MM-ddTHH:mm:ssZ")); }
     Ref<GameDetailDto> Known() { return client.Get<GameDetailDto>("hxgame/" + game->GameId.Str()); }
     bool IsRefused(const std::string& route, const Bytes& body = {}) { return client.Failure(HttpMethod::Post, route, body) != nullptr; }
@@ -77,8 +87,7 @@ TEST_F(ServerLadders, WhatWasEarnedAndLeftBehindComesToTheInboxOnce) {
     server.Set("clock=2027-03-14T12:00:00Z");
     EXPECT_EQ(Duels()->CurrentScore, 0);
     Duels();
-    auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
-    EXPECT_EQ(std::ranges::count(inbox, Text("DUELS_INBOX_TITLE"), [](auto& entry) { return entry->Title; }), 1);
+    ExpectInboxOfDuels();
     EXPECT_TRUE(IsRefused(ladder + "/claim/2"));
 }
 
@@ -146,8 +155,7 @@ TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
     EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
     const auto league = client.Get<LeagueProgressionDto>("leagues/status");
     EXPECT_TRUE(league->StartDate <= now && now < league->EndDate);
-    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
-    EXPECT_EQ(std::ranges::count(inbox, Text("DUELS_INBOX_TITLE"), [](auto& entry) { return entry->Title; }), 1);
+    ExpectInboxOfDuels();
     ClockAt(ahead);  // at last
     EXPECT_EQ(Duels()->CurrentScore, 0);
 }

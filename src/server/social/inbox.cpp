@@ -64,11 +64,12 @@ OrderedMap<Text, int> PrizesIn(const Heap& heap) {
     return prizes;
 }
 
-bool TakesMore(Heap heap, const Ref<Entry>& entry) {
+bool TakesMore(const Heap& heap, const Ref<Entry>& entry) {
     const Text title = TitleOfSeveral(*entry);
     if (title.Empty() || TitleOfSeveral(*heap.back()) != title || KindOf(*heap.back()) == "UnclaimedPrizeBoxes") return false;
-    heap.push_back(entry);
-    return FitsAnEntry(PrizesIn(heap));
+    auto prizes = PrizesIn(heap);
+    for (auto& [key, quantity] : PrizesIn({entry})) prizes[key] += quantity;
+    return FitsAnEntry(prizes);
 }
 
 // All that waits for the player, as he sees it: what is claimed together is one entry.
@@ -113,19 +114,36 @@ void PostToInbox(Database& database, int userId, Entry entry) {
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)", {userId, entry.RewardId, Pack(entry)});
 }
 
+void PostToInbox(Database& database, int userId, const Entry& entry, const OrderedMap<Text, int>& prizes) {
+    std::vector<OrderedMap<Text, int>> parts(1);
+    for (auto& [key, quantity] : prizes) {
+        auto more = parts.back();
+        more[key] = quantity;
+        if (FitsAnEntry(more) || parts.back().Empty()) parts.back() = more;
+        else parts.push_back({{key, quantity}});
+    }
+    for (int number = 0; auto& part : parts) {
+        auto next = entry;
+        if (++number > 1) next.RewardId = Concat(entry.RewardId, '-', number);
+        for (auto& [key, quantity] : part) next.Rewards.push_back(LineOf(key, quantity));
+        PostToInbox(database, userId, std::move(next));
+    }
+}
+
 bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
     return !database.Run("UPDATE inbox SET claimed = 1 WHERE user = ? AND id = ? AND NOT claimed RETURNING id", {userId, rewardId}).empty();
 }
 
 bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
-    constexpr size_t kinds = 3;
-    constexpr int mostChests = 5;
-    int chests = 0, packs = 0;
+    constexpr int mostKinds = 3, mostChests = 5;
+    int kinds = 0, chests = 0, packs = 0;
     for (auto& [key, quantity] : prizes) {
         if (key.View().starts_with("PrizeBox.")) chests += quantity;
         if (IsCardPack(key)) packs += quantity;
+        else ++kinds;
     }
-    return prizes.Count() <= kinds && chests <= mostChests && packs <= Settings::ClaimInboxCardPacksLimit();
+    kinds += packs > 0;  // all of them are one line
+    return kinds <= mostKinds && chests <= mostChests && packs <= Settings::ClaimInboxCardPacksLimit();
 }
 
 static Ref<Response> ListUnclaimed(Call& call) {

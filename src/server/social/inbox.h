@@ -13,6 +13,8 @@ LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind);
 
 // A player gets an entry of one RewardId only once, however often it is posted. Its time begins now.
 void PostToInbox(Database& database, int userId, LexaroRewardInboxEntryModel entry);
+// As many entries as their cards need: "ID", "ID-2" and so on.
+void PostToInbox(Database& database, int userId, const LexaroRewardInboxEntryModel& entry, const OrderedMap<Text, int>& prizes);
 bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId);  // false when he has claimed it
 
 // Its card has no room for many kinds of prizes, and more than a few chests or packs would take too long to open.

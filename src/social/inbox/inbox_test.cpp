@@ -23,6 +23,7 @@
 #include "platform/foundation/testing.h"
 #include "platform/services/api/account_service.h"
 #include "server/core/testing.h"
+#include "server/social/inbox.h"
 #include "social/api/records/invites.h"
 #include "social/inbox/inbox_service.h"
 
@@ -299,6 +300,16 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
     EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 0u);
     EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
     EXPECT_EQ(gift(ben), 2);
+}
+
+TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
+    const std::pair<OrderedMap<Text, int>, bool> cases[] = {
+        {{{"Coins", 900}, {"Gems", 9}, {"PrizeBox.Wood", 5}}, true},
+        {{{"Coins", 1}, {"Gems", 1}, {"PrizeBox.Wood", 1}, {"PrizeBox.Gold", 1}}, false},
+        {{{"PrizeBox.Wood", 3}, {"PrizeBox.Gold", 3}}, false},
+        {{{"Coins", 1}, {"Gems", 1}, {"CardPack.Bronze", 1}, {"CardPack.Silver", 1}, {"CardPack.Gold", 1}}, true},  // all packs are one line
+    };
+    for (auto& [prizes, fits] : cases) EXPECT_EQ(Server::FitsAnEntry(prizes), fits) << prizes.Keys().back().Str();
 }
 
 TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
