@@ -65,7 +65,7 @@ Routine GauntletTransitionVM::CountBonus(Ref<GameDetailDto> game) {
     co_await Seconds(_startDelay);
     for (int board = 0; board < unplayed; ++board) {
         _bonusBoard->SetActive(true);
-        co_await Animate(0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, part - 1); });
+        co_await Animate(0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, 1 - part); });  // to its right a wide window has more
         GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), true);
         ShowCelebrationEvent::Raise(CELEBRATION_STATES::CELEBRATION_GAUNTLET_BONUS, Action<>([] {}), _remaininigBoardBonus.Value());
         co_await Seconds(0.8);
