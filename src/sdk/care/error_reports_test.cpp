@@ -16,7 +16,9 @@ namespace {
 std::vector<Value> Written() {
     std::set<fs::path> files;
     std::error_code none;
-    for (auto& entry : fs::directory_iterator(ErrorReports::Folder(), none)) files.insert(entry.path());
+    for (auto& entry : fs::directory_iterator(ErrorReports::Folder(), none)) {
+        if (entry.path().extension() == ".json") files.insert(entry.path());  // others are still being written
+    }
     std::vector<Value> reports;
     for (auto& file : files) reports.push_back(ParseJson(AsChars(*ReadFile(file)), true));
     return reports;
