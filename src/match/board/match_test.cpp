@@ -751,6 +751,20 @@ TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
     EXPECT_EQ(Service<ILexaroTurnService>()->GameDetailDto()->WinningPlayerId, OwnUserId());
 }
 
+TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), 12, 13});
+    referee->game->GameMode = Lexaro::GameMode::MODERN;
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    referee->Take({TestGame::By(12, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->Tell();
+    Wait(1);
+    const Text letter = Board().Tiles.GetRackTiles()[0]->Content;
+    Hand::Type(letter), Wait(0.5);
+    EXPECT_EQ(LaidLetters(), letter.Str());
+}
+
 TEST_F(Match, WhoIsLeftBeforeTheFirstWordLearnsOfIt) {
     Start();
     Server::Testing::Client ben(Service<NetworkService>()->BaseUrl);

@@ -61,6 +61,9 @@ bool Typing::IsLocked() const {
     return !_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) || _manager.IsBusy() || _manager.Board.Tiles.IsEscrowOpen;
 }
 
+// Who leaves during the player's own turn is told of at its end.
+bool Typing::AwaitsTurn() const { return !_manager.IsIn(READY_SELF_PLAYER) && _manager.Board.HasTurnToShow(); }
+
 bool Typing::IsFree(int square) const {
     auto& tiles = _manager.Board.Tiles;
     return tiles.Squares.Contains(square) && !tiles.GetTile(square, TileLayer::BOARD) && !tiles.Squares.GetSquare(square)->IsDisabled;
@@ -77,7 +80,8 @@ void Typing::Press(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (Exchange(letter, stroke.key)) return;
-    if (IsLocked() || (IsLetter(stroke.text) && _manager.Board.HasTurnToShow())) return TypeLater(stroke);
+    const bool isEarly = IsLetter(stroke.text) || (stroke.key == Key::Backspace && _waiting.Running());
+    if (IsLocked() || (isEarly && AwaitsTurn())) return TypeLater(stroke);
     if (!letter.Empty() || IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
         return Type(letter.Or(stroke.text));
@@ -115,7 +119,7 @@ void Typing::TypeLater(const Keystroke& stroke) {
 // Whoever typed it long ago doesn't mean it any more.
 Routine Typing::TypeWhenFree() {
     constexpr double patience = 15;
-    co_await Until([this] { return !IsLocked() && !_manager.Board.HasTurnToShow(); }, patience);
+    co_await Until([this] { return !IsLocked() && !AwaitsTurn(); }, patience);
     const auto early = std::exchange(_early, {});
     for (auto& stroke : early) {
         if (!IsLocked()) Press(stroke);
@@ -226,7 +230,7 @@ bool Typing::FindPlace(const std::string& keys) {
     const auto locale = words.Locale();
     const std::string typed = InSmallLetters(keys, locale);
     const bool isWhole = words.HasWord(typed);
-    if ((!isWhole && CanBeWord(keys)) || board.HasTurnToShow()) return false;
+    if ((!isWhole && CanBeWord(keys)) || AwaitsTurn()) return false;
 
     RackLetters letters, blanks;
     for (auto tile : board.Tiles.Tiles) {

@@ -43,6 +43,7 @@ private:
     using Word = std::vector<Letter>;
 
     bool IsLocked() const;
+    bool AwaitsTurn() const;  // of another player
     TypingCursor::Place Next() const;  // of the next letter
     bool IsFree(int square) const;
     std::map<int, Text> Laid() const;
