@@ -163,7 +163,7 @@ SubmissionResult DailyPuzzleGameModule::Judge(const WordSubmissionResult& word) 
     auto& progress = *_puzzle->Progress;
     if (!progress.AcceptedSizes.contains(int(word.Tiles.size()))) return InvalidSize;
     if (progress.HasPlayedWord(word.Word)) return DuplicatedWord;
-    if (!_dictionary->IsWordValid(word.Word)) return InvalidWord;
+    if (!progress.IsRequiredWord(word.Word) && !_dictionary->IsWordValid(word.Word)) return InvalidWord;  // lists change while a puzzle is open
     return progress.WordHasPremiumTile(word.Word) ? RequiredPremiumWord : progress.IsRequiredWord(word.Word) ? RequiredWord : BonusWord;
 }
 

@@ -121,6 +121,14 @@ TEST_F(DailyPuzzles, WordsAreJudgedAndEarnPiecesUntilTheDayIsDone) {
     EXPECT_EQ(puzzle->Actions.back().As<GameOverAction>()->BonusScore, 1);
 }
 
+TEST_F(DailyPuzzles, WhatOneAsksForCountsEvenWhenTheWordListHasDroppedIt) {
+    puzzle->RequiredWords = {"tsh"};
+    Open();
+    EXPECT_EQ(Submit("sth"), InvalidWord);
+    EXPECT_EQ(Submit("tsh"), RequiredWord);
+    EXPECT_EQ(game->Status, GameStatus::Won);
+}
+
 TEST_F(DailyPuzzles, ThePremiumMovesOnWhenAWordOfItsLengthIsFound) {
     puzzle->PremiumTileGeneratorConfiguration = FromJson<PremiumTileGeneratorConfiguration>(R"({
         "PremiumWeights": [{"PremiumType": "TRIPLE_LETTER", "Weight": 1}],
