@@ -123,7 +123,7 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
         return found;
     };
     if (locale == GameLocale::German) {
-        const auto known = std::ranges::find(germanSmallWords, ToLower(word), [](auto& each) { return each.first; });
+        const auto known = std::ranges::find(germanSmallWords, ToLower(word), [](auto& each) { return ToLower(each.first); });
         if (known != std::end(germanSmallWords)) return explain(Concat(known->first), Concat(known->second));
     }
     if (!ToIsoString(locale).View().starts_with("en")) {

@@ -173,8 +173,9 @@ struct Thesaurus {
 Thesaurus thesauri[] = {
     {GameLocale::German, "th_de_DE_v2", {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""},
                                          {"t", "en"}, {"st", "en"}, {"e", "en"}, {"te", "en"}, {"ten", "en"}, {"est", "en"}, {"et", "en"},
-                                         {"ete", "en"}, {"eten", "en"}, {"", "en"}, {"t", "n"}, {"st", "n"}, {"te", "n"}, {"ere", ""}, {"eren", ""},
-                                         {"ste", ""}, {"sten", ""}, {"in", ""}, {"innen", ""}}},
+                                         {"ete", "en"}, {"eten", "en"}, {"", "en"}, {"lt", "ln"}, {"rt", "rn"}, {"lst", "ln"}, {"rst", "rn"},
+                                         {"lte", "ln"}, {"rte", "rn"}, {"ere", ""}, {"eren", ""}, {"ste", ""}, {"sten", ""},
+                                         {"in", "e"}, {"innen", "e"}, {"in", ""}, {"innen", ""}}},
     {GameLocale::Spanish, "th_es_ES_v2", {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"},
                                           {"an", "ar"}, {"o", "ar"}, {"e", "er"}, {"en", "er"}}},
     {GameLocale::French, "thes_fr", {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},

@@ -52,7 +52,7 @@ TEST(Definitions, OfGermanFormsAreThoseOfTheirBaseWords) {
     client.Register();
     for (auto& [form, base] : std::initializer_list<std::pair<const char*, const char*>>{
              {"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"}, {"gebracht", "bringen"}, {"antwortete", "antworten"},
-             {"warte", "Warte"}, {"uh", "uh"}}) {
+             {"wandert", "wandern"}, {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"}, {"ratten", "Ratten"}}) {
         const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(GameLocale::German), form).Endpoint.Str())->Definitions.at(0);
         EXPECT_EQ(answer->Function, base) << form;
         EXPECT_FALSE(answer->Definition.Empty()) << form;
