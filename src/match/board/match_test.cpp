@@ -683,6 +683,23 @@ TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
     EXPECT_EQ(Turns(), "PLAY *");
 }
 
+TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
+    struct Quests : QuietQuests {
+        void ShowPopup(Answer<> over) override { ++shown, over(); }
+        int shown = 0;
+    };
+    settings["express-module-config"] = R"({"TurnLimit": 4})";
+    Open(Lexaro::GameMode::EXPRESS);
+    auto quests = Make<Quests>();
+    CommonServiceFactory::Register<IQuestService>(quests);
+    for (int word : {1, 2}) {
+        PlayWord();
+        AwaitTurn();
+        EXPECT_EQ(quests->shown, 1) << word;
+    }
+    EXPECT_TRUE(Board().IsGameOver());
+}
+
 TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
     Open();
     PlayWord();

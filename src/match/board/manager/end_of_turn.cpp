@@ -7,6 +7,7 @@
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/open_match.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/quest_service.h"
 #include "modes/api/streamline_service.h"
@@ -69,7 +70,12 @@ Routine EndOfTurn::TilesComplete() {
 void EndOfTurn::ShowAd() { Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP)); }
 
 // The result comes first, and a level is not interrupted: what is due then waits for the lobby.
-bool EndOfTurn::IsInterruption() const { return _manager.Board.IsGameOver() || GameModeExtensions::ChangesBoards(_manager.Game->GameMode()); }
+bool EndOfTurn::IsInterruption() const {
+    auto& game = *_manager.Game;
+    const bool wasLastTurn = game.HasTurnLimit && game.SelfTurn == 0;                   // only the others play on
+    const bool endsWithAnswer = _manager.GameService->Match()->Record()->IsGameOver();  // which is still to be shown
+    return _manager.Board.IsGameOver() || wasLastTurn || endsWithAnswer || GameModeExtensions::ChangesBoards(game.GameMode());
+}
 
 Routine EndOfTurn::RewardQuests() {
     auto next = Then(CHECK_TRIGGER);
