@@ -148,8 +148,10 @@ bool TogglesWholeScreen(const SDL_Event& event) {
     auto& key = event.key.keysym;
     const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
     if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_ALT))) return false;
+    if (event.key.repeat) return true;
     const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    if (!event.key.repeat) SDL_SetWindowFullscreen(window, whole ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    SDL_SetWindowFullscreen(window, whole ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (whole && Preferences::Shared().GetInt(keptMaximized)) SDL_MaximizeWindow(window);  // as it was before: SDL has forgotten it
     return true;
 }
 
