@@ -136,7 +136,7 @@ void Animator::Advance(size_t layer, float seconds) {
         auto& l = _layers[layer];
         float pace = speed * StateOf(layer).speed;
         if (!l.run.clip || seconds <= 0 || pace <= 0) break;
-        if (l.run.time >= l.run.clip->length) {
+        if (l.run.time >= l.run.clip->length && l.run.next == l.run.clip->events.size()) {
             if (!l.run.clip->loop || l.run.clip->length <= 0) break;
             l.run.Restart();
         }

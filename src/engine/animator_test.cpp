@@ -94,6 +94,14 @@ TEST_F(Animations, HoweverFastEveryEventIsCalledInOrder) {
     EXPECT_EQ(Heard(), (Lines{"creak", "bang", "wave", "wave", "wave", "wave"}));
 }
 
+TEST_F(Animations, AlsoAClipWithoutLengthCallsItsEventOnce) {
+    Write("Opening.json", R"({"$type": "Clip", "tracks": {"Leaf.rotation.z": [[0, 90]]}, "events": [{"at": 0, "call": "Say", "arg": "bang"}]})");
+    Write("DoorStates.json", R"({"$type": "AnimatorGraph", "layers": [{"states": [{"name": "Open", "clip": "Opening"}]}]})");
+    archive->Load<Template>("Door")->Instantiate();
+    App::Step(0.1), App::Step(0.1);
+    EXPECT_EQ(Heard(), Lines{"bang"});
+}
+
 TEST_F(Animations, APlayerTellsWhenItsClipHasEnded) {
     auto& node = Node::New("Door");
     Node::New("Leaf", &node);

@@ -180,8 +180,9 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Look();
     Wait(3.2);
     Shot("7-racks-of-four");
-    Tap("Skip");
+    Tap("Skip"), Tap("Skip");
     Until([] { return Sees("ToLobby"); }, 1.5);
+    EXPECT_FALSE(Sees("Skip"));
     std::vector<int> scores;
     for (auto& player : Board().Rules().Game->Players) scores.push_back(player->Score);
     std::ranges::sort(scores, std::greater());
