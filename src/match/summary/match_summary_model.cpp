@@ -8,12 +8,6 @@ int MatchSummaryPlayerModel::RackValue(int tiles) const {
     return value;
 }
 
-int MatchSummaryGameStatsModel::BestWordsTotalScore() const {
-    int total = 0;
-    for (auto& word : BestWords) total += word.Score;
-    return total;
-}
-
 bool MatchSummaryModel::CanShareMatch() const {
     return std::ranges::all_of(PlayerModels, [](auto& player) { return player->FinalScore > 0; });
 }

@@ -32,12 +32,11 @@ class MatchSummaryGameStatsModel : public ModelBase {
 public:
     static constexpr size_t MAX_BEST_WORDS = 4;
 
-    std::vector<MatchSummaryWord> BestWords;  // of the best turn; none when no turn was worth telling
+    std::vector<MatchSummaryWord> BestWords;  // the first ones of the best turn; none when no turn was worth telling
+    int BestWordsTotalScore = 0;              // of the whole turn
     Ref<LexaroPlayerModel> BestWordsPlayer;
     std::optional<MatchSummaryWord> LongestWord;  // with the score of its whole turn
     Ref<LexaroPlayerModel> LongestWordPlayer;
-
-    int BestWordsTotalScore() const;
 };
 
 class MatchSummaryModel : public ModelBase {

@@ -149,6 +149,7 @@ void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
     };
     if (auto best = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD)) {
         for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) stats.BestWords.push_back(ShownWord(*word, word->Score, locale, *best));
+        stats.BestWordsTotalScore = best->TurnScore;
         stats.BestWordsPlayer = playerOf(*best);
     }
     if (auto longest = turns->GetCelebrationTurnType(CelebrationTurnType::LONGEST_WORD)) {

@@ -88,7 +88,7 @@ void MatchSummaryGameStatsVM::OnModelBind() {
     _haveBestWords.Set(!stats.BestWords.empty());
     _bestWordsPlayer.Set(stats.BestWordsPlayer);
     _bestWordsPlayerName.Set(nameOf(stats.BestWordsPlayer));
-    _bestWordsScore.Set(stats.BestWordsTotalScore());
+    _bestWordsScore.Set(stats.BestWordsTotalScore);
     _numBestWords.Set(int(stats.BestWords.size()));
     auto best = stats.BestWords;
     best.resize(_bestWordsLayout.size());

@@ -11,6 +11,8 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
+#include "match/core/api/turn_service.h"
+#include "match/core/turn_data.h"
 #include "match/summary/api/game_completed_events.h"
 #include "match/summary/api/match_summary_service.h"
 #include "match/summary/match_summary_vm.h"
@@ -132,6 +134,9 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Tap("ShowStats");
     Wait(2);
     Shot("5-highlights");
+    auto best = Service<ILexaroTurnService>()->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
+    best->Words.resize(6, best->Words.at(0));
+    EXPECT_EQ(BuildMatchSummary(*Board().Rules().Game)->GameStatsModel->BestWordsTotalScore, best->TurnScore) << "also for words that find no room";
     Tap("LeaveStats");
     Tap("ViewBoard");
     Wait(1);
