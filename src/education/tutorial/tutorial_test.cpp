@@ -258,7 +258,11 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     GameConsole::Parse("ftue-stop-current-sequence");
     Wait(0.5);
     const std::function<void()> ways[] = {
-        [&] { Wait(7); },
+        [&] {
+            Wait(20);
+            EXPECT_TRUE(Sees("Bubble/Words"));
+            Tap("ShuffleRecall");
+        },
         [&] {
             Choose({"Exchange"});
             Until([] { return !Sees("Ftue_VM"); }, 3);

@@ -19,10 +19,9 @@ ToastService::ToastService() {
     using enum Hold;
     auto process = [this](Hold) { ProcessQueue(); };
     Service<ITriggerService> triggers;
-    _checks.AddCheck<HintCloseEvent>([=](auto&) { return triggers->HintRunning() ? HINT : NONE; }, process);
     _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return IsAsked(e) ? POPUP : NONE; }, process);
     _checks.AddCheck<NetworkHealthEvent>([](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
-    _checks.AddCheck([=] { return triggers->FtueRunning() ? FTUE : NONE; });
+    _checks.AddCheck([=] { return triggers->FtueRunning() ? FTUE : triggers->HintRunning() ? HINT : NONE; });
     _checks.AddCheck([this] { return IsBusy() ? BUSY : NONE; });
     _checks.AddCheck([this] { return _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts && !CooldownIsOver() ? MAX_TOASTS : NONE; });
 
@@ -105,7 +104,7 @@ void ToastService::ProcessQueue() {
     _wait.StopAll();
     if (_displayed) return;
     Hold reason = Reason();
-    if (reason == Hold::FTUE || reason == Hold::MAX_TOASTS || reason == Hold::BUSY) _wait.Start(WaitOut(reason));
+    if (reason == Hold::FTUE || reason == Hold::HINT || reason == Hold::MAX_TOASTS || reason == Hold::BUSY) _wait.Start(WaitOut(reason));
     if (reason != Hold::NONE) return;
 
     if (CooldownIsOver()) _toastsDisplayed = 0;

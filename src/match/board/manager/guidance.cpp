@@ -1,5 +1,6 @@
 // The coach and the tutorials.
 #include "education/api/ftue_step.h"
+#include "engine/input.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
@@ -57,10 +58,10 @@ void Coaching::Undo() {
 // ---- Tutorials ----
 
 void BoardTutorial::OnStep(const FtueStepEvent& event) {
-    constexpr double secondsToRead = 7;
     _step = event.FtueStep ? std::optional(event.FtueStep->StepType) : std::nullopt;
     _isHint = _step == FtueStepType::BLOCKING_TILE_MOVE && event.SequenceType == FtueSequences::GAME_SECOND;
-    _hintRead = _isHint ? TickerTimeout(secondsToRead, [this] { MakeWay(); }) : TickerTimeout();
+    _reading.StopAll();
+    if (_isHint) _reading.Start(AwaitReader());
     if (!event.FtueStep) return;
     auto& step = *event.FtueStep;
     _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
@@ -71,6 +72,11 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
     if (!isCharacter) return;
     _manager.Views.Board->ZoomOut();
     FreezeRack();
+}
+
+Routine BoardTutorial::AwaitReader() {
+    co_await Until([] { return Input::PrimaryDown() || Input::AnyKeyDown(); });
+    MakeWay();
 }
 
 void BoardTutorial::Disable(const FtueStep& step) {

@@ -1,7 +1,7 @@
 // The members of BoardManager that only some matches need: those with a coach or a tutorial.
 #pragma once
+#include "base/routine.h"
 #include "match/board/manager/flows.h"
-#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -40,12 +40,13 @@ private:
     void Disable(const FtueStep& step);
     void FreezeRack();
 
+    Routine AwaitReader();
     void GoOnFrom(FtueStepType awaited);
 
     bool _isExplaining = false, _awaitsPlay = false;
     std::optional<FtueStepType> _step;  // at which a tutorial rests
-    bool _isHint = false;               // it only tells something, so it doesn't wait for ever
-    TickerTimeout _hintRead;
+    bool _isHint = false;               // it only tells something: any key or click ends it
+    Routines _reading;
 };
 
 // For developers, while the match is on the screen.
