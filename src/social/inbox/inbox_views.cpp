@@ -3,6 +3,7 @@
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/startup/api/auth_service.h"
 #include "education/api/enums/ftue_sequences.h"
+#include "engine/canvas.h"
 #include "engine/node.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
@@ -182,8 +183,19 @@ private:
             if (!self) return;
             self->_claiming = false;
             self->Fill();
+            self->Start(self->Settle());
             Service<ILevelUpService>()->ShowLevelup(nullptr);
         };
+    }
+    // The cards have moved up: a click that was meant for what stood there is nobody's.
+    Routine Settle() {
+        constexpr double seconds = 0.7;
+        const Weak group(&node->GetOrAdd<CanvasGroup>());
+        const Connection settled([group] {
+            if (group) group->blocksRaycasts = true;
+        });
+        group->blocksRaycasts = false;
+        co_await Seconds(seconds);
     }
     void ClaimTickets() {
         if (IsReadyToClaim()) _inbox->ClaimTickets([done = BeginClaim()](HarbixResponse<>) { done(); });
