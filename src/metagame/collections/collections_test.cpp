@@ -69,6 +69,7 @@ struct Collector : testing::Test, RunningGame {
 }
 
 TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTogether) {
+    settings["claim-inbox-cardpacks-button-enabled"] = "true";
     Start();
     Testing::HeardLog log;
     Tap("CollectionsButton");
