@@ -47,7 +47,8 @@ struct QuestModel : ModelBase, Tracked {
     const Ref<Harbix::ProgressModel> ProgressModel = Make<Harbix::ProgressModel>();
     std::vector<Ref<QuestMilestoneModel>> Milestones;
 
-    Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;
+    std::vector<Ref<Lexaro::HarbixRewardModel>> Rewards;
+    Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;  // the first of them
     AssetConfig Reward;  // its picture
     HarbixCategoryEnum RewardCategory{};
 

@@ -142,7 +142,9 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     quest->IsIntroSeen = _lastSeen.Contains(dto.Id);
     quest->Milestones = MilestonesOf(challenge);
 
-    quest->HarbixRewardModel = challenge.FirstPrize();
+    quest->Rewards.clear();
+    for (auto& reward : challenge.Dto->Rewards) quest->Rewards.push_back(Make<HarbixRewardModel>(reward->CommodityKey, reward->Quantity));
+    quest->HarbixRewardModel = quest->Rewards.empty() ? nullptr : quest->Rewards[0];
     quest->RewardCategory = quest->HarbixRewardModel ? quest->HarbixRewardModel->Category() : HarbixCategoryEnum::NA;
     quest->Reward = quest->HarbixRewardModel || quest->Milestones.empty() ? IconOf(quest->HarbixRewardModel) : quest->Milestones.back()->Reward;
 

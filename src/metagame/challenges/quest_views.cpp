@@ -47,8 +47,8 @@ void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
 
 void QuestVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _logoAnimated, _backgroundPrefab,
-        _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _rewardQuantity, _opponentId, _hasOpponentId, _timerOn, _hasEnd, _progressPercent,
-        _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
+        _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _rewardQuantity, _prizeState, _rewards, _opponentId, _hasOpponentId, _timerOn,
+        _hasEnd, _progressPercent, _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
     ViewModel::Fields(binder);
 }
 
@@ -71,6 +71,9 @@ void QuestVM::OnModelUpdate() {
     _hasReward.Set(quest.Reward.IsValid());
     _reward.Set(Picture(quest.Reward));
     _rewardQuantity.Set(quest.HarbixRewardModel ? quest.HarbixRewardModel->Quantity : 0);
+    _prizeState.Set(quest.Rewards.size() > 1 ? PrizeStates::SEVERAL : quest.Reward.IsValid() ? PrizeStates::ONE : PrizeStates::NONE);
+    _rewards.Clear(false);
+    _rewards.AddRange(quest.Rewards);
     _opponentId.Set(quest.TargetOpponentId);
     _hasOpponentId.Set(quest.TargetOpponentId > 0);
 
@@ -87,6 +90,7 @@ void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
     _displayTitle.Set(milestone.Title);
     _reward.Set(Picture(milestone.Reward));
     _rewardQuantity.Set(milestone.Quantity);
+    _prizeState.Set(PrizeStates::ONE);
 }
 
 // ---- At home ----

@@ -20,10 +20,14 @@ protected:
     Service<IQuestService> _quests;
 
 private:
+    enum class PrizeStates : int32_t { NONE = 0, ONE = 1, SEVERAL = 2 };
+
     Observable<Text> _displayTitle, _displayDescription, _displayButton, _displayIndex;
     Observable<Ref<AssetConfig>> _logoStatic, _logoAnimated, _backgroundPrefab, _reward, _lobbyBg;
     Observable<bool> _hasDisplayIcon, _hasBackgroundPrefab, _hasReward;
     Observable<int> _rewardQuantity, _opponentId;
+    Observable<PrizeStates> _prizeState;
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
     Observable<std::optional<DateTime>> _timerOn;
     Observable<bool> _hasEnd;
     Observable<float> _progressPercent;
