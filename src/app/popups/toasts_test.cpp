@@ -7,6 +7,7 @@
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/hud/api/hint_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "modes/api/records/arena.h"
@@ -98,6 +99,24 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
     Pass(20);
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
     EXPECT_FALSE(toasts->ToastVisible());
+}
+
+TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
+    PushDynamicContentDomainEvent pushed;
+    pushed.DynamicDTO = FromJson<LocalTriggerDTO>(R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
+                                                      "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
+    pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
+    DomainEvents::Raise(pushed);
+    Until([] {
+        DomainEvents::Raise(HintCheckEvent{"HINT_START_GAME"});
+        return Service<ITriggerService>()->HintRunning();
+    });
+    toasts->QueueToast(Toast("a"));
+    Pass(10);
+    EXPECT_EQ(seen, "");
+    Hand::Type("a");
+    Wait(1);
+    EXPECT_EQ(seen, "a");
 }
 
 TEST_F(Toasts, ComeOverAPage) {

@@ -75,7 +75,7 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
 }
 
 Routine BoardTutorial::AwaitReader() {
-    co_await Until([] { return Input::PrimaryDown() || Input::AnyKeyDown(); });
+    co_await Until([] { return Input::PrimaryDown() || !Input::Keystrokes().empty(); });
     MakeWay();
 }
 
