@@ -22,6 +22,7 @@
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/rack_tiles.h"
+#include "rules/play/tile_placement.h"
 #include "rules/words/anagram_finder.h"
 #include "rules/words/bots/bot_move_helper.h"
 
@@ -190,6 +191,13 @@ static void PlayOvertime(Table& table) {
     });
 }
 
+// Any letters, but never two that spell one with a tile of its own, as "c" and "h" do in Spanish.
+static bool CanLieUnasked(const Table& table, const PlayTilesAction& play) {
+    auto& classic = Classic(table);
+    const auto tiles = ToTiles(play.Tiles, *DictionaryManager::ForLocale(table.locale));
+    return PlaceTiles(*classic.BoardLayout, *classic.BoardState, tiles, nullptr, false).State == BoardSubmitState::OK;
+}
+
 static void PlayWithChallenges(Table& table) {
     auto game = OnABoard(table, GameMode::LEXARO_DOT_COM);
     auto& challenges = Add<TurnChallengeDataParcel>(*game, "TurnChallengeGameModule", R"({"TurnChallengeGameOverWaitingTimeSeconds": 30})");
@@ -199,8 +207,10 @@ static void PlayWithChallenges(Table& table) {
     PlayOut(table, [&] {
         auto turn = table.ChooseTurn();
         auto play = turn.As<PlayTilesAction>();
-        const bool isBluff = play && table.OneIn(6);
-        if (isBluff) std::swap(play->Tiles.front()->Flags, play->Tiles.back()->Flags);
+        auto swapEnds = [&] { std::swap(play->Tiles.front()->Flags, play->Tiles.back()->Flags); };
+        bool isBluff = play && table.OneIn(6);
+        if (isBluff) swapEnds();
+        if (isBluff && !CanLieUnasked(table, *play)) swapEnds(), isBluff = false;
         table.Wait(10);
         table.Check(table.Post(turn), "a turn was refused");
         if (game->IsGameOver() || !play || play->StopPropagation) return;
