@@ -3,6 +3,8 @@
 #include "app/popups/api/error_popups.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/api/records/settings.h"
@@ -105,7 +107,9 @@ void LiveInvites::Show(const Invite& invite) {
             accept();
         }, .cancel = answer(false), .close = lapse, .until = invite->ExpirationTime, .mustChoose = true});
     } else {
-        Service<IToastService>()->QueueToast(ToastFor(invite));
+        Service<IToastService> toasts;
+        if (!toasts->Paused()) Service<ITriggerService>()->HintClose(true, true);  // the toast would wait for it, and so would somebody
+        toasts->QueueToast(ToastFor(invite));
     }
 }
 

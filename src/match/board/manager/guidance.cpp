@@ -75,6 +75,7 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
 }
 
 Routine BoardTutorial::AwaitReader() {
+    co_await Seconds(1);  // a click that was on its way has seen nothing of it
     co_await Until([] { return Input::PrimaryDown() || !Input::Keystrokes().empty(); });
     MakeWay();
 }

@@ -5,6 +5,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/canvas.h"
+#include "engine/input.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_configs.h"
 #include "framework/assets/api/asset_service.h"
@@ -271,6 +272,11 @@ Routine HintVM::Show(HintRequest request) {
     if (hint->Timeout < 0 || hint->Timeout + hint->Delay == 0) co_return;
     co_await Seconds(hint->Timeout);
     CloseHint(true);
+}
+
+// The wheel scrolls away what is explained.
+void HintVM::OnTick() {
+    if (Input::Wheel() != Vec2{}) OnTouched();
 }
 
 // Who is doing something while it is still to come needs none.

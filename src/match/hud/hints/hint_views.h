@@ -110,6 +110,7 @@ private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _touched); }
     void OnCreated() override;
     Routine Show(HintRequest request);
+    void OnTick() override;
     void OnTouched();
 
     Weak<HintPrefabVM> _fullscreenVM, _bannerVM, _tooltipVM;
