@@ -121,7 +121,7 @@ Routine BoardSync::ShowTray() {
 void BoardSync::OfferOtherGames() {
     Service<ITriggerService> triggers;
     bool hasTime = !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.TurnPlayed;
-    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning();
+    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning() && !_manager.Panels.IsCovered();
     if (!_showsTray || !_manager.Game->ShouldShowEott() || !hasTime || !isUndisturbed) return;
     _showsTray = !PlaysPracticeBot(_manager);
     _manager.Views.Footer->ShowTray(true);
