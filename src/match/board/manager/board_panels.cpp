@@ -157,6 +157,7 @@ void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
 }
 
 void BoardPanels::ShowInvalidPlay() {
+    if (Service<ITriggerService>()->FtueGameRunning()) return;  // the guide speaks there, and the line above says it, too
     _toast.Use(*_manager.Views.Panels, [this](LexaroToastVM& toast) { toast.Bind(*_manager.Hud.Header); });
 }
 
