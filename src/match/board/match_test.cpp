@@ -755,13 +755,19 @@ TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
     }
 }
 
-TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
-    auto referee = CallReferee();
+// It is the player's turn, and the first of the other two has gone.
+static auto LoseOneOfThree(Match& match) {
+    auto referee = match.CallReferee();
     referee->Start({OwnUserId(), 12, 13});
     referee->game->GameMode = Lexaro::GameMode::MODERN;
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
+    match.Show(DeepCopy(referee->game));
+    match.AwaitTurn();
     referee->Take({TestGame::By(12, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    return referee;
+}
+
+TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
+    const auto referee = LoseOneOfThree(*this);
     referee->Take({TestGame::By(13, Make<PlayerLeaveByRejectAction>())});
     referee->Tell();
     AwaitState(ROUND_OVER);
@@ -769,12 +775,7 @@ TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
 }
 
 TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), 12, 13});
-    referee->game->GameMode = Lexaro::GameMode::MODERN;
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
-    referee->Take({TestGame::By(12, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    const auto referee = LoseOneOfThree(*this);
     referee->Tell();
     Wait(1);
     const Text letter = Board().Tiles.GetRackTiles()[0]->Content;
