@@ -78,6 +78,12 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
         Until([] { return Sees("Bubble/Words"); }, 1);
         Wait(0.5);
     }
+    Hand::Type(rack.substr(0, 1)), Wait(0.5);
+    Tap("Play"), Wait(0.5);
+    Look("road-4-refused");
+    EXPECT_TRUE(Sees("Bubble/Words"));
+    EXPECT_FALSE(Sees("Lines/Reason"));  // the note would lie under the bubble
+    Hand::Press(Key::Back), Wait(0.5);
     ASSERT_TRUE(LayWord());
     Look("road-4-play");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");

@@ -157,7 +157,8 @@ void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
 }
 
 void BoardPanels::ShowInvalidPlay() {
-    if (Service<ITriggerService>()->FtueGameRunning()) return;  // the guide speaks there, and the line above says it, too
+    // The guide of the first match speaks there, and the line above says it, too.
+    if (Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME)) return;
     _toast.Use(*_manager.Views.Panels, [this](LexaroToastVM& toast) { toast.Bind(*_manager.Hud.Header); });
 }
 
