@@ -130,6 +130,16 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     EXPECT_EQ(game->GameCreateFunnel, "NewGames");
 }
 
+TEST_F(NewGames, WhoeverWasFoundStaysToBeReadUntilAClick) {
+    Tap("MatchMe");
+    Until([] { return Sees("Opponent1/Face/Avatar"); });
+    Snap("versus-met");
+    Wait(1.5);
+    EXPECT_FALSE(board->intro);
+    Tap("ReadOn");
+    Until([&] { return bool(board->intro); }, 0.5);
+}
+
 TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {
     std::set<int> opponents;
     for (int i = 0; i < 10; ++i) opponents.insert(Create({-1}, i % 2 ? GameLocale::Spanish : GameLocale::English_US)->Players[1]->UserId);

@@ -7,6 +7,7 @@
 #include "app/lobby/api/join_game_service.h"
 #include "app/popups/api/error_popups.h"
 #include "education/api/education_service.h"
+#include "engine/app.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
@@ -62,7 +63,7 @@ void Versus::AcceptWhenReady() {
 void Versus::Accept() {
     if (_busy || IsBeingClosed()) return;
     _interaction = "start_button";
-    _startsByItself = false;
+    if (!std::exchange(_startsByItself, false)) _isReadAt = 0;  // he says when
     _timeout.Dispose();
     if (!NetworkHealthHelper::IsInternetReachable() || !Opponent().IsKnown()) return CancelWithConnectionError();
     _isLanguageButtonEnabled.Set(false);
@@ -151,15 +152,34 @@ void Versus::OnGameCreate(Ref<GameDetailDto> game) {
     if (IsBeingClosed()) return;
 
     _dto = std::move(game);
-    if (_dto && _numOfPlayers == 2 && Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) {
-        int found = _dto->Players.back()->UserId;
-        if (Constants::UserConstants::IsRealUser(found) && found != OwnUserId()) Opponent().Show(found, GetAssetContext(), nullptr);
-    }
-    if (_dto) return EnterGame();
+    if (_dto) return ShowFound(*_dto), EnterGame();
     if (_matchType == MatchType::GAME_ROOM) return CancelWithConnectionError();
     Cancel();
     Service<IPopupsService>()->DestroyAllPopups();
     MainThread::Post(ExplainFailure);
+}
+
+// In the places of those who were looked for.
+void Versus::ShowFound(const GameDetailDto& game) {
+    auto* seat = &Opponent();
+    for (auto& player : game.Players) {
+        if (player->UserId == OwnUserId() || seat == std::end(_seats)) continue;
+        if (seat->Transition == MatchStartSeat::TransitionType::SEARCHING && Constants::UserConstants::IsRealUser(player->UserId)) {
+            seat->Show(player->UserId, GetAssetContext(), nullptr);
+            _isReadAt = Time::Now() + READING;
+        }
+        ++seat;
+    }
+}
+
+// The board lies beneath already.
+void Versus::OnLiveSearchEnded() {
+    if (IsBeingClosed()) return;
+    auto match = Service<ILivePVPService>()->IsConnected() ? Service<ILexaroTurnService>()->GameDetailDto() : nullptr;
+    if (!match) return FinishClosePopup();
+    SetBusy(true);
+    ShowFound(*match);
+    LetRead({this, &Versus::FinishClosePopup});
 }
 
 // ---- A game that is there ----
@@ -199,9 +219,24 @@ void Versus::OnDecline() {
 
 void Versus::EnterGame() {
     Service<ILexaroTurnService>()->SaveTurn(_dto->GameId, "0");  // or the way to it would lead here again
-    Service<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
-        if (self) entered ? self->FinishClosePopup() : self->CancelWithConnectionError();
+    LetRead([this] {
+        if (_isQuickTap) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
+        Service<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
+            if (self) entered ? self->FinishClosePopup() : self->CancelWithConnectionError();
+        });
     });
+}
+
+// Who plays, and how well. A click or Enter goes on at once.
+void Versus::LetRead(Action<> then) {
+    _afterReading = std::move(then);
+    const double left = _isReadAt - Time::Now();
+    if (left > 0) _timeout = TickerTimeout(left, [this] { ReadOn(); });
+    else ReadOn();
+}
+
+void Versus::ReadOn() {
+    if (auto then = std::exchange(_afterReading, nullptr)) _timeout.Dispose(), then();
 }
 
 void Versus::FinishClosePopup() {

@@ -9,6 +9,7 @@
 #include "base/unicode.h"
 #include "education/api/education_service.h"
 #include "education/api/onboarding_service.h"
+#include "engine/app.h"
 #include "framework/assets/api/language_select_event.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
@@ -55,7 +56,7 @@ void Versus::Fields(ObservableBinder& binder) {
         _showFlag, _isLanguageButtonEnabled, _titleParamsTurns, _isQuickTap, _isSoloGame, _isLivePVPGame, _difficultyAI,
         _matchType, _gameRoom, _tournament, _isMotd, _hasRewards, _reward, _motdScoreMilestone, _state, _loadingStatus,
         _busy, _inFtue, _ftueOrBusy, _showButtons, _shouldShowCloseButton, _canDecline, _autoStartAfterIntroAnimation,
-        _footerButton, _onDecline);
+        _footerButton, _onDecline, _onReadOn);
     PopupContent::Fields(binder);
 }
 
@@ -121,7 +122,7 @@ bool Versus::ShowNewMatch() {
         Opponent().ShowSearching(OwnUserId());
         _seeksLive = true;
         Service<ILivePVPService>()->BeginMatchMeSearch([self = Weak(this)] {
-            if (self) self->FinishClosePopup();
+            if (self) self->OnLiveSearchEnded();
         });
         return true;
     }
@@ -187,6 +188,7 @@ void Versus::ShowOpponents(const std::vector<int>& userIds) {
             seat++->ShowSearching(userId);
             continue;
         }
+        _isReadAt = Time::Now() + READING;
         seat++->Show(userId, GetAssetContext(), [self = Weak(this), userId](bool loaded) {
             if (!self || self->IsBeingClosed()) return;
             self->_socialState.Set(self->Opponent().Player.Value()->SocialState());
@@ -272,6 +274,7 @@ void Versus::OnDestroyed() {
 void Versus::Release() {
     _timeout.Dispose();
     _quickTap.Dispose();
+    _afterReading = nullptr;
     _connections.Clear();
     if (!std::exchange(_holdsScreen, false)) return;
     if (auto toasts = Services::GetServiceIfExists<IToastService>()) toasts->SetPaused(false);

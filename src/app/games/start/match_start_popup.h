@@ -42,6 +42,7 @@ public:
 
 private:
     static constexpr float DELAY_TIMEOUT = 5;  // seconds from the start to the board
+    static constexpr float READING = 2.5f;     // seconds for whoever was found, at least
 
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
@@ -71,7 +72,11 @@ private:
     void CreateMatch();
     void CreateMultiplayerMatch();
     void OnGameCreate(Ref<GameDetailDto> game);
+    void OnLiveSearchEnded();
+    void ShowFound(const GameDetailDto& game);
     void AcceptGame();
+    void LetRead(Action<> then);
+    void ReadOn();
     void EnterGame();
     void FinishClosePopup();
     void CancelWithConnectionError();
@@ -90,6 +95,8 @@ private:
     bool _seeksLive = false;    // the search ends with this screen
     const char* _interaction = "close";
     TickerTimeout _timeout, _quickTap;
+    double _isReadAt = 0;  // by then the opponents have stood there long enough
+    Action<> _afterReading;
     Connections _connections;
 
     MatchStartSeat _seats[4];
@@ -117,6 +124,7 @@ private:
     Observable<bool> _showButtons{true}, _shouldShowCloseButton, _canDecline, _autoStartAfterIntroAnimation;
     Observable<FooterButton> _footerButton;
     Observable<Action<>> _onDecline{{this, &LexaroMatchStartPopupContent::OnDecline}};
+    Observable<Action<>> _onReadOn{{this, &LexaroMatchStartPopupContent::ReadOn}};
 };
 
 }
