@@ -65,11 +65,15 @@ LexaroTurnStatus LexaroHeaderModel::CalculateTurnStatus() const {
     return Game.CurrentPlayer == CurrentPlayer::SELF ? LexaroTurnStatus::SELF : LexaroTurnStatus::OPPONENT;
 }
 
-Text LexaroHeaderModel::CalculateSelfScore() const { return Game.SelfData ? Concat(Game.SelfData->Score) : ""; }
+int LexaroHeaderModel::ScoreOf(const LexaroPlayerData& player) const {
+    return Game.IsOver && !AreRacksCounted ? player.Score - player.LexaroPlayerStateDataParcel->RackTilesOffset : player.Score;
+}
+
+Text LexaroHeaderModel::CalculateSelfScore() const { return Game.SelfData ? Concat(ScoreOf(*Game.SelfData)) : ""; }
 
 Text LexaroHeaderModel::CalculateOpponentScore(const Ref<LexaroPlayerData>& opponent) const {
     if (!opponent) return "";
-    int score = opponent->Score;
+    int score = ScoreOf(*opponent);
     for (auto& turn : Game.PendingTurns) {
         if (turn->PlayerData && turn->PlayerData->UserId == opponent->UserId) score -= turn->TurnScore;
     }

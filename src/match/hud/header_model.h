@@ -113,6 +113,7 @@ public:
         ::Lexaro::GameMode GameMode{};
         bool ShowLogo = false;                          // it has no boosters
         std::vector<Ref<LexaroTurnData>> PendingTurns;  // of the others: not shown yet, so they don't count yet
+        bool IsOver = false;
         Text AIDifficultyText;                          // a key; of a computer opponent
         Text ChatRoomId;
     };
@@ -123,6 +124,7 @@ public:
     // ---- Who plays ----
 
     Match Game;
+    bool AreRacksCounted = false;  // into the scores: the result has told of it
     std::vector<Ref<LexaroPlayerData>> Players;  // only where there are more than two
     Ref<LexaroPlayerModel> Self() const;         // both null until they are known
     Ref<LexaroPlayerModel> Opponent() const;
@@ -172,6 +174,7 @@ public:
     void InitExtraData(Ref<HeaderExtraDataModel> model);
 
 private:
+    int ScoreOf(const LexaroPlayerData& player) const;
     void CalculateTurnInfo();
     void DescribePreview();
     void DescribePlayedTurn();

@@ -304,7 +304,7 @@ void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinSta
     SetBoostBar(BarState::HIDDEN);
     _opponentBarState.Set(BarState::IDLE);
     _disableBackButton.Set(false);
-    if (Model()) Model()->RaiseChange();
+    if (Model()) Model()->AreRacksCounted = true, Model()->RaiseChange();
 
     auto& opponent = _opponents[0];
     std::vector<Text> arguments;

@@ -132,6 +132,7 @@ void HudModels::RefreshHeaderAndFooter() {
         .GameMode = game->GameMode(),
         .ShowLogo = !game->BoostDataParcel,
         .PendingTurns = PendingTurns(*_board, record),
+        .IsOver = record.IsGameOver(),
         .AIDifficultyText = DifficultyKeyOf(*game),
         .ChatRoomId = record.ChatRoomId(),
     });

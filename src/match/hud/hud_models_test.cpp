@@ -140,6 +140,15 @@ TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {
     EXPECT_EQ(footer.ShuffleRecallState, ShuffleRecallState::SHUFFLE);
 }
 
+TEST_F(HudModelTest, ScoresCountTheTilesLeftOnlyOnceTheResultHasToldOfThem) {
+    header.Game.SelfData->Score = 377;
+    header.Game.SelfData->LexaroPlayerStateDataParcel->RackTilesOffset = -3;
+    header.Game.IsOver = true;
+    EXPECT_EQ(header.CalculateSelfScore(), "380");
+    header.AreRacksCounted = true;
+    EXPECT_EQ(header.CalculateSelfScore(), "377");
+}
+
 TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
     using enum LexaroMessageTurnTypes;
     using Rules = LexaroRulesType;

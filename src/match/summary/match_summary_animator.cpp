@@ -101,10 +101,10 @@ void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) const
     }
 }
 
-// However much was skipped: the winner is shown with the final scores.
+// However much was skipped: the winner is shown with the final scores, and the tiles lie open beside them.
 void MatchSummaryAnimator::EndTileAdjustment() {
     StopAll();
-    for (; _counted < _model->LargestRack(); ++_counted) AnimateRacks(_counted, TileAnimationType::INTRO_HIDE);
+    for (_counted = 0; _counted < _model->LargestRack(); ++_counted) AnimateRacks(_counted, TileAnimationType::INTRO_SHOW);
     OnTileCounted.Raise(_counted - 1);
 }
 

@@ -26,8 +26,8 @@ int MatchSummaryModel::LargestRack() const {
 // What the first so many tiles of every rack do to a player's score.
 int MatchSummaryModel::Adjustment(const MatchSummaryPlayerModel& player, int tiles) const {
     using enum MatchSummaryScoreAdjustmentMode;
-    if (ScoreAdjustmentMode == SUBTRACT_SELF_RACK) return -player.RackValue(tiles);
-    if (ScoreAdjustmentMode != WINNER_GET_ALL_RACKS || player.UserId != CollectorUserId) return 0;
+    if (ScoreAdjustmentMode == NONE) return 0;
+    if (ScoreAdjustmentMode == SUBTRACT_SELF_RACK || player.UserId != CollectorUserId) return -player.RackValue(tiles);
     int collected = 0;
     for (auto& other : PlayerModels) collected += other->RackValue(tiles);
     return collected;

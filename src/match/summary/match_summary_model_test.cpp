@@ -30,7 +30,7 @@ TEST(MatchSummaryModel, ScoresCountFromBeforeTheRacksToTheFinalOnes) {
     EXPECT_EQ(Counting(*Summary(SUBTRACT_SELF_RACK, {{300, {1, 4, 2}}, {200, {8}}}), 0), (std::vector{307, 306, 302, 300, 300}));
     auto wentOut = Summary(WINNER_GET_ALL_RACKS, {{250, {}}, {200, {3, 1}}, {100, {5}}});
     EXPECT_EQ(Counting(*wentOut, 0), (std::vector{241, 249, 250, 250, 250}));
-    EXPECT_EQ(Counting(*wentOut, 1), std::vector(5, 200));
+    EXPECT_EQ(Counting(*wentOut, 1), (std::vector{204, 201, 200, 200, 200}));
     EXPECT_EQ(Counting(*Summary(NONE, {{30, {1, 4}}}), 0), std::vector(5, 30));
 }
 

@@ -117,9 +117,7 @@ void MatchSummaryVM::BindRows() {
 
 void MatchSummaryVM::Reveal() {
     for (auto& row : _matchSummaryPlayerVMs) {
-        if (!row->Model()) continue;
-        row->ShowRack(false);
-        if (Model()->WinState != MatchSummaryWinStates::UNKNOWN) row->Reveal();  // whoever was refused hasn't won
+        if (row->Model() && Model()->WinState != MatchSummaryWinStates::UNKNOWN) row->Reveal();  // whoever was refused hasn't won
     }
     _isCelebrating.Set(_isSelfPlayerWinner);
     Service<IAudioService>()->PlayCachedSound(_isSelfPlayerWinner ? "match_won" : "match_over");

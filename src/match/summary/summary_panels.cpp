@@ -1,6 +1,8 @@
 #include "match/summary/summary_panels.h"
 
+#include "base/strings.h"
 #include "engine/parts.h"
+#include "framework/assets/api/localizable_string.h"
 #include "match/board/tiles/tile_vm.h"
 #include "match/board/view/drop_targets.h"
 
@@ -63,7 +65,7 @@ void MatchSummaryPlayerVM::OnModelUpdate() {
 void MatchSummaryPlayerVM::SetScore(int score) {
     int change = score - Model()->Score;
     _score.Set(score);
-    _adjustment.Set(change == 0 ? "" : Concat(change > 0 ? "+" : "−", std::abs(change)));
+    _adjustment.Set(change < 0 ? Format("SUMMARY_TILES_LEFT"_text.Localize(), -change) : change > 0 ? Concat('+', change) : "");
 }
 
 void MatchSummaryPlayerVM::SendTilesTo(const MatchSummaryPlayerVM& collector) { _rack.Grid()->CollectingPlace = collector._colliderTargetCollect; }
