@@ -176,6 +176,11 @@ TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
         message.Refresh(nullptr, turn, roundOver, hasToReshuffle);
         EXPECT_EQ(message.MessageTitleType, title) << EnumName(title);
     }
+    LexaroMessageModel gauntlet(Rules::ONE_PLAYER_TURNBASED);
+    gauntlet.GameMode = Lexaro::GameMode::GAUNTLET;
+    gauntlet.Refresh(nullptr, nullptr, false, false);
+    EXPECT_EQ(gauntlet.MessageTitleType, BOARDS_LEFT);
+    EXPECT_EQ(gauntlet.MessageTurnType, FIRST_BOARD);
 }
 
 TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {

@@ -24,6 +24,16 @@ using enum LexaroMessageTurnTypes;
 
 // ---- What is said ----
 
+static void CountBoards(LexaroMessageTurnTypes& message) {
+    switch (message) {
+    case FIRST_TURN: message = FIRST_BOARD; break;
+    case TURNS_LEFT: message = BOARDS_LEFT; break;
+    case LASTTURN: message = LAST_BOARD; break;
+    case OUTOFTURNS: message = OUT_OF_BOARDS; break;
+    default: break;
+    }
+}
+
 void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver, bool hasToReshuffle) {
     if (data) {
         if (auto boosts = data->BoostDataParcel) {
@@ -43,6 +53,7 @@ void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::
     RoundOver = roundOver;
     HasToReshuffle = hasToReshuffle;
     CalculateTurnInfo();
+    if (GameModeExtensions::ChangesBoards(GameMode)) CountBoards(MessageTitleType), CountBoards(MessageTurnType);
     RaiseChange();
 }
 
@@ -103,7 +114,7 @@ MessageTypes LexaroMessageModel::CalculateMessageType() const {
 }
 
 std::vector<Text> LexaroMessageModel::CalculateTurnArg(LexaroMessageTurnTypes type) const {
-    if (type == TURNS_LEFT) return {Concat(SelfTurn)};
+    if (type == TURNS_LEFT || type == BOARDS_LEFT) return {Concat(SelfTurn)};
     if (!LexaroTurnData) return {""};
     auto player = LexaroTurnData->PlayerData ? LexaroTurnData->PlayerData->LexaroPlayerModel : nullptr;
     Text name = player ? player->DisplayNameOrYou() : Text("");
