@@ -106,6 +106,7 @@ void LexaroToastService::Init() {
 }
 
 void LexaroToastService::OnTeardown() {
+    _isCutShort = false;
     _validUpdatedGames.clear();
     _news.reset();
     ToastService::OnTeardown();
@@ -133,6 +134,13 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
     return true;
 }
 
+// In a match there is no time to read of progress and prizes.
+bool LexaroToastService::MayCome(const ToastModel& toast) const {
+    using enum ToastType;
+    const auto type = TypeOf(&toast);
+    return IsOutsideMatch() || type == H2H || type == LivePVP || type == SlowConnection;
+}
+
 bool LexaroToastService::IsBusy() const { return _playsLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending(); }
 
 // ---- The view ----
@@ -154,12 +162,18 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
 
 void LexaroToastService::SetPaused(bool paused) {
     ToastService::SetPaused(paused);
-    if (paused && _toastVM) _toastVM->KillToast();
+    if (!paused || !_toastVM || _toastVM->IsKilled()) return;
+    _isCutShort = !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;  // these come again by themselves
+    _toastVM->KillToast();
 }
 
 void LexaroToastService::DismissToast() {
     DestroyView();
+    auto unread = std::exchange(_isCutShort, false) ? Displayed() : nullptr;
     ToastService::DismissToast();
+    if (!unread) return;
+    unread->ToastSeen = nullptr;  // that has been told
+    QueueToast(unread);
 }
 
 void LexaroToastService::DestroyView() {

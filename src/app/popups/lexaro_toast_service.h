@@ -25,13 +25,14 @@ class LexaroToastService final : public ToastService {
 public:
     LexaroToastService();
     void ShowToast(Ref<ToastModel> toast) override;
-    void SetPaused(bool paused) override;  // the one that is shown goes, too
+    void SetPaused(bool paused) override;  // the one that is shown goes, too, and comes again if nobody can have read it
 
 private:
     void Init() override;
     void OnTeardown() override;
     bool ValidToast(const ToastModel& toast) override;
     bool ValidSlowConnectionToast(const ToastModel& toast);
+    bool MayCome(const ToastModel& toast) const override;
     bool IsBusy() const override;
     void DismissToast() override;
     void DestroyView();
@@ -49,6 +50,7 @@ private:
     Service<INavigationService> _navigation;
     std::optional<NewsToasts> _news;
     bool _playsLive = false;
+    bool _isCutShort = false;  // the one that is shown
     Connection _configLoad;
 };
 

@@ -1,5 +1,6 @@
 #include "app/popups/toast_vm.h"
 
+#include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/parts.h"
 #include "framework/mvvm/geometry.h"
@@ -60,6 +61,7 @@ void ToastVM::OnModelBind() {
 
 void ToastVM::ShowToast() {
     _isHidden = false;
+    _shownAt = Time::Now();
     StopAll();
     Start(SlideIn());
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
@@ -105,6 +107,8 @@ void ToastVM::SlideOut() {
     StopAll();
     PlayEnd(*_slide);
 }
+
+bool ToastVM::IsRead() const { return Time::Now() - _shownAt >= _secondsInMatch; }
 
 void ToastVM::HideToast() {
     if (!std::exchange(_isHidden, true)) SlideOut();

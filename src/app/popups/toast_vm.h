@@ -16,6 +16,7 @@ public:
     void KillToast();
     bool IsKilled() const { return _isKilled; }
     bool IsHidden() const { return _isHidden; }
+    bool IsRead() const;  // as far as one can tell
 
 protected:
     void Fields(ObservableBinder& binder) override;
@@ -48,7 +49,8 @@ private:
 
     Weak<Tweener> _slide;  // its sequences: in, stay, "End"
     float _topInMatch = 0, _topBesideBoard = 0;  // from the screen's middle
-    float _secondsInMatch = 0;
+    float _secondsInMatch = 0;  // enough to read it
+    double _shownAt = 0;
     bool _isKilled = false, _isHidden = false;
 };
 

@@ -119,6 +119,23 @@ TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
     EXPECT_EQ(seen, "a");
 }
 
+TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
+    toasts->QueueToast(Toast("a"));
+    Wait(1);
+    auto pause = [&] {
+        toasts->SetPaused(true);
+        Wait(1);
+        EXPECT_FALSE(toasts->ToastVisible());
+        toasts->SetPaused(false);
+    };
+    pause();
+    EXPECT_TRUE(toasts->ToastVisible());
+    Wait(3);
+    pause();
+    EXPECT_FALSE(toasts->ToastVisible());
+    EXPECT_EQ(seen, "a") << "what listens hears of it once";
+}
+
 TEST_F(Toasts, ComeOverAPage) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
     Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
@@ -160,6 +177,14 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     board->intro(true);
     Wait(1);
     EXPECT_FALSE(update(PracticeBot, me));
+
+    auto prize = Toast("prize");
+    prize->ToastType = ToastType::Notification;
+    toasts->QueueToast(prize);
+    Wait(2);
+    EXPECT_EQ(seen, "") << "it can wait until the match is over";
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([&] { return seen == "prize"; });
 }
 
 TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {

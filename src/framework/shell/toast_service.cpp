@@ -90,12 +90,18 @@ bool ToastService::CooldownIsOver() const {
            Clock::Instance()->DeviceTime() - _lastToastTime >= TimeSpan::FromSeconds(_config->toastCooldownSecs);
 }
 
+std::vector<Ref<ToastModel>>::const_iterator ToastService::Next() const {
+    return std::ranges::find_if(_toastList, [this](auto& toast) { return MayCome(*toast); });
+}
+
 ToastService::Hold ToastService::Reason() const {
     if (!_config || !_ready) return Hold::INITIALIZING;
     if (_toastList.empty()) return Hold::EMPTY_QUEUE;
     if (Paused()) return Hold::PAUSED;
+    auto next = Next();
+    if (next == _toastList.end()) return Hold::BUSY;
     for (Hold hold : _checks.GetResults()) {
-        if (hold != Hold::NONE && !(hold == Hold::NO_INTERNET && _toastList.front()->SkipConnectivityCheck)) return hold;
+        if (hold != Hold::NONE && !(hold == Hold::NO_INTERNET && (*next)->SkipConnectivityCheck)) return hold;
     }
     return Hold::NONE;
 }
@@ -108,8 +114,9 @@ void ToastService::ProcessQueue() {
     if (reason != Hold::NONE) return;
 
     if (CooldownIsOver()) _toastsDisplayed = 0;
-    auto next = _toastList.front();
-    _toastList.erase(_toastList.begin());
+    auto place = Next();
+    auto next = *place;
+    _toastList.erase(place);
     if (!next->IsToastValid()) return next->Dispose(), ProcessQueue();
     ++_toastsDisplayed;
     ShowToast(next);

@@ -37,7 +37,8 @@ public:
 protected:
     void Configure(Ref<ToastConfig> config);  // toasts have waited for it
     virtual bool ValidToast(const ToastModel& toast) = 0;  // it may enter the queue
-    virtual bool IsBusy() const { return false; }          // asked again in every frame
+    virtual bool MayCome(const ToastModel&) const { return true; }  // where the player is; asked again in every frame, as is the next
+    virtual bool IsBusy() const { return false; }
     virtual void DismissToast();                           // the one that is shown; overrides call it last
     virtual void OnTeardown();
     const Ref<ToastModel>& Displayed() const { return _displayed; }
@@ -49,6 +50,7 @@ private:
     enum class Hold { NONE, INITIALIZING, PAUSED, EMPTY_QUEUE, FTUE, HINT, POPUP, NO_INTERNET, MAX_TOASTS, BUSY };
     static constexpr size_t TOAST_QUEUE_LIMIT = 100;
 
+    std::vector<Ref<ToastModel>>::const_iterator Next() const;
     Hold Reason() const;
     bool CooldownIsOver() const;
     void ProcessQueue();
