@@ -121,7 +121,8 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     Tap("ViewBoard");
     Look("duel-board");
     EXPECT_FALSE(Sees("Headline"));
-    Tap("Results");
+    Hand::Press(Key::Back);  // to the results, as does their button
+    Await("Headline");
     Tap("Continue");
     Reach(DuelButton);
     Wait(0.5);

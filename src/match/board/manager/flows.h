@@ -262,6 +262,7 @@ private:
     Ref<MatchSummaryModel> _summary;
     Panel<MatchSummaryVM> _summaryVM;
     Ref<IModeSummary> _modeSummary;
+    bool _isViewingBoard = false;  // the finished one
     bool _asksFirst = false;
     RoutineHandle _leaving;
 };

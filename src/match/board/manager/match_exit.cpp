@@ -98,6 +98,7 @@ void MatchExit::Unload() {
     if (_summary) Service<IMatchSummaryService>()->OnLeft();
     _summaryVM.Destroy();
     _modeSummary = nullptr;
+    _isViewingBoard = false;
 }
 
 Action<ViewBoardStatus> MatchExit::ViewBoard(MatchSummaryWinStates result) {
@@ -106,6 +107,7 @@ Action<ViewBoardStatus> MatchExit::ViewBoard(MatchSummaryWinStates result) {
 
 void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch) {
     auto& board = _manager.Board;
+    _isViewingBoard = status == ViewBoardStatus::ENABLED;
     _manager.Panels.CloseAllVMs();
     _manager.Views.Header->SetWinningPlayer(status, result);
     _manager.Views.Footer->SetWinningPlayer(canRematch);
@@ -161,7 +163,7 @@ void MatchExit::LeaveBoard() {
 // Whoever else has something against it has asked by then, and tries again later without the key. From a finished board it leads
 // back to the results.
 void MatchExit::LeaveByKey() {
-    if (_summaryVM) return _summaryVM->OnToggleViewBoardState();
+    if (_isViewingBoard) return OnViewBoardFooter();
     _asksFirst = true;
     _manager.TryLeaveBoard();
     _asksFirst = false;
