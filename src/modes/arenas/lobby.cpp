@@ -150,9 +150,17 @@ private:
     void OnDisabled() override { _updated = {}; }
 
     void OnTick() override {
-        _tickets.Set(_profile->GetInventory("Tickets"));
+        ShowTickets();
         _trophies.Set(_profile->GetInventory("LexaroTrophies"));
         if (_showLoading) Load();
+    }
+
+    // They may be the price on the cards.
+    void ShowTickets() {
+        const int tickets = _profile->GetInventory("Tickets");
+        if (tickets == _tickets) return;
+        _tickets.Set(tickets);
+        for (auto& room : TheArenas()->GetRooms()) room->RaiseChange();
     }
 
     void Load() {
