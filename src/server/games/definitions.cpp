@@ -23,21 +23,21 @@ namespace {
 const std::string folder = "/usr/share/wordnet/";
 
 struct PartOfSpeech {
-    std::string_view name, file;
+    std::string_view name, file, kinds;
     std::vector<std::pair<std::string_view, std::string_view>> endings;  // of a regular form, and of its base
 };
 
 const PartOfSpeech partsOfSpeech[] = {
-    {"noun", "noun", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"men", "man"}}},
-    {"verb", "verb", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"ed", "e"}, {"ed", ""}, {"ing", "e"}, {"ing", ""}}},
-    {"adjective", "adj", {{"er", "e"}, {"er", ""}, {"est", "e"}, {"est", ""}}},
-    {"adverb", "adv", {}},
+    {"noun", "noun", "1", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"men", "man"}}},
+    {"verb", "verb", "2", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"ed", "e"}, {"ed", ""}, {"ing", "e"}, {"ing", ""}}},
+    {"adjective", "adj", "35", {{"er", "e"}, {"er", ""}, {"est", "e"}, {"est", ""}}},
+    {"adverb", "adv", "4", {}},
 };
 
-// The words of the line that begins with this one, in a sorted file; none when there is no such line.
-std::vector<Text> FindLine(const std::string& name, std::string_view word) {
+// The lines of a sorted file that begin so.
+std::vector<std::string> FindLines(const std::string& name, std::string_view key) {
     std::ifstream file(folder + name, std::ios::ate);
-    std::string key = Concat(word, ' '), line;
+    std::string line;
     auto readLineFrom = [&](std::streamoff at) {
         file.clear();
         file.seekg(std::max<std::streamoff>(at - 1, 0));
@@ -50,7 +50,15 @@ std::vector<Text> FindLine(const std::string& name, std::string_view word) {
         if (readLineFrom(middle) && line < key) low = middle + 1;
         else high = middle;
     }
-    return readLineFrom(low) && line.starts_with(key) ? Split(line, " ", true) : std::vector<Text>();
+    std::vector<std::string> found;
+    for (bool isThere = readLineFrom(low); isThere && line.starts_with(key); isThere = bool(std::getline(file, line))) found.push_back(line);
+    return found;
+}
+
+// The words of the line that begins with this one; none when there is no such line.
+std::vector<Text> FindLine(const std::string& name, std::string_view word) {
+    auto lines = FindLines(name, Concat(word, ' '));
+    return lines.empty() ? std::vector<Text>() : Split(lines[0], " ", true);
 }
 
 std::vector<Text> BasesOf(const Text& word, const PartOfSpeech& part) {
@@ -66,7 +74,7 @@ std::vector<Text> BasesOf(const Text& word, const PartOfSpeech& part) {
 
 struct Meaning {
     Text gloss;
-    int commonness = 0;  // in how many of its senses the word was met in texts
+    int commonness = 0;  // how often the word was met so in texts
 };
 
 bool HasAny(std::string_view meaning, std::span<const std::string_view> parts) {
@@ -94,23 +102,50 @@ std::string_view WithoutExamples(std::string_view gloss) {
     return gloss;
 }
 
-// The most common sense in which the word is written small: names and abbreviations can't be played.
+// "yak%1:05:00:: 2 3": its second sense as a noun was met three times.
+int TimesMet(const Text& base, const PartOfSpeech& part, int sense) {
+    for (auto& line : FindLines("cntlist.rev", Concat(base, '%'))) {
+        auto words = Split(line, " ", true);
+        if (part.kinds.find(line[base.Size() + 1]) != part.kinds.npos && ParseNumber<int>(words.at(1)) == sense) return ParseNumber<int>(words.at(2)).value_or(0);
+    }
+    return 0;
+}
+
+// A weaver is no bird in the first place.
+bool IsNamedAfterVerb(std::string_view noun) {
+    return noun.ends_with("er") && (!FindLine("index.verb", noun.substr(0, noun.size() - 1)).empty() || !FindLine("index.verb", noun.substr(0, noun.size() - 2)).empty());
+}
+
+// "02405302 05 n 02 yak 0 Bos_grunniens 0 …": 05 are the animals. An emperor is only short for an emperor moth.
+bool IsAnimal(std::string_view words, const Text& base) {
+    const auto named = Split(words, " ", true);
+    const bool isShort = words.find(Concat(base, '_')) != words.npos || words.find(Concat('_', base, ' ')) != words.npos;
+    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base);
+}
+
+// The most common sense in which the word is written small: names and abbreviations can't be played. Where none was met in texts,
+// their order says nothing, and an animal goes before its flesh, its fur and whoever is called so.
 std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
     auto entry = FindLine(Concat("index.", part.file), base);  // word, kind, senses, …, how many were met, where each stands
     size_t senses = entry.size() > 2 ? ParseNumber<int>(entry[2]).value_or(0) : 0;
     if (senses == 0 || senses >= entry.size()) return {};
+    const bool isOrdered = part.name != "noun" || ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0) > 0;
+    std::optional<Meaning> found;
     std::ifstream data(Concat(folder, "data.", part.file));
-    for (auto& offset : std::span(entry).last(senses)) {
+    for (int sense = 0; auto& offset : std::span(entry).last(senses)) {
         std::string line;
         std::getline(data.seekg(ParseNumber<int>(offset).value_or(0)), line);
+        ++sense;
         size_t bar = line.find(" | ");
         std::string_view words = std::string_view(line).substr(0, bar);
         if (bar == line.npos || (words.find(Concat(' ', base, ' ')) == words.npos && words.find(Concat(' ', base, '(')) == words.npos)) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
         if (!IsForEverybody(gloss) || IsMarkedAsCoarse(gloss)) continue;
-        return Meaning{Trim(WithoutExamples(gloss)), ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0)};
+        const Text meaning = Trim(WithoutExamples(gloss));
+        if (isOrdered || IsAnimal(words, base)) return Meaning{meaning, TimesMet(base, part, sense)};
+        if (!found) found = Meaning{meaning};
     }
-    return {};
+    return found;
 }
 
 Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
@@ -134,12 +169,13 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     Text small = ToLower(word);
     const auto known = std::ranges::find(smallWords, small.View(), &SmallWord::word);
     if (known != std::end(smallWords)) return explain(Concat(known->function), Concat(known->meaning));
-    int best = -1;
+    static constexpr int clearly = 3;  // so many times as often as what stands before it
+    int best = 0;
     for (auto& part : partsOfSpeech) {
         for (auto& base : BasesOf(small, part)) {
             auto meaning = MeaningOf(base, part);
             if (!meaning) continue;
-            if (meaning->commonness > best) {
+            if (!found->Exists || meaning->commonness > clearly * best) {
                 best = meaning->commonness;
                 found->Exists = true;
                 found->Definition = meaning->gloss;

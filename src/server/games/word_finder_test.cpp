@@ -33,6 +33,18 @@ TEST(WordFinder, SpellsWordsFromLetters) {
     EXPECT_TRUE(std::ranges::any_of(scored->WordsBySizeWithPoints.Get(3), [](auto& word) { return word->Word == "cab" && word->Score == 7; }));
 }
 
+TEST(Definitions, TellWhatAWordMostlyMeans) {
+    TestServer server;
+    Client client{server};
+    client.Register();
+    for (auto& [word, meaning] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"yaks", "wild ox"}, {"trout", "game and food fishes"}, {"weaver", "craftsman"}, {"emperor", "ruler"}, {"want", "desire"}, {"absent", "not being"},
+             {"dance", "artistic"}, {"fish", "aquatic vertebrates"}}) {
+        const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords("en-us", word).Endpoint.Str())->Definitions.at(0);
+        EXPECT_THAT(answer->Definition.Or("").Str(), testing::HasSubstr(meaning)) << word;
+    }
+}
+
 TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
     TestServer server;
     Client client{server};
