@@ -157,6 +157,7 @@ BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
     now.BoostsThisTurn = parcel->BoostsThisTurn.Get(self).Get(type);
     now.FreebiesLeft = std::ranges::count(parcel->FreeBoosts, type) ? 1 : parcel->FreebiesLeft.Get(self).Get(type);
     now.CanSwap = _game->Game()->CanTileSwap();
+    now.IsBagEmpty = _game->Game()->TilesLeft() == 0;
     now.CantAfford = now.FreebiesLeft == 0 && boost.PurchaseItemModel && !_store->CanAfford(*boost.PurchaseItemModel);
     now.PossibleMoves = PossibleWords.Value();
     now.QuickWordOnBoard = now.Toggleable && boost.LaysWord() && IsWordOnBoard(type);

@@ -104,6 +104,7 @@ void LexaroBoostModel::Hydrate(const BoostSituation& now) {
         Set(LexaroRulesTypeExtensions::WithOocEnabled(LexaroRulesType) ? OOC : OOC_DISABLED, Why::NO_CURRENCY);
     }
     if (BoostType == Type::BlankTileBoost && now.HasMaxBlanks) Set(DISABLED, Why::MAX_ON_RACK);
+    if (BoostType == Type::BlankTileBoost && now.IsBagEmpty) Set(DISABLED, Why::NOT_ENOUGH_TILES);  // he would draw the letter again
     if (!PurchaseItemModel) Set(DISABLED, Why::OFFLINE);
     if (now.IsOnboardingFtue) Set(DISABLED, Why::LOCKED);
     RaiseChange();

@@ -52,6 +52,7 @@ struct BoostSituation {
     int BoostsThisTurn = 0;
     int FreebiesLeft = 0;
     bool CanSwap = true;
+    bool IsBagEmpty = false;
     bool CantAfford = false;
     int PossibleMoves = -1;  // not known yet
     bool QuickWordOnBoard = false;

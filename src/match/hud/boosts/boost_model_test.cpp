@@ -38,6 +38,7 @@ TEST(BoostModel, SaysWhetherItCanBeUsedAndWhyNot) {
         {QuickWordBoost, {.Toggleable = true, .BoostsThisTurn = 1}, State::IN_USE, Why::ALREADY_USED},
         {QuickWordBoost, {.Toggleable = true, .BoostsThisTurn = 1, .QuickWordOnBoard = true}, State::DISABLED, Why::WORD_ON_BOARD},
         {BlankTileBoost, {.FreebiesLeft = 1, .HasMaxBlanks = true}, State::DISABLED, Why::MAX_ON_RACK},
+        {BlankTileBoost, {.FreebiesLeft = 1, .IsBagEmpty = true}, State::DISABLED, Why::NOT_ENOUGH_TILES},
         {WordSpyBoost, {.FreebiesLeft = 1, .IsOnboardingFtue = true}, State::DISABLED, Why::LOCKED},
     };
     for (auto& c : cases) {
