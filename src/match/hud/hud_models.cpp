@@ -85,7 +85,8 @@ void HudModels::Refresh() {
     RefreshTimer();
     RefreshHeaderAndFooter();
     Message->Refresh(game, _board->LastProcessedTurn(), _board->IsGameOver(), _board->HasToReshuffle());
-    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), game->LexaroRulesType, Culture::Of(ToIsoString(game->GameLocale)));
+    const auto settled = Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
+    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settled, game->LexaroRulesType, Culture::Of(ToIsoString(game->GameLocale)));
     TileBag->Refresh(GetMenuLetterArray(*_board, true, true), game->TilesLeft(), game->GameMode());
 }
 

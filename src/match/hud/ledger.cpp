@@ -32,12 +32,20 @@ GameLedgerItemModel::GameLedgerItemModel(const LexaroTurnData& turn, const Cultu
     DefinitionModel = Make<DefinitionWindowModel>(words);
 }
 
-void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns, LexaroRulesType rules, const Culture& culture) {
+GameLedgerItemModel::GameLedgerItemModel(const LexaroPlayerData& player)
+    : UserID(player.UserId), Player(player.LexaroPlayerModel), isSelf(player.IsSelf), isTilesLeft(true),
+      Score(player.LexaroPlayerStateDataParcel->RackTilesOffset) {}
+
+void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns, const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules,
+                              const Culture& culture) {
     using enum TurnType;
     std::vector<Ref<GameLedgerItemModel>> items;
     for (auto& turn : turns) {
         auto type = turn->TurnType;
         if (type == PLAY || type == SWAP || type == PASS || type == AUTOPASS) items.push_back(Make<GameLedgerItemModel>(*turn, culture));
+    }
+    for (auto& player : settled) {
+        if (player->LexaroPlayerStateDataParcel->RackTilesOffset != 0) items.push_back(Make<GameLedgerItemModel>(*player));
     }
     auto isSame = [](auto& one, auto& other) { return one->TurnId == other->TurnId && one->Score == other->Score && one->UserID == other->UserID; };
     if (std::exchange(Rules, rules) == rules && std::ranges::equal(items, GameLedgerItems, isSame)) return;  // who reads in it stays where he is
@@ -76,7 +84,7 @@ void GameLedgerItemVM::Describe(PartFields& f) {
 
 void GameLedgerItemVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo,
-        _pluralForm, _swappedTilesArgs, _definitionClick);
+        _isTilesLeft, _pluralForm, _swappedTilesArgs, _definitionClick);
     ViewModel::Fields(binder);
 }
 
@@ -94,6 +102,7 @@ void GameLedgerItemVM::OnModelBind() {
     _isSwap.Set(turn.isSwap);
     _isAutoPass.Set(turn.isAutoPass);
     _isBingo.Set(turn.isBingo);
+    _isTilesLeft.Set(turn.isTilesLeft);
     _swappedTilesArgs.Set(Concat(turn.TilesSwapped));
     _pluralForm.Set(turn.TilesSwapped > 1);
     _definitionClick.Set({this, &GameLedgerItemVM::DefinitionClick});

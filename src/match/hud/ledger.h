@@ -19,11 +19,12 @@ using DefinitionAction = Action<Ref<DefinitionWindowModel>>;
 class GameLedgerItemModel : public ModelBase {
 public:
     GameLedgerItemModel(const LexaroTurnData& turn, const Culture& culture);
+    explicit GameLedgerItemModel(const LexaroPlayerData& player);  // what the tiles left have changed of his score
 
     Text TurnId;
     int UserID = 0;
     Ref<LexaroPlayerModel> Player;
-    bool isSelf = false, isPass = false, isSwap = false, isAutoPass = false, isBingo = false;
+    bool isSelf = false, isPass = false, isSwap = false, isAutoPass = false, isBingo = false, isTilesLeft = false;
     int Score = 0, TilesSwapped = 0;
     std::vector<Ref<StatWord>> Words;            // the shortest first
     Ref<DefinitionWindowModel> DefinitionModel;  // of these; null for a turn without words
@@ -34,7 +35,8 @@ public:
     std::vector<Ref<GameLedgerItemModel>> GameLedgerItems;  // the oldest first
     LexaroRulesType Rules{};
 
-    void Refresh(const std::vector<Ref<LexaroTurnData>>& turns, LexaroRulesType rules, const Culture& culture);
+    // `settled`: the players, once their racks are counted.
+    void Refresh(const std::vector<Ref<LexaroTurnData>>& turns, const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules, const Culture& culture);
 };
 
 class GameLedgerVM final : public ViewModel<GameLedgerModel> {
@@ -67,7 +69,7 @@ private:
     ObservableList<Ref<StatWord>> _words;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<int> _score, _userID;
-    Observable<bool> _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo, _pluralForm;
+    Observable<bool> _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo, _isTilesLeft, _pluralForm;
     Observable<Text> _swappedTilesArgs;
     Observable<Action<>> _definitionClick;
     float _baseSize = 64, _bingoBaseSize = 84, _sizePerWord = 64;  // its height, and what each further word adds

@@ -110,6 +110,7 @@ void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result,
     _isViewingBoard = status == ViewBoardStatus::ENABLED;
     _manager.Panels.CloseAllVMs();
     _manager.Views.Header->SetWinningPlayer(status, result);
+    _manager.GameService->RefreshUI();  // the history has the tiles left now, too
     _manager.Views.Footer->SetWinningPlayer(canRematch);
     _manager.Views.Board->ZoomOut();
     _manager.Views.Board->SetLocked(status == ViewBoardStatus::DISABLED);
