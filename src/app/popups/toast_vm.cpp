@@ -108,7 +108,7 @@ void ToastVM::SlideOut() {
     PlayEnd(*_slide);
 }
 
-bool ToastVM::IsRead() const { return Time::Now() - _shownAt >= _secondsInMatch; }
+bool ToastVM::IsRead() const { return !_isHidden && Time::Now() - _shownAt >= _secondsInMatch; }
 
 void ToastVM::HideToast() {
     if (!std::exchange(_isHidden, true)) SlideOut();
