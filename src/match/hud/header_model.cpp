@@ -66,7 +66,8 @@ LexaroTurnStatus LexaroHeaderModel::CalculateTurnStatus() const {
 }
 
 int LexaroHeaderModel::ScoreOf(const LexaroPlayerData& player) const {
-    return Game.IsOver && !AreRacksCounted ? player.Score - player.LexaroPlayerStateDataParcel->RackTilesOffset : player.Score;
+    if (!Game.IsOver || AreRacksCounted) return player.Score;
+    return player.LexaroPlayerStateBase->Score - player.LexaroPlayerStateDataParcel->RackTilesOffset;  // both change with the last word
 }
 
 Text LexaroHeaderModel::CalculateSelfScore() const { return Game.SelfData ? Concat(ScoreOf(*Game.SelfData)) : ""; }

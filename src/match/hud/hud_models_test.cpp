@@ -141,7 +141,7 @@ TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {
 }
 
 TEST_F(HudModelTest, ScoresCountTheTilesLeftOnlyOnceTheResultHasToldOfThem) {
-    header.Game.SelfData->Score = 377;
+    header.Game.SelfData->Score = header.Game.SelfData->LexaroPlayerStateBase->Score = 377;
     header.Game.SelfData->LexaroPlayerStateDataParcel->RackTilesOffset = -3;
     header.Game.IsOver = true;
     EXPECT_EQ(header.CalculateSelfScore(), "380");
