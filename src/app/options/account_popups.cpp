@@ -183,7 +183,7 @@ class EmailAccountPopupContent final : public PopupContent {
     void Accept() override {
         const Text email = Trim(_email.Value().View());
         if (_isBusy) return;
-        if (!IsValidEmailAddress(email)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
+        if (!LooksLikeEmailAddress(email)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
         if (CodePoints(_password.Value()).size() < ShortestPassword) return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
         _isBusy = true;
         _isRefused.Set(false);

@@ -204,7 +204,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Press("Accept");
     EXPECT_EQ(Reads("Wrong"), "This is no e-mail address.");
     Tap("Address");
-    Hand::Type(".org");
+    Hand::Type(".online");
     Press("Accept");
     EXPECT_EQ(Reads("Wrong"), "The password needs at least eight characters.");
     Tap("Password");
@@ -216,7 +216,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
 
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), ann);
-    enter("Ann@example.org", "secretword?");
+    enter("Ann@example.online", "secretword?");
     Press("Accept");
     Until([] { return Sees("Wrong"); });
     EXPECT_EQ(Reads("Wrong"), "This address is in use already, with another password.");
@@ -235,7 +235,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     const Text way = System::Clipboard();
     popups->DestroyAllPopups();
 
-    enter("Ann@example.org", "secretword");
+    enter("Ann@example.online", "secretword");
     Press("Accept");
     AwaitPopup("AccountConflictPopupContent");
     Press("First");

@@ -49,6 +49,12 @@ bool IsValidEmailAddress(std::string_view address) {
     return IsMailbox(Split(address.substr(0, at), ".")) && IsDomain(Split(address.substr(at + 1), "."));
 }
 
+bool LooksLikeEmailAddress(std::string_view address) {
+    const size_t at = address.find('@'), dot = address.rfind('.');
+    const bool hasBlanks = address.find_first_of(" \t\r\n") != address.npos;
+    return !hasBlanks && std::ranges::count(address, '@') == 1 && at > 0 && at + 1 < dot && dot < address.size() - 1;
+}
+
 bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_view word)) {
     name = Trim(name);
     auto characters = CodePoints(name);

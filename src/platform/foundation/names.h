@@ -5,7 +5,9 @@
 namespace Kindrel {
 using namespace Base;
 
+// The first is what requests check by themselves. It refuses many real addresses, so what people type is asked the second.
 bool IsValidEmailAddress(std::string_view address);
+bool LooksLikeEmailAddress(std::string_view address);  // something, an @, and something with a dot within
 
 constexpr int DisplayNameMinLength = 4, DisplayNameMaxLength = 20;
 

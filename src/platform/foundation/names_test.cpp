@@ -12,6 +12,13 @@ TEST(Names, EmailAddresses) {
     }
 }
 
+TEST(Names, WhatLooksLikeAnEmailAddress) {
+    for (auto address : {"anna@firma.online", "anna+game@mail.com", "a@163.com", "o'neil@m.co.uk", "änne@müller.berlin"}) EXPECT_TRUE(LooksLikeEmailAddress(address)) << address;
+    for (auto address : {"", "@", "anna", "anna@", "@mail.com", "anna@mail", "anna@.com", "anna@mail.", "an.na@mail", "anna@@mail.com", "a b@mail.com", "anna@mail.com\n"}) {
+        EXPECT_FALSE(LooksLikeEmailAddress(address)) << address;
+    }
+}
+
 TEST(Names, DisplayNames) {
     auto isBadWord = [](std::string_view word) { return word == "darn" || word == "drat it"; };
     for (auto name : {"  Anna  ", "Ann.", "Ольга 2", "Ελένη", "abcdefghij0123456789"}) EXPECT_TRUE(IsValidDisplayName(name, isBadWord)) << name;

@@ -330,14 +330,14 @@ TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
 TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     TestServer server;
     UserCreateRequest account;
-    account.Email = "Ann@Example.org";
+    account.Email = "Ann+Tiles@Example.online";
     account.Password = "seven tiles";
     Client first(server), second(server);
     const auto user = first.Post<UserLoginResponse>("users", account);
     EXPECT_TRUE(Errors::Users::EmailInUse.Is(second.Failure(HttpMethod::Post, "users", Pack(account))));
 
     UserLoginRequest login;
-    login.Email = "ann@example.org";
+    login.Email = "ann+tiles@example.online";
     login.Password = "eight tiles";
     EXPECT_TRUE(Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
     login.Password = account.Password;

@@ -339,12 +339,12 @@ static Ref<Response> OpenDevice(Call& call) {
 
 static Ref<Response> SignInByIdentity(Call& call) {
     auto request = call.Body<UserLoginRequest>();
-    if (auto valid = request->IsValid(); !valid.IsValid()) {
-        return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
-    }
     if (!request->SsoType && !request->Email.Empty()) {
         const int owner = FindByPassword(call, request->Email, request->Password);
         return owner ? SignIn(call, owner, false) : Response::Failure(Errors::Sessions::InvalidLogin);
+    }
+    if (auto valid = request->IsValid(); !valid.IsValid()) {
+        return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
     }
     auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?", {int(request->SsoType.value_or(SsoType{})), request->SsoToken});
     if (rows.empty()) return Response::Failure(Errors::Sessions::SsoTokenHasNoAccount);

@@ -38,7 +38,7 @@ const ErrorRow* SetPassword(Database& database, int userId, const Text& email, c
     const auto known = database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
     const Text address = email.Empty() && !known.empty() ? known[0][0].ToText() : Text(ToLower(email));
     if (IsTooLong(password)) return &Errors::Users::PasswordChangeFailure;
-    if (!IsValidEmailAddress(address)) return &Errors::Users::InvalidEmailAddress;
+    if (!LooksLikeEmailAddress(address)) return &Errors::Users::InvalidEmailAddress;
     const auto owner = database.Run("SELECT user FROM passwords WHERE email = ?", {address});
     if (!owner.empty() && owner[0][0].To<int>() != userId) return &Errors::Users::EmailInUse;
     if (password.Empty()) {
