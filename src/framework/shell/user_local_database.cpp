@@ -62,8 +62,7 @@ void UserLocalDatabase::PruneEventOccurrences() try {
     DateTime now = Clock::Instance()->ServerTime();
     if (now - _lastOccurrencePurge < TimeSpan::FromHours(1)) return;
     _lastOccurrencePurge = now;
-    int days = Settings::EventDataMaxOccurrenceDays();
-    Connection().Run("DELETE FROM EventOccurrences WHERE DateHour < ?", {now.AddDays(-days).Ticks()});
+    EventTables(Connection()).ForgetHoursBefore(now.AddDays(-Settings::EventDataMaxOccurrenceDays()));
 } catch (const std::exception& failure) {
     Log::Error(failure);
 }

@@ -269,3 +269,28 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     for (auto& rule : told->Triggers) EXPECT_FALSE(rule->ActionResults) << rule->FeatureId;
 }
 
+
+TEST(LiveOpsServer, KeepsNeitherOldHoursNorWhatIsNoFeature) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client client(server);
+    client.Register();
+    const DateTime now = DateTime::UtcNow();
+    EventDataPushRequest done;
+    for (int daysAgo : {90, 30, 0}) {
+        auto& hour = done.EventOccurrences.emplace_back(Make<EventOccurrenceDto>());
+        hour->EventName = Concat("played.", daysAgo);
+        hour->DateHour = now.AddDays(-daysAgo);
+    }
+    EXPECT_FALSE(client.Failure(HttpMethod::Post, "eventdata", Server::Pack(done)));
+    std::vector<Text> kept;
+    const auto told = client.Get<EventDataResponse>("eventdata");
+    for (auto& hour : told->EventOccurrences) kept.push_back(hour->EventName);
+    EXPECT_EQ(kept, (std::vector<Text>{"played.30", "played.0"}));
+
+    SaveEventsRequest seen;
+    for (int feature : {100, 123'456}) seen.Events.emplace_back(Make<DynamicImpressionEvent>())->FeatureId = feature;
+    EXPECT_FALSE(client.Failure(HttpMethod::Post, "dynamiccontent/logevents", Server::Pack(seen)));
+    const auto stats = client.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest())->UserFeatureStats;
+    ASSERT_EQ(stats.size(), 1);
+    EXPECT_EQ(stats[0]->FeatureId, 100);
+}

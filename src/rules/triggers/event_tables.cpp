@@ -36,6 +36,10 @@ void EventTables::Merge(const Occurrences& occurrences, const Summaries& summari
     change.Keep();
 }
 
+void EventTables::ForgetHoursBefore(DateTime hour) {
+    _database.Run("DELETE FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour < ?2", {_owner, hour.Ticks()});
+}
+
 int EventTables::Count(const Text& name, DateTime start, DateTime end) const {
     return _database.Run("SELECT ifnull(sum(Occurrences), 0) FROM EventOccurrences WHERE EventName = ? AND DateHour BETWEEN ? AND ?",
                          {_owner + name, start.Ticks(), end.Ticks()})[0][0].To<int>();

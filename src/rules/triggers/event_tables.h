@@ -17,6 +17,7 @@ public:
 
     void Add(const Text& name, DateTime now, const Text& value, bool addUp);
     void Merge(const Occurrences& occurrences, const Summaries& summaries);  // the larger count and the later value stay
+    void ForgetHoursBefore(DateTime hour);
 
     int Count(const Text& name, DateTime start, DateTime end) const;
     Ref<EventSummaryDto> Summary(const Text& name) const;

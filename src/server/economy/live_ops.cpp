@@ -2,6 +2,7 @@
 #include "metagame/api/records/dynamic_actions.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/progress_routes.h"
+#include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
@@ -90,11 +91,16 @@ static const std::vector<LiveFeature>& Features() {
     return kept;
 }
 
+static bool IsFeature(int id) {
+    return std::ranges::any_of(Features(), [id](const LiveFeature& feature) { return feature.rule->FeatureId == id; });
+}
+
 // ---- What players have done ----
 
 static Ref<Response> LogEvents(Call& call) {
     const auto request = call.Body<SaveEventsRequest>();
     for (auto& event : request->Events) {
+        if (!IsFeature(event->FeatureId)) continue;
         auto stats = PlayerFacts(call.database).DynamicContentStats(call.userId, event->FeatureId);
         stats->Add(*event, std::clamp(event->Amount, 1, 1000), std::min(event->Timestamp, Clock::Instance()->ServerTime()));
         call.database.Run("REPLACE INTO feature_stats VALUES (?, ?, ?)", {call.userId, event->FeatureId, Pack(*stats)});
@@ -104,7 +110,9 @@ static Ref<Response> LogEvents(Call& call) {
 
 static Ref<Response> SaveEventData(Call& call) {
     const auto news = call.Body<EventDataPushRequest>();
-    EventsOf(call.database, call.userId).Merge(news->EventOccurrences, news->EventSummaries);
+    auto events = EventsOf(call.database, call.userId);
+    events.Merge(news->EventOccurrences, news->EventSummaries);
+    events.ForgetHoursBefore(Clock::Instance()->ServerTime().AddDays(-Settings::EventDataMaxOccurrenceDays()));
     return Response::Success();
 }
 
@@ -134,8 +142,8 @@ static Ref<Response> ListTriggers(Call& call) {
         const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
         if (isHeld ? request->LastUpdated != lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
     }
-    for (auto& row : call.database.Run("SELECT stats FROM feature_stats WHERE user = ?", {call.userId})) {
-        answer->UserFeatureStats.push_back(Unpack<UserFeatureStatsDto>(row[0].As<Bytes>()));
+    for (auto& row : call.database.Run("SELECT feature, stats FROM feature_stats WHERE user = ?", {call.userId})) {
+        if (IsFeature(row[0].To<int>())) answer->UserFeatureStats.push_back(Unpack<UserFeatureStatsDto>(row[1].As<Bytes>()));
     }
     return Response::Success<TriggerResponse>(answer);
 }
