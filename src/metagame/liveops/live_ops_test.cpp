@@ -15,6 +15,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/inventory.h"
 #include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/feature_stats_repository.h"
 #include "platform/foundation/clock.h"
@@ -262,7 +263,12 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
 
     // What one player gets is not told to the next.
     client.ReachLevel(10);
-    EXPECT_TRUE(client.Get<LocalTriggerDTO>("dynamiccontent/actions/100")->ActionResults);
+    auto gems = [&] { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Gems")->Count; };
+    const int before = gems();
+    for (int time = 0; time < 2; ++time) {  // it is given once, and he hears of it each time that he asks
+        EXPECT_TRUE(client.Get<LocalTriggerDTO>("dynamiccontent/actions/100")->ActionResults);
+        EXPECT_EQ(gems(), before + 25);
+    }
     Server::Testing::Client next(server);
     next.Register();
     const auto told = next.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest());

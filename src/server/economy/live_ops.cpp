@@ -170,8 +170,9 @@ static Ref<Response> RunActions(Call& call) {
         auto answer = DeepCopy(rule);
         const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now && now <= rule->EndDate.value_or(now) &&
                            Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);
-        if (isDue && !call.database.Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1", {call.userId, rule->FeatureId}).empty()) {
-            answer->ActionResults = Credit(call, credits);
+        if (isDue) {  // who asks again hears that it is done: his popup was called off, or the first answer was lost
+            const bool isFirst = !call.database.Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1", {call.userId, rule->FeatureId}).empty();
+            answer->ActionResults = Credit(call, isFirst ? credits : OrderedMap<Text, int>());
         }
         return Response::Success<LocalTriggerDTO>(answer);
     }
