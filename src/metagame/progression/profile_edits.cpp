@@ -38,9 +38,20 @@ void LexaroProfileService::EditOther(int userId, const Change& change) {
     LexaroProfileEvent::Raise(Make<LexaroProfileModel>(dto));
 }
 
+// One after the other: of two that are on their way, the server may hear the first one last.
 void LexaroProfileService::Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(
-        TypedRequest<void>{std::move(request)}, [callback = std::move(callback)](const Ref<Response>& answer) { callback(HarbixResponse<>(answer)); });
+    _changes.push_back({std::move(request), std::move(callback)});
+    if (_changes.size() == 1) SendNext();
+}
+
+void LexaroProfileService::SendNext() {
+    Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<void>{_changes.front().request}, [self = Weak(this)](const Ref<Response>& answer) {
+        if (!self || self->_changes.empty()) return;
+        const auto answered = std::move(self->_changes.front().answered);
+        self->_changes.pop_front();
+        if (!self->_changes.empty()) self->SendNext();
+        answered(HarbixResponse<>(answer));
+    });
 }
 
 // ---- Name and looks ----
@@ -147,29 +158,20 @@ void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
 }
 
 void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
-    if (!fromStartingChoice && mode == _self->DefaultGameMode) return callback(HarbixDataState::SUCCESS);
-    _modeChanges.push_back({mode, _self->DefaultGameMode, fromStartingChoice, std::move(callback)});
+    const GameMode before = _self->DefaultGameMode;
+    if (!fromStartingChoice && mode == before) return callback(HarbixDataState::SUCCESS);
     Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = mode; });
-    if (_modeChanges.size() == 1) TellGameMode();
-    DefaultGameModeChangedEvent::Raise(fromStartingChoice);
-}
-
-// One after the other: of two that are on their way, the server may hear the first one last.
-void LexaroProfileService::TellGameMode() {
     auto request = Make<SetDefaultGameModeRequest>();
-    request->GameMode = _modeChanges.front().mode;
-    Send(Api::SetGameMode(request), [self = Weak(this)](const HarbixResponse<>& answer) {
-        if (!self || self->_modeChanges.empty()) return;
-        const auto change = std::move(self->_modeChanges.front());
-        self->_modeChanges.pop_front();
-        if (!self->_modeChanges.empty()) {
-            self->TellGameMode();
-        } else if (!answer.IsSuccess() && self->_self->DefaultGameMode == change.mode) {
-            self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = change.before; });
-            DefaultGameModeChangedEvent::Raise(change.fromStartingChoice);
+    request->GameMode = mode;
+    Send(Api::SetGameMode(request), [self = Weak(this), mode, before, fromStartingChoice, change = ++_modeChanges, callback = std::move(callback)](const HarbixResponse<>& answer) {
+        const bool isLast = self && self->_modeChanges == change;
+        if (isLast && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
+            self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
+            DefaultGameModeChangedEvent::Raise(fromStartingChoice);
         }
-        change.answered(answer);
+        callback(answer);
     });
+    DefaultGameModeChangedEvent::Raise(fromStartingChoice);
 }
 
 void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) {

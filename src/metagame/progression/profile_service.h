@@ -3,12 +3,10 @@
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/progression/profile_cache.h"
+#include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/common_service_factory.h"
 
-namespace Kindrel {
-class InventoryService;
-struct NetworkRequestConfig;
-}
+namespace Kindrel { class InventoryService; }
 
 namespace Lexaro {
 
@@ -17,15 +15,15 @@ class IMetagameObjectService;
 struct LexaroInventoryResponse;
 struct RewardsGrantedDomainEvent;
 
-struct GameModeChange {
-    GameMode mode, before;
-    bool fromStartingChoice;
+struct ProfileChange {
+    NetworkRequestConfig request;
     Answer<HarbixResponse<>> answered;
 };
 
 struct ProfileListening {
     bool _hasInit = false;
-    std::deque<GameModeChange> _modeChanges;  // of which the server is told
+    std::deque<ProfileChange> _changes;  // of which the server is told, one after the other
+    int _modeChanges = 0;                // so far
     Text _acceptedName;  // by the server, since he began to choose another
     int _inventoryChanges = 0;  // on this device
     Connections _connections;
@@ -84,7 +82,7 @@ private:
     void Edit(const Change& change);  // nothing before the profile is loaded
     void EditOther(int userId, const Change& change);
     void Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
-    void TellGameMode();
+    void SendNext();
 
     ProfileCache _cache;
     Service<InventoryService> _inventory;

@@ -252,6 +252,19 @@ TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
     EXPECT_EQ(Self().DefaultGameMode, before);
 }
 
+TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
+    Service<NetworkService>()->Flush();
+    Wait(0.2);
+    TellServer("route=me/settings&faults=503");  // the first is sent again later
+    profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
+    Wait(0.1);
+    profile->ChangePlayerSettings({.EnableAudio = true, .EnableParticles = false});
+    Wait(4);
+    profile->SetDirty(Self().UserId);
+    Restart();
+    EXPECT_EQ(std::pair(Self().SettingIsAudioEnabled, Self().SettingIsTileTrailEnabled), std::pair(true, false));
+}
+
 TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
     std::set<int> picked;
     players->RandomPlayer(3, PlayerSearchRule::DEFAULT, [&](const auto& found) {
