@@ -13,7 +13,7 @@ ServiceCacheBase::ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules)
 
 void ServiceCacheBase::MarkDirty(bool dirty) {
     if (std::exchange(_dirty, dirty) == dirty) return;
-    PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), dirty);
+    dirty ? PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), true) : PlayerPrefsProxy::DeleteKey(DirtyKey(*_proxy));
 }
 
 void ServiceCacheBase::Reset() {

@@ -87,15 +87,41 @@ void ProfileCache::Save(const Ref<ProfileDTO>& edited) {
     Rewrite(Entry(edited->UserId), response);
 }
 
+// Lists bring the same players every few minutes, and a move waits for whatever is on its way to the disk. When they were seen
+// is no news; but one of whom nothing was heard for a week counts as unknown, so once a day it is.
+static bool IsNews(const ProfileDTO& now, ProfileDTO before) {
+    if ((now.LastRefresh - before.LastRefresh).TotalDays() >= 1) return true;
+    before.LastRefresh = now.LastRefresh;
+    before.LastSeen = now.LastSeen;
+    before.OnlineStatus = now.OnlineStatus;
+    return !Equal(&now, &before);
+}
+
 void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
     auto response = Kept(player.UserId);
-    if (!response) {
+    const bool isKnown = response != nullptr;
+    if (!isKnown) {
         response = Make<ProfileResponse>();
         response->LastRefresh = DateTime::Min();
         response->Profile = Make<ProfileDTO>();
     }
+    ProfileDTO before = *response->Profile;
     response->Profile->ImportProperties(player);
-    Rewrite(Entry(player.UserId), response);
+    if (!isKnown || IsNews(*response->Profile, std::move(before))) Rewrite(Entry(player.UserId), response);
+}
+
+void ProfileCache::ForgetOld() {
+    static constexpr std::string_view Beginning = "ProfileModel.";
+    const auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::weeks(8);
+    std::vector<int> old;
+    std::error_code failure;
+    for (auto& file : std::filesystem::directory_iterator(Service<DiskBasedCache>()->FilePath(KeyOf(0)).parent_path(), failure)) {
+        const std::string name = file.path().filename();
+        if (!name.starts_with(Beginning) || file.last_write_time(failure) > longAgo) continue;
+        const int userId = std::atoi(name.c_str() + Beginning.size());
+        if (!GetIsSelf(userId)) old.push_back(userId);
+    }
+    for (int userId : old) Entry(userId).Reset();
 }
 
 }

@@ -36,6 +36,7 @@ public:
 
     void Save(const Ref<ProfileDTO>& edited);          // it gets no younger by that
     void HydrateFromPlayer(const BasePlayer& player);  // what a list knows of him; that alone is never answered as a profile
+    void ForgetOld();                                  // whom no list has brought for weeks
 
 private:
     ServiceCache<ProfileResponse>& Entry(int userId);

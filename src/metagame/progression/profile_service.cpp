@@ -24,6 +24,7 @@ static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
 
 void LexaroProfileService::Init() {
     _cache.Times = Settings::ProfileExpirationTimes();
+    _cache.ForgetOld();
     _hasInit = true;
 
     _connections.Clear();

@@ -27,6 +27,7 @@
 #include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/triggers/api/records/rules.h"
 #include "rules/triggers/api/rule_data_service.h"
@@ -263,6 +264,30 @@ TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
     profile->SetDirty(Self().UserId);
     Restart();
     EXPECT_EQ(std::pair(Self().SettingIsAudioEnabled, Self().SettingIsTileTrailEnabled), std::pair(true, false));
+}
+
+TEST_F(Progression, WhoIsListedAgainIsWrittenOnlyWithNewsAndForgottenAfterWeeks) {
+    const auto file = Service<DiskBasedCache>()->FilePath({"ProfileModel.4711", 4});
+    auto listed = Make<BasePlayer>();
+    listed->UserId = 4711;
+    auto isWritten = [&] {
+        std::filesystem::remove(file);
+        BasePlayerUpdatedEvent::Raise(listed, false);
+        Service<LocalStorage>()->Finish();
+        return std::filesystem::exists(file);
+    };
+    EXPECT_TRUE(isWritten());
+    listed->LastSeen = listed->LastRefresh = listed->LastRefresh.AddHours(1);
+    EXPECT_FALSE(isWritten());
+    listed->Level = 7;
+    EXPECT_TRUE(isWritten());
+    listed->LastRefresh = listed->LastRefresh.AddDays(1);
+    EXPECT_TRUE(isWritten());
+
+    std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::weeks(10));
+    Restart();
+    Service<LocalStorage>()->Finish();
+    EXPECT_FALSE(std::filesystem::exists(file));
 }
 
 TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
