@@ -208,6 +208,29 @@ TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
     Until([&] { return Self().Coins > coins; });
 }
 
+TEST_F(Progression, NobodyWaitsBeforeHisLevelForAServerThatIsSilent) {
+    struct Ads : QuietAds {
+        bool IsRewardedVideoEligible(const Placement&) override { return true; }
+        bool IsRewardedVideoLoaded() const override { return true; }
+        void ShowRewardedVideo(const Placement&, Answer<bool> done) override { done(true); }
+    };
+    CommonServiceFactory::Register<IAdsService, Ads>();
+    Earn(100);
+    ShowLevelup();
+    Await("WatchAd");
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Tap("WatchAd");
+    AwaitPopup("MessagePopupContent");
+    Look("level-up-delayed");
+    Tap("Accept");
+    TakePrizes();
+    EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
+    const int coins = Self().Coins;
+    TellServer("hold=off");
+    Until([&] { return Self().Coins == coins + 100; });
+}
+
 TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
     ReachLevel(9);  // the first levels' chests wait in the inbox
     Earn(900);

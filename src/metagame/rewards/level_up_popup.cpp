@@ -1,6 +1,8 @@
 #include "metagame/rewards/level_up_popup.h"
 
+#include "app/popups/api/error_popups.h"
 #include "engine/parts.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/collections_service.h"
@@ -18,6 +20,7 @@
 
 namespace Lexaro {
 
+static constexpr double ServerTimeout = 10;
 
 static void Report(const char* interactionType, const char* button = nullptr) {
     ScreenInteractionEvent event;
@@ -89,6 +92,7 @@ void LevelUpPopupContent::Listen() {
 
 void LevelUpPopupContent::Settle() {
     _whileOpen.Clear();
+    _patience.Dispose();
     SendPacksToInbox(std::exchange(_boxes, {}));  // chests wait in the store by themselves
     // When all that a link takes away has gone: what waits beneath is not to go on then.
     MainThread::Post([answer = std::move(ConfigAs<Config>().Callback)] { answer(LevelUpResult::SUCCESS_EXIT); });
@@ -119,10 +123,13 @@ void LevelUpPopupContent::OnWatchAd() {
     Report("CLICK", "watch_ad");
     Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED, [self = Weak(this), id = ConfigAs<Config>().Model.LevelRewardedAdAchievementId](bool watched) {
         if (!watched) return self ? self->Resume() : void();
+        if (self && !self->_beingDestroyed) {
+            self->_patience = TickerTimeout(ServerTimeout, [self] { self->GoOnWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
+        }
         Service<ILevelUpService>()->BoostRewards(id, [self](const auto& rewards) {
             Service<ILexaroProfileService>()->RefreshInventory();
-            if (self && !self->_beingDestroyed) return self->OnRewardsBoosted(rewards);
-            std::vector<Ref<HarbixRewardModel>> boxes;  // the popup was taken away meanwhile
+            if (self && self->_patience) return self->OnRewardsBoosted(rewards);
+            std::vector<Ref<HarbixRewardModel>> boxes;  // the popup has gone on, or was taken away
             AddBoxes(rewards, boxes);
             SendPacksToInbox(boxes);
         });
@@ -130,9 +137,19 @@ void LevelUpPopupContent::OnWatchAd() {
 }
 
 void LevelUpPopupContent::OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards) {
+    _patience.Dispose();
+    if (rewards.empty()) return GoOnWithoutVideo("LEVEL_UP_VIDEO_FAILED"_text);
     _canBoostRewardsWithAd.Set(false);
-    _canClaimBoostedRewards.Set(!rewards.empty());
+    _canClaimBoostedRewards.Set(true);
     AddBoxes(rewards, _boxes);
+    Resume();
+}
+
+void LevelUpPopupContent::GoOnWithoutVideo(const LocalizableString& reason) {
+    _canBoostRewardsWithAd.Set(false);
+    auto notice = Make<MessagePopupContent::Config>();
+    notice->localizedMessage = reason;
+    Service<IPopupsService>()->OpenPopup(notice);
     Resume();
 }
 

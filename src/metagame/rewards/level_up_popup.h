@@ -1,10 +1,12 @@
 // The player has reached a level: it is celebrated, its rewards fly up to his counters, its boxes are opened, and he hears
 // of what it has unlocked.
 #pragma once
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
+#include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
@@ -32,6 +34,7 @@ private:
     void CheckRewardedVideoAvailability();
     void OnWatchAd();
     void OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards);
+    void GoOnWithoutVideo(const LocalizableString& reason);
 
     // ---- Collecting. Other popups cover it on the way; it goes on when they have answered and it is seen again. ----
     enum class Step { OFFER, BOXES, FEATURES, END };
@@ -55,6 +58,7 @@ private:
 
     Step _step = Step::OFFER;
     bool _isWaiting = false;  // for the video, the server or another popup
+    TickerTimeout _patience;  // with the server, which is to say what the video brings
     bool _blockedByDynamicContent = false;
     std::vector<Ref<HarbixRewardModel>> _boxes;  // still to be opened
     Connections _whileOpen;
