@@ -4,6 +4,7 @@
 #include "app/games/start/game_language_popup.h"
 #include "app/options/api/account_popups.h"
 #include "app/options/api/privacy_popups.h"
+#include "app/options/photo.h"
 #include "app/startup/api/web_pages.h"
 #include "app/startup/environment_config.h"
 #include "app/startup/other_accounts.h"
@@ -396,4 +397,21 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
     Show("ZizSupportPopupContent", "recovery-expired");
     EXPECT_EQ(Reads("Message"), "Recovery token expired.");
+}
+
+TEST_F(Options, APhotoHoldsNobodyUpWhoseServerHasGone) {
+    const auto home = Device::DataFolder() / "home";
+    std::filesystem::create_directories(home);
+    std::filesystem::copy_file(Device::ContentFolder() / "pictures/amina.png", home / "amina.png");
+    const std::string before = std::getenv("HOME");
+    setenv("HOME", home.c_str(), true);
+    Start();
+    ChoosePhoto();
+    Tap("amina.png");
+    AwaitPopup("UploadPhotoConfirmation");
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Press("Accept");
+    AwaitPopup("ErrorPopupContent");
+    setenv("HOME", before.c_str(), true);
 }

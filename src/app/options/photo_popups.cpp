@@ -2,6 +2,8 @@
 #include "app/options/photo.h"
 #include "app/options/popups.h"
 #include "app/popups/file_chooser.h"
+#include "base/awaited.h"
+#include "base/routine.h"
 #include "engine/device.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
@@ -60,17 +62,19 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         _isBusy.Set(true);
         _upload = _profiles->UploadPicture(_avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
             if (!self) return;
-            if (std::exchange(self->_isLate, false) && !answer.IsSuccess()) return self->LookForIt();
+            if (std::exchange(self->_isLate, false) && !answer.IsSuccess()) return void(self->_looking.Start(self->LookForIt()));
             self->OnAnswer(answer.IsSuccess(), answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
         });
         _timeout = TickerTimeout(ClientUploadTimeout, [this] { _isLate = true, _upload->Withdraw(); });
     }
     // The server may have it all the same, and only its answer was late.
-    void LookForIt() {
+    Routine LookForIt() {
+        const Text before = _profiles->Self()->PictureUrl;
+        const Awaited<HarbixResponse<>> loaded;
         _profiles->SetDirty(_profiles->Self()->UserId);
-        _profiles->LoadSelf([self = Weak(this), before = _profiles->Self()->PictureUrl](const HarbixResponse<>&) {
-            if (self) self->OnAnswer(self->_profiles->Self()->PictureUrl != before, false);
-        });
+        _profiles->LoadSelf(loaded.Taker());
+        co_await Until([loaded] { return loaded.Ready(); }, ClientUploadTimeout);
+        OnAnswer(_profiles->Self()->PictureUrl != before, false);
     }
     void OnAnswer(bool isTaken, bool isRisky) {
         _isBusy.Set(false);
@@ -98,6 +102,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     bool _isLate = false;
     Ref<NetworkRequest> _upload;
     TickerTimeout _timeout;
+    Routines _looking;
     Service<ILexaroProfileService> _profiles;
 };
 
