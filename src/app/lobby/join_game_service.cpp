@@ -64,10 +64,22 @@ void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLeve
     LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
 }
 
-// The error comes second: who hears of the failure may close all popups.
+struct JoinGameService::Asked {
+    Ref<LexaroGameCreateRequest> request;
+    std::vector<OnAnswer> waiting;
+};
+
+// Whoever tries again before a slow server has answered waits for the same game: it would make a second one.
 void JoinGameService::Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered) {
-    _games->CreateGame(request, [mode = *request->GameMode, answered = std::move(answered)](Ref<ResponseOf<GameDetailDto>> answer) {
-        answered(answer);
+    if (_asked && Equal(_asked->request, request)) return _asked->waiting.push_back(std::move(answered));
+    auto asked = Make<Asked>();
+    asked->request = DeepCopy(request);
+    asked->waiting.push_back(std::move(answered));
+    _asked = asked;
+    _games->CreateGame(request, [mode = *request->GameMode, asked](Ref<ResponseOf<GameDetailDto>> answer) {
+        asked->request = nullptr;
+        for (auto& answered : std::exchange(asked->waiting, {})) answered(answer);
+        // The error comes second: who hears of the failure may close all popups.
         if (answer && !answer->IsSuccess) DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
     });
 }

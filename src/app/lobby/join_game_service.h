@@ -18,9 +18,11 @@ public:
                        OnCreate onGameCreate) override;
 
 private:
+    struct Asked;
     void Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered);
     void LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate);
 
+    Weak<Asked> _asked;  // the newest game that the server was asked for, until it answers
     Service<IGameDataService> _games;
 };
 

@@ -272,4 +272,11 @@ TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     practice();
     play(999999);
     EXPECT_EQ(Heard(), "TrueTrue sent made TrueFalse sent none MODERN");
+
+    Ref<GameDetailDto> first, again;  // he tries again before the server has answered
+    SocialCardModel card;
+    card.UserId = PracticeBot;
+    for (auto* made : {&first, &again}) join->PlaySocial(card, nullptr, [made](Ref<GameDetailDto> game) { *made = game; }, GameLocale::English_US);
+    Until([&] { return first && again; });
+    EXPECT_EQ(first->GameId, again->GameId);
 }
