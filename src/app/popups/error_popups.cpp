@@ -83,11 +83,6 @@ void MessagePopupContent::ProcessConfig() {
     _localizedMessage.Set(config.localizedMessage.Empty() ? LocalizableString{{}, config.message} : config.localizedMessage);
 }
 
-void MessagePopupContent::OnClose() {
-    PopupContent::OnClose();
-    Call(ConfigAs<Config>().callback);
-}
-
 void OkCancelErrorPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _messageText);
     PopupContent::Fields(binder);

@@ -179,7 +179,7 @@ void OpenHowToPlayMasterCoin() {
 
 void OpenServerError(Answer<bool> closed) { Open(Configure("CollectionsServerErrorPopup", {}), std::move(closed)); }
 
-void OpenDelayed(Action<> closed) {
+void OpenDelayed(Answer<> closed) {
     auto config = Make<MessagePopupContent::Config>();
     config->localizedMessage = "COLLECTIONS_DELAYED"_text;
     config->callback = std::move(closed);

@@ -82,7 +82,7 @@ void OpenHowToPlay();
 void OpenHowToPlayThemedCoin();
 void OpenHowToPlayMasterCoin();
 void OpenServerError(Answer<bool> closed = nullptr);
-void OpenDelayed(Action<> closed);  // the packs open when the server answers
+void OpenDelayed(Answer<> closed);  // the packs open when the server answers
 
 }
 

@@ -4,6 +4,7 @@
 //   config->localizedMessage = "UNABLE_TO_LOAD_FRIENDS"_text;
 //   _popups->OpenPopup(config);
 #pragma once
+#include "base/answer.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/error_message_popup.h"
 #include "platform/foundation/clock.h"
@@ -64,13 +65,13 @@ public:
     struct Config : PopupConfig {
         Text message;  // as it stands
         LocalizableString localizedMessage;
-        Action<> callback;  // when it has closed, in whatever way
+        Answer<> callback;  // when it has gone, in whatever way
 
         Config() : PopupConfig("MessagePopupContent", "globals/prefabs.ab") {}
     };
 
     void ProcessConfig() override;
-    void OnClose() override;
+    void Settle() override { ConfigAs<Config>().callback(); }
 
 private:
     void Fields(ObservableBinder& binder) override;
