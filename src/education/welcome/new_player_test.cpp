@@ -74,6 +74,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
         Tap(panel);
         Until([] { return !Sees("Ftue_VM"); }, 1);  // he is looking at something else
         Wait(0.5);
+        Look(Concat("road-3-", panel));
         Hand::Press(Key::Back);
         Until([] { return Sees("Bubble/Words"); }, 1);
         Wait(0.5);

@@ -73,6 +73,33 @@ TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
     EXPECT_EQ(captions, (std::set<std::string>{"Play", "Waiting…"}));
 }
 
+TEST_F(Match, TheOpponentsWordWaitsForWhoeverIsAtTheMenu) {
+    Open();
+    const auto openMenuUntilHeHasAnswered = [&] {
+        PlayWord();
+        AwaitState(SYNC);
+        Tap("Menu");
+        Until([] { return Board().HasTurnToShow(); });
+        Wait(3);
+    };
+    openMenuUntilHeHasAnswered();
+    Look("menu-over-answer");
+    EXPECT_EQ(Hand::Obstacle("Resign"), "");
+    EXPECT_EQ(Reads("Pass/Note"), "Only on your turn");
+    const int left = Service<ILexaroGameService>()->Game()->TilesLeft();
+    EXPECT_EQ(Reads("Bag/Note"), Concat("Tiles left: ", left));
+    EXPECT_EQ(Reads("TileBag/Caption"), Concat(left, " left"));
+    const int before = TilesOnBoard();
+    Tap("Close");
+    AwaitTurn();
+    EXPECT_GT(TilesOnBoard(), before);
+
+    openMenuUntilHeHasAnswered();
+    Tap("Resign"), Wait(0.5);
+    Tap("ConfirmResign");
+    AwaitState(GAME_OVER);
+}
+
 TEST_F(Match, WhatIsNoWordStaysThePlayers) {
     Open();
     auto rack = Rack();

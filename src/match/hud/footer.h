@@ -95,6 +95,8 @@ public:
     void ShowDPCChest();
     void HideDPCChest() { _dpcVisibleState.Set(TrayObjectsVisiblityState::CLOSING); }
 
+    Observable<int>& TilesLeft() { return _tileBagAmount; }
+
     void SharePress();
     BoardSharing Sharing{_frames};
 

@@ -93,19 +93,20 @@ void HamburgerVM::OnDisabled() {
 
 // ---- What is offered ----
 
-void HamburgerVM::Hydrate() {
+void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     namespace Rules = LexaroRulesTypeExtensions;
     auto game = Service<ILexaroGameService>()->Game();
     if (!game) return;
     auto rules = game->LexaroRulesType;
     _rules.Set(rules);
-    _isMyTurn = game->CurrentPlayer() == CurrentPlayer::SELF;
-    _tileBagTextArgs.Set(game->TilesLeft());
+    _isMyTurn = isOnTurn;  // the record may be ahead of the board
+    _followsBag = tilesLeft.AddListener([this](int left) { _tileBagTextArgs.Set(left); });
     _isBagTooEmpty = !game->CanTileSwap();
 
-    _canTileExchange.Set(CanTileExchange());
+    _canTileExchange.Set(_isMyTurn && CanTileExchange());
     _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || FitsNowhere()));
-    _canForfeit.Set(GameModeExtensions::CanForfeit(game->GameMode()) && !IsTutorial());
+    _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
+    _canForfeit.Set(_forfeitVisible && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
     _isForfeitLoss.Set(game->IsForfeitLoss());
     _isTournament.Set(game->IsTournament());
@@ -245,7 +246,7 @@ void HamburgerVM::Fields(ObservableBinder& binder) {
         _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter,
         _hidePlayerPreviewsButton);
 
-    FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
+    FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
         _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible, _dailyPointChestVisible);
 
     FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,

@@ -28,7 +28,7 @@ public:
     static AssetConfig Asset() { return {"Lexaro_Hamburger", "gamemodes/lexaro/prefabs.ab"}; }
 
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
-    void Hydrate();                         // from the open game, before each opening
+    void Hydrate(bool isOnTurn, Observable<int>& tilesLeft);  // the rest is the open game's; before each opening
     void ChangeState(TOPPING_STATE state);  // opens only when closed
     TOPPING_STATE State() const { return _state; }
     bool CloseExtraOpenStates();  // whether a question was open
@@ -61,7 +61,7 @@ private:
         _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter, _hidePlayerPreviewsButton;
 
     // What is offered
-    Observable<bool> _canTileExchange, _canPass, _canForfeit, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
+    Observable<bool> _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
         _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible, _dailyPointChestVisible;
     // What can't be pressed now
     Observable<bool> _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
@@ -75,7 +75,7 @@ private:
     Callbacks _callbacks;
     OnlineState _online;
     bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false, _navigationDisabled = false;
-    Connection _followsOnline, _command;
+    Connection _followsOnline, _followsBag, _command;
 };
 ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)
 ENUM_NAMES(HamburgerVM::Obstacle, NONE, NOT_ON_TURN, OFFLINE, OTHER, BAG_TOO_EMPTY)

@@ -54,7 +54,7 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
     });
     _manager.SetToastsPaused(true);
     _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
-    menu.Hydrate();
+    menu.Hydrate(_manager.Board.IsMyTurn() && !_manager.Board.HasTurnToShow(), _manager.Views.Footer->TilesLeft());
     SetNavigationDisabled(_manager.IsNavigationLocked());
     menu.ChangeState(MenuState::OPEN);
     CloseAllVMs(BoardFooterNav::HAMBURGER);
@@ -214,6 +214,8 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     if (exclude == BoardFooterNav::NONE) _manager.Turn.LayAgain();  // before whoever closes them goes on
     return closed;
 }
+
+bool BoardPanels::IsCovered() const { return _isCovered || _definitionWindow || _manager.Views.WordDefinition->IsVisible(); }
 
 void BoardPanels::UpdateBlackoutState() {
     bool isCovered = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) || (_menu && _menu->State() != MenuState::CLOSED) ||

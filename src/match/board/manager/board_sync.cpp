@@ -278,13 +278,14 @@ Routine OpponentsTurn::Poll() {
     }
 }
 
-// Nothing is shown behind a popup.
+// Nothing is shown behind a popup or a panel, and none is taken from whoever is at it. Only a running clock calls him back.
 Routine OpponentsTurn::Await() {
     auto& board = _manager.Board;
     Service<IPopupsService> popups;
     Service<ILexaroTurnService> turns;
     auto isCovered = [&] {
-        return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() || (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown());
+        return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() ||
+               (_manager.Panels.IsCovered() && !_manager.Game->IsGameTimed()) || (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown());
     };
     auto hasNews = [&] { return !_manager.IsBusy() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {

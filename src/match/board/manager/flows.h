@@ -286,7 +286,7 @@ public:
     void CloseTooltip();
 
     bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // whether any was open
-    bool IsCovered() const { return _isCovered; }  // by menu, tile bag, history or the like
+    bool IsCovered() const;  // by menu, tile bag, history, the meaning of a word or the like
     void OnBackButton();
     void ChooseByKey(const Keystroke& key);  // what stands in the menu
     void SetNavigationDisabled(bool disabled);
