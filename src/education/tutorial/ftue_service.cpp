@@ -75,10 +75,11 @@ FtueService::FtueService() {
             else StopCurrentSequence();  // who knows where the popup leads
         }
         _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
-        if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
+        if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
-        if (_ftueVM && _ftueVM->LeavesPlayerFree()) _ftueVM->ChangeActive(!board.IsCovered && !_isCovered);
+        _isBoardCovered = board.IsCovered;
+        if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());
@@ -185,7 +186,7 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
         if (!view) return StopCurrentSequence();
         _ftueVM = view->Get<FtueVM>();
         _ftueVM->Run(_currentFtue, [this] { StopCurrentSequence(); });
-        if (_ftueVM) _ftueVM->ChangeActive(!_isCovered);
+        if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     }, Main::Instance()->ftueCanvas.Get(), FtueVM::Context);
     if (IsRunning() && !_ftueVM) Service<ILoadingScreenService>()->StartLoading(this, {this, &FtueService::StopCurrentSequence});
 }
@@ -202,7 +203,7 @@ std::optional<FtueSequences> FtueService::CurrentSequence() const {
 }
 
 bool FtueService::IsBackButtonEnabled() const {
-    if (!IsRunning() || _isCovered || (_ftueVM && _ftueVM->LeavesPlayerFree())) return true;
+    if (!IsRunning() || IsCovered() || (_ftueVM && _ftueVM->LeavesPlayerFree())) return true;
     return CurrentSequence() == FtueSequences::GAME_FIRST && !(_ftueVM && _ftueVM->WaitsForClick());
 }
 

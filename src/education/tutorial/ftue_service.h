@@ -10,6 +10,7 @@ struct TutorialsOfPlayer {
     Ref<FtueConfiguration> _ftueConfig;
     std::vector<Ref<FtueModel>> _ftueModels;    // those that he may still see
     bool _isCovered = false;                    // by a popup that matters more
+    bool _isBoardCovered = false;               // by its menu or another panel
     std::optional<DateTime> _lastInstrumented;  // when analytics last heard of a step
     Connections _loads;
 };
@@ -55,6 +56,7 @@ private:
     void StartSequence(Ref<FtueModel> model);
     bool LiesOverPopups(const Entry& entry) const;
     bool ExplainsWhatLiesBelow() const;
+    bool IsCovered() const { return _isCovered || _isBoardCovered; }
     void Record(const FtueStepEvent& event);
 
     Ref<FtueModel> _currentFtue;

@@ -6,6 +6,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/expando.h"
+#include "match/board/api/board_events.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/triggers.h"
 #include "platform/network/api/network_health_service.h"
@@ -49,6 +50,7 @@ TriggerService::TriggerService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (std::ssize(event.Popups) < _dynamicPopupCount) _dynamicPopupCount = 0;
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) { _isBoardCovered = board.IsCovered; });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _hints->TeardownStart(); });
 }
 
@@ -89,8 +91,8 @@ bool TriggerService::CheckTriggers(const std::vector<Text>& given, Answer<bool> 
     for (auto& trigger : triggers) _manager->CheckServerActions(trigger);
 
     Service<IPopupsService> popups;
-    const bool isPopupOpen = popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
-    bool began = OfferToTutorials(triggers, isPopupOpen);
+    const bool isCovered = popups->IsPopupOpen() || popups->IsLoadingAnyPopup() || _isBoardCovered;
+    bool began = OfferToTutorials(triggers, isCovered);
     if (FtueRunning() || !NetworkHealthHelper::IsInternetReachable()) return callback(began), began;
 
     auto waiting = Make<Answer<bool>>(std::move(callback));
@@ -98,14 +100,14 @@ bool TriggerService::CheckTriggers(const std::vector<Text>& given, Answer<bool> 
         if (allowDynamic) waiting->Forget();  // the caller goes on by what is returned
         return began || !allowDynamic;
     }
-    began = began || (!HintRunning() && OfferToHints(triggers, isPopupOpen, ignoreRules));
+    began = began || (!HintRunning() && OfferToHints(triggers, isCovered, ignoreRules));
     (*waiting)(began);
     return began;
 }
 
-bool TriggerService::OfferToTutorials(const std::vector<Text>& triggers, bool isPopupOpen) {
+bool TriggerService::OfferToTutorials(const std::vector<Text>& triggers, bool isCovered) {
     for (auto& trigger : triggers) {
-        if ((isPopupOpen && !_ftue->Whitelisted(trigger)) || !_ftue->TryStartSequence(trigger)) continue;
+        if ((isCovered && !_ftue->Whitelisted(trigger)) || !_ftue->TryStartSequence(trigger)) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("FTUE - Triggered");
         HintClose(true, true);
         return true;
@@ -130,8 +132,8 @@ bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref
     return false;
 }
 
-bool TriggerService::OfferToHints(const std::vector<Text>& triggers, bool isPopupOpen, bool ignoreRules) {
-    const bool isCovered = isPopupOpen || _dynamicPopupCount > 0 || Expando::IsExpanded() || Service<IToastService>()->ToastVisible();
+bool TriggerService::OfferToHints(const std::vector<Text>& triggers, bool isCovered, bool ignoreRules) {
+    isCovered |= _dynamicPopupCount > 0 || Expando::IsExpanded() || Service<IToastService>()->ToastVisible();
     for (auto& trigger : triggers) {
         if ((isCovered && !_hints->Whitelisted(trigger)) || !_hints->CheckHint(trigger, ignoreRules)) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("Hint - Triggered");

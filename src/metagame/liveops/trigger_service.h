@@ -45,13 +45,14 @@ public:
 
 private:
     void Init() override;
-    bool OfferToTutorials(const std::vector<Text>& triggers, bool isPopupOpen);
+    bool OfferToTutorials(const std::vector<Text>& triggers, bool isCovered);
     bool OfferToContent(const std::vector<Text>& triggers, const Ref<Answer<bool>>& onShown);
-    bool OfferToHints(const std::vector<Text>& triggers, bool isPopupOpen, bool ignoreRules);
+    bool OfferToHints(const std::vector<Text>& triggers, bool isCovered, bool ignoreRules);
 
     Service<IHintService> _hints;
     Service<IFtueService> _ftue;
     Connections _connections;
+    bool _isBoardCovered = false;  // by its menu or another panel
 };
 
 }

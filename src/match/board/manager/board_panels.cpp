@@ -249,6 +249,7 @@ void BoardPanels::Unload() {
     _definitionWindow.Destroy();
     _toast.Destroy();
     CloseTooltip();
+    if (std::exchange(_isCovered, false)) BoardCoveredEvent::Raise(false);
 }
 
 }

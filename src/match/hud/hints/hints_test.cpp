@@ -67,6 +67,19 @@ TEST_F(Hints, TheMoreImportantOneComesFirstAndEachAsOftenAsItsRuleSays) {
     EXPECT_THAT(seen, ElementsAre(9002, 9001));
 }
 
+TEST_F(Hints, NoneComesOverAnOpenMenu) {
+    Open();
+    Attach("Play", "HINT_START_GAME");
+    Wait(0.2);
+    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 2, "Text": "Here", "Timeout": -1})");
+    Tap("Menu"), Wait(0.6);
+    Ask("HINT_START_GAME"), Wait(0.6);
+    EXPECT_FALSE(triggers->HintRunning());
+    Tap("Close"), Wait(0.6);
+    Ask("HINT_START_GAME"), Wait(0.6);
+    EXPECT_EQ(Reads("HintVM"), "Here");
+}
+
 TEST_F(Hints, OneThatInsistsStaysUntilItsButtonIsPressed) {
     Open();
     Attach("Play", "HINT_START_GAME");
