@@ -38,6 +38,7 @@ public:
     bool ShowGemsTutorialOnFirstGemsReceived() const override { return _ftueConfig && _ftueConfig->ShowGemsTutorialOnFirstDpc; }
     bool IsFeatureEnabled() const override { return _isFeatureEnabled; }
     bool IsPlayingOnboardingTurns() const override;
+    int GuidedTurns() const override { return _ftueConfig ? _ftueConfig->TutorialTurnsBeforeEnterLobby : 0; }
     bool IsPlayingFirstTurn() const override { return _turnsPlayed == 0; }
     void PlayTurn() override { ++_turnsPlayed; }
 

@@ -13,6 +13,7 @@ public:
     virtual bool ShowAuthGate() const = 0;  // before that
     virtual bool IsFeatureEnabled() const = 0;
     virtual bool IsPlayingOnboardingTurns() const = 0;
+    virtual int GuidedTurns() const = 0;  // so many they are
     virtual bool IsPlayingFirstTurn() const = 0;
     virtual void PlayTurn() = 0;
 

@@ -20,6 +20,7 @@
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "match/board/api/board_events.h"
+#include "match/core/api/match_events.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -79,6 +80,13 @@ FtueService::FtueService() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
         _isBoardCovered = board.IsCovered;
+        if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
+    });
+    // Why a word was refused is read where the guide speaks of it: he goes on with the next tile.
+    _connections += DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([this](auto& word) {
+        if (_ftueVM && _ftueVM->LeavesPlayerFree() && word.Status != PlayWordStatus::VALID) _ftueVM->ChangeActive(false);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TileMovedEvent>([this](auto&) {
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/lobby/tooltips/in_reach.h"
 #include "app/popups/api/app_state_popups.h"
 #include "education/tutorial/ftue_service.h"
 #include "engine/canvas.h"
@@ -12,6 +13,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/api/triggers.h"
 #include "match/board/testing.h"
+#include "match/core/turn_data.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/game.h"
 
@@ -240,12 +242,40 @@ TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     Enter(Create()->GameId);
     Wait(1);
     GameConsole::Parse("ftue-stop-current-sequence");
-    begin("INVALID_WORD");
+    begin("REWARDED_INVITES");
     const auto rack = Rack();
     Hand::Type(rack.substr(0, 1));
     Wait(0.5);
     EXPECT_NE(Rack(), rack);
     EXPECT_FALSE(triggers->FtueRunning());
+}
+
+TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
+    Start();
+    Display::OpenHidden(1600, 900);
+    Enter(Create()->GameId);
+    Wait(1);
+    triggers->FtueStopCurrentSequence();
+    for (int word = 0; word < 4; ++word) {  // then the history leaves no room
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+    const auto isWrong = [] { return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED; };
+    for (int square = 0; !isWrong(); ++square) {
+        if (Board().Tiles.GetTile(square, TileLayer::BOARD)) continue;
+        Board().Tiles.RackRecall(TileAnimationType::SNAP);
+        Board().Tiles.GetRackTiles()[0]->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
+    }
+    Tap("Play");
+    Until([] { return Sees("Ftue_VM") && Hand::Find("Ftue_VM/Bubble").Get<CanvasGroup>()->alpha == 1; });
+    Shot("refused-wide");
+    EXPECT_TRUE(Reads("Bubble/Words").starts_with("Nothing is lost"));
+    Node& layer = Hand::Find("Ftue_VM");
+    EXPECT_FALSE(SeenFrom(Hand::Find("Lines/Reason"), layer).Overlaps(SeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
+    Tap("ShuffleRecall"), Wait(0.5);
+    EXPECT_FALSE(triggers->FtueRunning() || Sees("Lines/Reason"));
 }
 
 TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
@@ -341,7 +371,8 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
         const Text type = EnumName(tutorial.SequenceType);
         auto script = tutorial.Explains.empty() ? Assets::Load<FtueSequence>(Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
                                                 : FtueSequence::Explaining(tutorial.Explains);
-        if (std::ranges::count(script->Steps, FtueStepType::BLOCKING_TILE_MOVE, &FtueStep::StepType) > 0) continue;  // ends with a word
+        const auto has = [&](FtueStepType step) { return std::ranges::count(script->Steps, step, &FtueStep::StepType) > 0; };
+        if (has(BLOCKING_TILE_MOVE) || !has(CHARACTER)) continue;  // it ends with a word, or with any click
         for (auto& [name, endsAll, leave] : ways) {
             SCOPED_TRACE(Concat(type, ", ", name));
             std::vector<Weak<Node>> standIns;

@@ -82,9 +82,10 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Hand::Type(rack.substr(0, 1)), Wait(0.5);
     Tap("Play"), Wait(0.5);
     Look("road-4-refused");
+    EXPECT_TRUE(Sees("Lines/Reason"));
+    EXPECT_FALSE(Sees("Bubble/Words"));  // it would lie over the reason
+    Hand::Press(Key::Back), Hand::Press(Key::Back), Wait(0.5);
     EXPECT_TRUE(Sees("Bubble/Words"));
-    EXPECT_FALSE(Sees("Lines/Reason"));  // the note would lie under the bubble
-    Hand::Press(Key::Back), Wait(0.5);
     ASSERT_TRUE(LayWord());
     Look("road-4-play");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");
@@ -94,6 +95,9 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Until([] { return !Sees("Ftue_VM"); }, 3);
     AwaitTurn();
     EXPECT_NE(Hand::Obstacle("Back"), "");  // one word more, then the lobby
+    Tap("Boost_QuickWordV2Boost"), Wait(8);
+    Look("road-4-locked");
+    EXPECT_EQ(Reads("BoostMessage"), "Boosters open after your first 2 words");
     PlayAWord();
 
     Service<IGameDataService> games;

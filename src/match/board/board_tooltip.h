@@ -1,4 +1,4 @@
-// A short explanation over the board that goes by itself.
+// A short explanation over the board. It goes with the next click or key, but not before its time.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/assets/api/asset_config.h"

@@ -105,8 +105,9 @@ TEST_F(Match, WhatIsNoWordStaysThePlayers) {
     auto rack = Rack();
     for (int square : {0, 1}) Lay(Rack().substr(Rack().find_first_not_of("._"), 1), square);
     Tap("Play");
-    Wait(0.4);
+    Wait(8);
     Shot("refused");
+    EXPECT_TRUE(Sees("Lines/Reason")) << "it goes only when the player goes on";
     EXPECT_EQ(Board().Tiles.GetTile(0, TileLayer::BOARD)->VisualState, TileVisualState::INVALID);
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     Tap("ShuffleRecall");

@@ -87,7 +87,9 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     Tap("Gauge");
     Look("meter-explained");
     EXPECT_THAT(Reads("Tooltip"), HasSubstr("The fuller the meter"));
-    Wait(5);
+    Wait(9);
+    EXPECT_TRUE(Sees("Tooltip/Card")) << "it is still being read";
+    Tap("Level"), Wait(0.5);
     EXPECT_FALSE(Sees("Tooltip/Card"));
     Manager().LexaroBoardVm()->ZoomOut();
 
@@ -97,7 +99,7 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     Look("meter-wide");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "the word is large enough";
     EXPECT_TRUE(Sees("Tooltip/Card"));
-    Display::OpenHidden(int(size.x), int(size.y)), Wait(5);
+    Display::OpenHidden(int(size.x), int(size.y)), Wait(0.5);
 
     Recall();
     EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));

@@ -306,7 +306,7 @@ void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
 
 void LexaroToastVM::ChangeVisualState(VisualStates state) {
     if (state == VisualStates::SHOW) _showInvalidDictionaries.Set(_invalidDictionaries.Any());
-    _visualState.Set(state, state == VisualStates::SHOW);  // shown again, it stays its whole time
+    _visualState.Set(state, state == VisualStates::SHOW);  // shown again, it is heard again
 }
 
 }

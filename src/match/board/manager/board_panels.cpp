@@ -157,9 +157,11 @@ void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
 }
 
 void BoardPanels::ShowInvalidPlay() {
-    // The guide of the first match speaks there, and the line above says it, too.
-    if (Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME)) return;
-    _toast.Use(*_manager.Views.Panels, [this](LexaroToastVM& toast) { toast.Bind(*_manager.Hud.Header); });
+    _toast.Use(*_manager.Views.Panels, [this](LexaroToastVM& toast) {
+        toast.Bind(*_manager.Hud.Header);
+        _reading.Stop();
+        _reading = _manager.Start(DismissWhenRead(0));
+    });
 }
 
 bool BoardPanels::HideInvalidPlay() {
@@ -171,13 +173,15 @@ bool BoardPanels::HideInvalidPlay() {
 void BoardPanels::ShowTooltip(const Ref<BoardTooltipModel>& tooltip) {
     _manager.Views.Tooltip->Bind(tooltip);
     _manager.Views.Tooltip->ShowTooltip();
-    _autoDismiss.Stop();
-    _autoDismiss = _manager.Start(DismissTooltip(tooltip->HideTimeSeconds));
+    _reading.Stop();
+    _reading = _manager.Start(DismissWhenRead(tooltip->HideTimeSeconds));
 }
 
-Routine BoardPanels::DismissTooltip(int seconds) {
+Routine BoardPanels::DismissWhenRead(int seconds) {
     co_await Seconds(seconds);
+    co_await BoardTiming::NextTouch();
     CloseTooltip();
+    HideInvalidPlay();
 }
 
 void BoardPanels::CloseTooltip() {

@@ -298,7 +298,7 @@ private:
     void ToggleLedger(bool tileBag);
     void UpdateBlackoutState();
     void ToggleQuickReactions();
-    Routine DismissTooltip(int seconds);
+    Routine DismissWhenRead(int seconds);
 
     Panel<HamburgerVM> _menu;
     Panel<GameLedgerAndTileBagVM> _ledger;
@@ -306,7 +306,7 @@ private:
     Panel<DefinitionWindowVM> _definitionWindow;
     Panel<LexaroToastVM> _toast;
     bool _isCovered = false;
-    RoutineHandle _autoDismiss;
+    RoutineHandle _reading;
 };
 
 }

@@ -1,10 +1,10 @@
 // The coach and the tutorials.
 #include "education/api/ftue_step.h"
-#include "engine/input.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
 #include "match/board/manager/board_manager.h"
+#include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/game_boosts.h"
@@ -76,7 +76,7 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
 
 Routine BoardTutorial::AwaitReader() {
     co_await Seconds(1);  // a click that was on its way has seen nothing of it
-    co_await Until([] { return Input::PrimaryDown() || !Input::Keystrokes().empty(); });
+    co_await BoardTiming::NextTouch();
     MakeWay();
 }
 

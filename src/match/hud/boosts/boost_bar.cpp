@@ -9,6 +9,7 @@
 #include "match/hud/hints/hint_views.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
+#include "match/board/manager/timing.h"
 #include "match/core/api/game_service.h"
 #include "match/core/connectivity_actions.h"
 #include "match/core/game_boosts.h"
@@ -22,14 +23,13 @@ namespace Lexaro {
 using enum BoostStates;
 using Why = BoostErrorMessageStates;
 
-static constexpr double MessageSeconds = 2.2, ExplanationSeconds = 6;  // of marks at which one looks, too
 static constexpr double TipSeconds = 0.35;  // under a pointer that rests
 static constexpr double PressSeconds = 0.25;  // a button plays its press that long, and takes no other meanwhile
 
 // ---- The bar ----
 
 void BoostBarVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _explained, _tip,
+    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _guidedWords, _explained, _tip,
         _hasTip);
 }
 
@@ -55,13 +55,17 @@ void BoostBarVM::OnCreated() {
 }
 
 void BoostBarVM::Say(Why message, BoostType explained) {
+    if (message == Why::LOCKED) _guidedWords.Set(Service<ILexaroOnboardingService>()->GuidedTurns());
     _message.Set(message);
     _explained.Set(explained);
     _telling.Stop();
-    _telling = After(explained == BoostType() ? MessageSeconds : ExplanationSeconds, [this] {
-        _message.Set({});
-        _explained.Set({});
-    });
+    _telling = Start(FallSilent());
+}
+
+Routine BoostBarVM::FallSilent() {
+    co_await BoardTiming::NextTouch();
+    _message.Set({});
+    _explained.Set({});
 }
 
 static const char* TipKeyOf(BoostType type) {

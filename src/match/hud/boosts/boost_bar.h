@@ -10,7 +10,7 @@ namespace Lexaro {
 
 class BoostBarVM final : public ObservableBehaviour {
 public:
-    // One of these at a time, for a moment.
+    // One of these at a time, until the next click or key.
     void Tell(BoostErrorMessageStates message) { Say(message, {}); }
     void Explain(BoostType used) { Say({}, used); }  // what its marks on the board mean
     void Explain(const LexaroBoostModel* boost);    // under the pointer: what it does, and how many gems there are; or null
@@ -19,10 +19,12 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
     void Say(BoostErrorMessageStates message, BoostType explained);
+    Routine FallSilent();
 
     ObservableList<Ref<LexaroBoostModel>> _boostModels;
     Observable<bool> _isOnTurn, _isGameOver;
     Observable<BoostErrorMessageStates> _message;
+    Observable<int> _guidedWords;  // after which boosters open
     Observable<BoostType> _explained;
     Observable<Text> _tip;
     Observable<bool> _hasTip;

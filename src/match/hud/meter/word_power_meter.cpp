@@ -32,7 +32,7 @@ Text WordsOf(const LexaroTurnData& turn, WordRequestType type, GameLocale locale
 }
 
 Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
-    constexpr int seconds = 5;
+    constexpr int seconds = 1;  // a click that was on its way has seen nothing of it
     return Make<BoardTooltipModel>("HAMBURGERMENU_WORDPOWERMETER_HEADER"_text.Localize(), description.Localize(),
                                    Make<AssetConfig>("bolt", "ui/common.ab"), seconds);
 }
