@@ -99,6 +99,8 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Look("road-4-locked");
     EXPECT_EQ(Reads("BoostMessage"), "Boosters open after your first 2 words");
     PlayAWord();
+    Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").find("costs gems") != std::string::npos; });  // now they are open
+    Wait(1.5);
 
     Service<IGameDataService> games;
     Until([&] { return games->Games().size() == 2; });

@@ -216,7 +216,6 @@ private:
     Routine EndRound();
     Routine GiveUp();
     void ClearScreen();
-    bool IsSecondGameTutorialDue() const;
 
     RoutineHandle _roundOver;
     bool _toldGameOver = false;

@@ -1,5 +1,7 @@
 // The coach and the tutorials.
+#include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
+#include "education/api/onboarding_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
@@ -116,6 +118,14 @@ void BoardTutorial::MakeWay() {
 void BoardTutorial::OnTurnPlayed() {
     MakeWay();
     GoOnFrom(FtueStepType::LEXARO_MOVE);
+}
+
+// What boosters cost is told in the first turn in which they are open: before the first of them costs anything.
+void BoardTutorial::OnOwnTurn() {
+    if (!LexaroRulesTypeExtensions::ShouldCheckRegularFtue(_manager.Game->LexaroRulesType)) return;
+    const bool areOpen = !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    const bool isToTell = areOpen && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::GAME_SECOND);
+    if (isToTell) Service<ITriggerService>()->CheckTrigger(FtueSequences::GAME_SECOND);
 }
 
 void BoardTutorial::OnOpponentsTurn() {

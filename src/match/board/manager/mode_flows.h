@@ -33,6 +33,7 @@ public:
     void OnTileLaid();
     void OnTurnPlayed();
     void MakeWay();  // for what the player wants instead of a word
+    void OnOwnTurn();
     void OnOpponentsTurn();
     bool IsExplaining() const;  // the opponent's turn waits
 

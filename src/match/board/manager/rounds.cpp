@@ -51,18 +51,8 @@ void Rounds::GameRoundStart() {
     }
     auto pending = board.OpponentTurnPending();
     _manager.ShowPlayerOnTurn(pending ? pending->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
-    if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) {
-        Service<ITriggerService> triggers;
-        if (!triggers->CheckTrigger(Triggers::EnterGameBoard) && IsSecondGameTutorialDue()) triggers->CheckTrigger(FtueSequences::GAME_SECOND);
-    }
+    if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterGameBoard);
     _manager.Sync.SyncComplete(true);
-}
-
-bool Rounds::IsSecondGameTutorialDue() const {
-    auto& game = *_manager.Game;
-    bool isOwnTurn = _manager.Board.IsMyTurn() && !_manager.Board.IsGameOver();
-    bool isUntouched = game.OpponentPlayedTurnCount == 0 && game.SelfTurnCount <= game.SelfTurn;
-    return isOwnTurn && isUntouched && LexaroRulesTypeExtensions::ShouldCheckRegularFtue(game.LexaroRulesType);
 }
 
 Routine Rounds::GameTimedRoundStart() {

@@ -36,7 +36,7 @@ void TurnActions::GameReady() {
     if (_manager.Board.HasToReshuffle()) OnReshuffle();  // first, for it may be what has ended the game
     else if (_manager.Board.IsGameOver()) _manager.Rounds.RoundOver();
     else if (_manager.IsOutOfTime()) OutOfTime();
-    else _manager.Coaching.ShowOpenAssessment();
+    else _manager.Coaching.ShowOpenAssessment(), _manager.Tutorial.OnOwnTurn();
 }
 
 // ---- Laying tiles ----
