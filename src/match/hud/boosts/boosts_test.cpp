@@ -143,8 +143,10 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Press(WordSpyBoost);
     Shot("b7-spy");
     EXPECT_TRUE(Sees("SpyFrame"));
+    EXPECT_EQ(Reads("Boost_WordSpyBoost"), "Spy | In use");
     Press(WordSpyBoost);
     EXPECT_FALSE(Sees("SpyFrame"));
+    EXPECT_EQ(Reads("Boost_WordSpyBoost"), "Spy | Show");
     Press(WordSpyBoost);
     EXPECT_EQ(Gems(), gems);
 
