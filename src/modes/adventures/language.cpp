@@ -4,6 +4,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/profile_service.h"
 #include "framework/assets/api/language_select_event.h"
+#include "platform/services/user_service.h"
 
 namespace Lexaro {
 
@@ -11,8 +12,8 @@ static constexpr const char* DoNotAskKey = "ADVENTURES_DO_NOT_ASK_SHOW_LANGUAGE_
 static constexpr const char* AskedForKey = "ADVENTURES_SAVED_CONFIG_FOR_TREECLIMB";
 
 bool AdventuresLanguagePopup::IsDue(const Text& treeClimbKey) {
-    return Service<ILexaroProfileService>()->GameLanguages().size() > 1 && !PlayerPrefsProxy::GetBool(DoNotAskKey) &&
-           PlayerPrefsProxy::GetString(AskedForKey) != treeClimbKey;
+    return Service<ILexaroProfileService>()->GameLanguages().size() > 1 && !PlayerPrefsProxy::GetBool(OwnKey(DoNotAskKey)) &&
+           PlayerPrefsProxy::GetString(OwnKey(AskedForKey)) != treeClimbKey;
 }
 
 void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {
@@ -22,7 +23,7 @@ void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {
 
 void AdventuresLanguagePopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    _doNotShowAgain.Set(PlayerPrefsProxy::GetBool(DoNotAskKey));
+    _doNotShowAgain.Set(PlayerPrefsProxy::GetBool(OwnKey(DoNotAskKey)));
     AddRows(GameLocales);
     ShowCurrent(Service<ILexaroProfileService>()->PrimaryLanguage());
 }
@@ -34,8 +35,8 @@ bool AdventuresLanguagePopup::IsAvailable(GameLocale locale) const {
 void AdventuresLanguagePopup::Accept() {
     Service<ILexaroProfileService>()->SetPrimaryLanguage(_currentLocale);
     Service<IDictionaryService>()->PreloadDictionary(_currentLocale);
-    PlayerPrefsProxy::PutBool(DoNotAskKey, _doNotShowAgain);
-    PlayerPrefsProxy::PutString(AskedForKey, ConfigAs<Config>().TreeClimbKey);
+    PlayerPrefsProxy::PutBool(OwnKey(DoNotAskKey), _doNotShowAgain);
+    PlayerPrefsProxy::PutString(OwnKey(AskedForKey), ConfigAs<Config>().TreeClimbKey);
     LexaroLanguageSelectEvent::Raise(_currentLocale.Value());
     PopupContent::Accept();
 }

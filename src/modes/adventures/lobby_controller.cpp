@@ -17,6 +17,7 @@
 #include "modes/api/records/settings.h"
 #include "modes/api/triggers.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/services/user_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/core/native_info.h"
@@ -184,7 +185,7 @@ void AdventuresLobbyController::StopCounting() {
 }
 
 Routine AdventuresLobbyController::CountUp() {
-    const bool isFirstVisit = !PlayerPrefsProxy::HasKey(ADVENTURES_FIRST_TIME) && Climb.Model->IsActive();
+    const bool isFirstVisit = !PlayerPrefsProxy::HasKey(OwnKey(ADVENTURES_FIRST_TIME)) && Climb.Model->IsActive();
     if (isFirstVisit) co_await Greet();
     for (;;) {
         if (!IsInFront()) co_await Until([this] { return IsInFront(); });
@@ -213,7 +214,7 @@ Routine AdventuresLobbyController::CountUp() {
 
 Routine AdventuresLobbyController::Greet() {
     if (!IsInFront()) co_await Until([this] { return IsInFront(); });
-    PlayerPrefsProxy::PutBool(ADVENTURES_FIRST_TIME, true);
+    PlayerPrefsProxy::PutBool(OwnKey(ADVENTURES_FIRST_TIME), true);
     PlayerPrefsProxy::Save();
     Popups()->OpenPopup(AdventuresNotice::Welcome());
     co_await NextFrame();

@@ -7,6 +7,7 @@
 #include "metagame/api/level_up_service.h"
 #include "modes/api/records/settings.h"
 #include "platform/foundation/clock.h"
+#include "platform/services/user_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
@@ -59,7 +60,7 @@ void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& obje
 
 // ---- A tile ----
 
-static Text SeenKey(LobbyEventId id) { return Concat("events_lobby_seen_", EnumName(id)); }
+static Text SeenKey(LobbyEventId id) { return OwnKey(Concat("events_lobby_seen_", EnumName(id))); }
 
 void EventModel::SetSeen() {
     if (std::exchange(IsNew, false)) PlayerPrefsProxy::PutBool(SeenKey(LobbyEventId), true);

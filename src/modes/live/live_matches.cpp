@@ -19,6 +19,7 @@
 #include "platform/foundation/domain_events.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
+#include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
@@ -107,8 +108,8 @@ bool LiveMatches::IsHidden() const {
 
 static constexpr auto UnlockedKey = "livepvp-feature-unlock";
 
-bool LiveMatches::IsUnlocked() { return PlayerPrefsProxy::GetBool(UnlockedKey) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
-void LiveMatches::Unlock() { PlayerPrefsProxy::PutBool(UnlockedKey, true); }
+bool LiveMatches::IsUnlocked() { return PlayerPrefsProxy::GetBool(OwnKey(UnlockedKey)) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
+void LiveMatches::Unlock() { PlayerPrefsProxy::PutBool(OwnKey(UnlockedKey), true); }
 
 void LiveMatches::Refresh() {
     if (OwnUserId()) Connection.AskForState();

@@ -9,6 +9,7 @@
 #include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "platform/games/game_queries.h"
+#include "platform/services/user_service.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro {
@@ -59,7 +60,7 @@ static const Setting<int> DeclinedSeconds{DeclinedKey, 30}, BlockedSeconds{Block
 // "103=2027-03-10T15:00:00Z": without those whose time is up.
 InviteBlocks::Times InviteBlocks::Load(const char* key) {
     Times times;
-    for (auto& entry : Split(PlayerPrefsProxy::GetString(key), ",", true)) {
+    for (auto& entry : Split(PlayerPrefsProxy::GetString(OwnKey(key)), ",", true)) {
         const auto parts = Split(entry, "=");
         const auto user = ParseNumber<int>(parts[0]);
         const auto until = parts.size() == 2 ? DateTime::Parse(parts[1]) : std::nullopt;
@@ -71,7 +72,7 @@ InviteBlocks::Times InviteBlocks::Load(const char* key) {
 void InviteBlocks::Keep(const char* key, const Times& times) {
     std::vector<std::string> entries;
     for (auto& [user, until] : times) entries.push_back(Concat(user, '=', until.Format("yyyy-MM-ddTHH:mm:ssZ")));
-    PlayerPrefsProxy::PutString(key, Join(entries, ","));
+    PlayerPrefsProxy::PutString(OwnKey(key), Join(entries, ","));
 }
 
 InviteBlocks::InviteBlocks(LiveMatches& live) : _live(live), _declined(Load(DeclinedKey)), _blocked(Load(BlockedKey)), _unblock([this] {

@@ -29,6 +29,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/services/user_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/local_notifications.h"
@@ -269,7 +270,7 @@ void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& from, int amountWa
 
 // Each step is announced until that has been seen once on this device.
 void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
-    const Text seenKey = Concat("tile_id_ready_to_collect_seen_", step.Dto->Id);
+    const Text seenKey = OwnKey(Concat("tile_id_ready_to_collect_seen_", step.Dto->Id));
     if (!Settings::LexaroMastersToastTileReadyToCollectEnabled() || PlayerPrefsProxy::HasKey(seenKey)) return;
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::LexaroMasters;

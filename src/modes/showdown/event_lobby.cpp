@@ -9,6 +9,7 @@
 #include "modes/showdown/network.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/services/user_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/placement.h"
@@ -124,13 +125,13 @@ void Controller::OnLanguageConfigPressed() {
 
 void Controller::VerifyLanguage() {
     Service<ILexaroProfileService> profile;
-    Model->ShowdownSelectedLanguage = GameLocale(PlayerPrefsProxy::GetInt(SAVED_LANGUAGE_KEY));
+    Model->ShowdownSelectedLanguage = GameLocale(PlayerPrefsProxy::GetInt(OwnKey(SAVED_LANGUAGE_KEY)));
     if (!std::ranges::count(profile->GameLanguages(), Model->ShowdownSelectedLanguage)) SetShowdownLanguage(profile->PrimaryLanguage());
 }
 
 void Controller::SetShowdownLanguage(GameLocale locale) {
     Model->ShowdownSelectedLanguage = locale;
-    PlayerPrefsProxy::PutInt(SAVED_LANGUAGE_KEY, int(locale));
+    PlayerPrefsProxy::PutInt(OwnKey(SAVED_LANGUAGE_KEY), int(locale));
     ShowdownNetworkModule::SetDefaultLanguage(locale);
     Model->RaiseChange();
 }

@@ -9,6 +9,7 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/user_service.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/triggers/api/rules_hold.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -84,12 +85,12 @@ int LexaroExpressService::CurrentTurns() const { return (_current ? _current->Tu
 int LexaroExpressService::CurrentBoardSize() const { return _current ? _current->BoardLayoutSize : _defaultSize; }
 
 bool LexaroExpressService::GetShouldShowBurst() const {
-    return _current && _current->BurstTagVisible && _current->Id != PlayerPrefsProxy::GetInt(LastEventSeen);
+    return _current && _current->BurstTagVisible && _current->Id != PlayerPrefsProxy::GetInt(OwnKey(LastEventSeen));
 }
 
 void LexaroExpressService::SetLastEventSeen(int eventId) {
-    if (eventId == PlayerPrefsProxy::GetInt(LastEventSeen)) return;
-    PlayerPrefsProxy::PutInt(LastEventSeen, eventId);
+    if (eventId == PlayerPrefsProxy::GetInt(OwnKey(LastEventSeen))) return;
+    PlayerPrefsProxy::PutInt(OwnKey(LastEventSeen), eventId);
     LexaroExpressSeenEvent::Raise();
 }
 
