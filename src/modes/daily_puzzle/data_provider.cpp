@@ -22,11 +22,17 @@ static const CacheKey completedGameKey("dpCompleted", 0), calendarKey("DailyPuzz
 
 using GameAnswer = IGameDataService::GameAnswer;
 
+// One from a clock that was ahead waits for its day.
+static bool IsOfToday(const GameDetailDto& game) {
+    const auto day = GetParcel<DailyPuzzleDataParcel>(game.Data);
+    return (!day || !IsFutureTime(day->PuzzleDate)) && (!game.Expires || IsFutureTime(*game.Expires));
+}
+
 // A completed game is in no list any more.
 static bool TryUseCachedData(GameAnswer& callback) {
     auto game = Service<IGameDataService>()->GetGameById(PlayerPrefsProxy::GetString(GAME_ID_KEY));
     if (!game) game = Service<DiskBasedCache>()->Get<Ref<GameDetailDto>>(completedGameKey);
-    if (!game || game->Players.empty() || game->Players.at(0)->UserId != OwnUserId() || (game->Expires && !IsFutureTime(*game->Expires))) return false;
+    if (!game || game->Players.empty() || game->Players.at(0)->UserId != OwnUserId() || !IsOfToday(*game)) return false;
     callback(Response::Success<GameDetailDto>(game));
     return true;
 }
