@@ -62,7 +62,8 @@ void ShowdownService::EnabledStatusChange(bool enabled) {
 // What an overview says of the player is out of date once another event has begun.
 static bool IsStillValid(const ShowdownOverviewResponse& overview) {
     const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()), now = ShowdownNow();
-    return (now - fetched).TotalSeconds() <= Settings::ShowdownCacheExpiringTime() &&
+    const double age = (now - fetched).TotalSeconds();  // below 0: the clock was ahead
+    return age >= 0 && age <= Settings::ShowdownCacheExpiringTime() &&
            std::ranges::none_of(overview.Events, [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
 }
 
