@@ -34,8 +34,8 @@ struct ServerArenas : testing::Test {
     }
     void ClockAt(std::string_view time) { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
 
-    // A word in this hour's room.
-    void Play() {
+    // A word in this hour's room, by a player whose clock is so many minutes ahead.
+    void Play(int minutesAhead = 0) {
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1, request.Locale = GameLocale::English_US;
         const auto game = client.Post<GameDetailDto>("hxgame", request);
@@ -44,7 +44,7 @@ struct ServerArenas : testing::Test {
         auto word = Make<WordSubmitAction>();
         word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
         word->Id = Guid::New().ToString(), word->UserId = game->CurrentPlayerId;
-        word->TurnDate = game->StartDate;
+        word->TurnDate = game->StartDate.AddMinutes(minutesAhead);
         ProcessEventsRequest turn;
         turn.Actions = {word};
         EXPECT_GT(client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn)->Players.at(0)->Score, 0);
@@ -85,6 +85,10 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
     }
     ClockAt("13:10");
     EXPECT_EQ(Letters().size(), 3u);
+}
+
+TEST_F(ServerArenas, AWordCountsWhateverItsPlayersClockSays) {
+    for (int minutesAhead : {10, -10}) Play(minutesAhead);
 }
 
 // Who has scored best there is best, and nobody's score changes.

@@ -105,13 +105,13 @@ static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const Boost
 }
 
 Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    static constexpr double SecondsOff = 60;  // that a client's clock may be
+    // The player's clock may be off, or have been set since his last word.
+    const DateTime now = Clock::Instance()->ServerTime(), last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
+    action->TurnDate = std::clamp(action->TurnDate, std::min(last, now), now);
     if (auto over = action.As<GameOverAction>()) over->BonusScore = 0;  // the client has counted it; the rules do so again
     auto extension = action.As<ExtendGameAction>();
     if (auto refusal = extension ? SpendExtension(call, game, *extension) : nullptr) return refusal;
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InMinigames)) return refusal;
-    const DateTime last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
-    if (action->TurnDate < last.AddSeconds(-SecondsOff)) return Errors::Turns::InvalidStateTransition;
     if (auto use = action.As<BoostUsageAction>()) return PayForBoost(call, game, *use);
     auto submit = action.As<WordSubmitAction>();
     if (submit && !CanBePicked(game, submit->SelectedIndices)) return Errors::Turns::InvalidStateTransition;
