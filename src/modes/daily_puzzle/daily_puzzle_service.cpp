@@ -252,6 +252,12 @@ void DailyPuzzleService::OnDailyPuzzleExpired() {
     RequestPuzzleData();
 }
 
+bool DailyPuzzleService::IsOver() {
+    if (!_dayData || IsFutureTime(Expires())) return false;
+    OnDailyPuzzleExpired();
+    return true;
+}
+
 void DailyPuzzleService::SetLocalNotification() {
     Service<ILocalNotificationService> notifications;
     notifications->Clear(LOCAL_NOTIFICATION_DAILY_PUZZLE_READY);
@@ -313,7 +319,7 @@ WordResult DailyPuzzleService::CheckWord(const std::vector<int>& selectedIndices
 }
 
 WordResult DailyPuzzleService::PlayWord(const std::vector<int>& selectedIndices, const Text& word) {
-    if (IsRefused("play a word") || IsDayCompleted()) return {};
+    if (IsRefused("play a word") || IsOver() || IsDayCompleted()) return {};
     const WordResult result = CheckWord(selectedIndices, word);
     if (!result.IsCorrect()) return result;
 
@@ -370,6 +376,7 @@ int DailyPuzzleService::GetGemsUpsellAmount() const {
 void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     using enum DailyPuzzleHintResult;
     if (IsRefused("use the hint")) return;
+    if (IsOver()) return callback(UNDEFINED);
     if (!_dayData) return Kindrel::Log::Error("Game not initialized!"), callback(UNDEFINED);
     auto hint = Make<DailyPuzzleHintBoostAction>();
     hint->IsFreebie = Progress().Hints.HasFreebieHint();

@@ -115,6 +115,7 @@ private:
 
     void AwaitExpiry(DateTime end);
     void OnDailyPuzzleExpired();
+    bool IsOver();  // the day, as of just now
     void SetLocalNotification();
     void RefreshLobby();
 

@@ -217,6 +217,8 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
     const bool wasSolved = puzzle->Progress && puzzle->Progress->IsDayCompleted();
     for (const auto posted = call.Body<ProcessEventsRequest>(); auto& action : posted->Actions) {
         if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;  // sent again
+        action->TurnDate = std::min(action->TurnDate, Clock::Instance()->ServerTime());  // of a player whose clock was ahead
+        if (action->TurnDate >= *game->Expires) continue;  // he hadn't seen yet that the day was over; what came before counts
         if (auto refusal = WhyRefusedInPuzzle(call, *game, action)) return Response::Failure(refusal);
         if (!manager.ProcessAction(action) || action->StopPropagation) return Response::Failure(Errors::Turns::InvalidStateTransition);
         auto hint = action.As<DailyPuzzleHintBoostAction>();

@@ -72,6 +72,10 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
         EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
         ProcessEventsRequest turn;
         for (auto& word : puzzle->RequiredWords) {
+            if (turn.Actions.empty()) {  // one that is a second late takes none of the others with it
+                auto late = turn.Actions.emplace_back(Make<WordSubmitAction>());
+                late->Id = "late", late->UserId = userId, late->TurnDate = game->Expires->AddSeconds(1);
+            }
             auto submit = Make<WordSubmitAction>();
             submit->Id = word;
             submit->UserId = userId;
