@@ -10,6 +10,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/network/api/network_health_service.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
 
@@ -115,6 +116,15 @@ void ShowLadderConnectionLost(bool whileMatching, Action<> then) {
     auto config = Make<ZizErrorPopupContent::Config>();
     config->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
     config->localizedMessage = whileMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text;
+    config->mainButtonCallback = config->closeButtonCallback = std::move(then);
+    Service<IPopupsService>()->OpenPopup(config);
+}
+
+void ShowLadderFailure(Action<> then) {
+    if (!NetworkHealthHelper::IsInternetReachable()) return ShowLadderConnectionLost(false, std::move(then));
+    auto config = Make<ZizErrorPopupContent::Config>();
+    config->localizedTitle = "LADDER_REFUSED_TITLE"_text;
+    config->localizedMessage = "LADDER_FAILED"_text;
     config->mainButtonCallback = config->closeButtonCallback = std::move(then);
     Service<IPopupsService>()->OpenPopup(config);
 }

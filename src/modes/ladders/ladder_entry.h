@@ -58,7 +58,10 @@ void FindListingOf(const Text& storefront, const Text& commodityKey, Function<vo
 // "No connection", with one of two messages; whichever way it is closed, `then` follows.
 void ShowLadderConnectionLost(bool whileMatching, Action<> then);
 
-// The server has answered, and said no.
+// What was asked has not been done: there is no connection, or the server has said no.
+void ShowLadderFailure(Action<> then);
+
+// The server has not begun a game.
 void ShowLadderRefusal(const Ref<Error>& why);
 
 }

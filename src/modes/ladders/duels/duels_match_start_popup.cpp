@@ -168,7 +168,7 @@ void DuelsMatchStartPopup::ShowLadder() {
 void DuelsMatchStartPopup::OnWalkEnded(DuelsTrack::Outcome outcome) {
     if (outcome == DuelsTrack::Outcome::Completed) return Reload(true);
     if (outcome == DuelsTrack::Outcome::GivenUp) return Cancel();
-    if (outcome == DuelsTrack::Outcome::Interrupted) return ShowLadderConnectionLost(false, {this, &DuelsMatchStartPopup::Cancel});
+    if (outcome == DuelsTrack::Outcome::Interrupted) return CheckEventExpired() ? void() : ShowLadderFailure({this, &DuelsMatchStartPopup::Cancel});
     ChangeState(IDLE);
     CheckEventExpired();
 }

@@ -176,12 +176,12 @@ Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboard
     };
 }
 
-void DuelsLeaderboardService::ClaimPosition(const Text& rewardKey, Answer<Rewards> callback) {
-    Requests()->SendNetworkRequest(Api::ClaimDuelPrize(_current->TreeId, rewardKey), Granted(std::move(callback)));
+void DuelsLeaderboardService::ClaimPosition(const Text& treeId, const Text& rewardKey, Answer<Rewards> callback) {
+    Requests()->SendNetworkRequest(Api::ClaimDuelPrize(treeId, rewardKey), Granted(std::move(callback)));
 }
 
-void DuelsLeaderboardService::CompleteLeaderboard(Answer<Rewards> callback) {
-    Requests()->SendNetworkRequest(Api::CompleteDuels(_current->TreeId), Granted(std::move(callback)));
+void DuelsLeaderboardService::CompleteLeaderboard(const Text& treeId, Answer<Rewards> callback) {
+    Requests()->SendNetworkRequest(Api::CompleteDuels(treeId), Granted(std::move(callback)));
 }
 
 void DuelsLeaderboardService::ForceCompleteLeaderboard(Answer<Rewards> callback) {

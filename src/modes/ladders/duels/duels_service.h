@@ -38,11 +38,13 @@ public:
     SegmentedCooldownBypassCalculator CooldownCalculator() const { return {Settings::DuelWaitPrices()}; }
     DateTime NextEventTime;
 
+    // Of the ladder on the screen: another one may have begun.
+    void ClaimPosition(const Text& treeId, const Text& rewardKey, Answer<Rewards> callback);
+    void CompleteLeaderboard(const Text& treeId, Answer<Rewards> callback);
+
     // ---- While there is a current ladder ----
 
     void AcknowledgePosition(Answer<> done);
-    void ClaimPosition(const Text& rewardKey, Answer<Rewards> callback);
-    void CompleteLeaderboard(Answer<Rewards> callback);
     void ForceCompleteLeaderboard(Answer<Rewards> callback);
     void PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback);
 

@@ -142,7 +142,7 @@ Routine DuelsTrack::Collect(Row prize) {
         if (isAwaited) *granted = std::move(rewards);
         else Service<ILexaroProfileService>()->RefreshInventory();  // he has left, or given up: they are his all the same
     };
-    prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(note) : TheDuels()->ClaimPosition(prize->Key, note);
+    prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(_ladder->TreeId, note) : TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, note);
     co_await Until([&] { return !loading->IsLoading(this); });
     _hasGivenUp = !*granted;
     if (_hasGivenUp || (*granted)->empty()) co_return;
@@ -164,7 +164,7 @@ void DuelsTrack::ClaimHiddenRewards() {
     for (auto& prize : _ladder->HiddenTierRewards) {
         if (prize->IsCollected() || prize->Number > _ladder->Position) continue;
         prize->MarkCollected();
-        TheDuels()->ClaimPosition(prize->Key, [](const DuelsLeaderboardService::Rewards& rewards) {
+        TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, [](const DuelsLeaderboardService::Rewards& rewards) {
             LocalInventoryEvent granted;
             for (auto& reward : rewards) granted.Credits.push_back(reward->ToPurchaseCommodityModel());
             DomainEvents::Raise(granted);

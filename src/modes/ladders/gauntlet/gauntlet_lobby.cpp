@@ -138,7 +138,7 @@ Routine GauntletLobbyPopup::Arrive() {
         TheGauntlet()->TryShowLossAversionPopup([settled] { *settled = true; });
         co_await Until([&] { return *settled && IsOnTop(); });
         if (!Follow()) co_return Cancel();
-        if (_gauntlet->HasPendingLossAversion) co_return ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+        if (_gauntlet->HasPendingLossAversion) co_return ShowLadderFailure({this, &GauntletLobbyPopup::Cancel});
     }
     if (_gauntlet->HasLevelChanged()) {
         co_await Seconds(0.5);

@@ -333,7 +333,7 @@ void GauntletService::CollectUnclaimedRewards() {
         auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
         if (rewards.empty()) {  // they may have been granted all the same
             Service<ILexaroProfileService>()->RefreshInventory();
-            return NetworkHealthHelper::ShowNetworkTimeoutPopup(), self->Refresh();
+            return ShowLadderFailure(nullptr), self->Refresh();
         }
         self->OnRewardsClaimed();
         Service<IPrizeBoxService>()->Show("GauntletReward", rewards, [self](auto) { self ? self->TryLaunchSafeZonePopUp() : void(); });
