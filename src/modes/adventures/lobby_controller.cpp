@@ -308,6 +308,8 @@ void AdventuresLobbyController::OpenGame() {
     if (triggers->FtueCheckSequenceRunning(FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED)) triggers->CheckTrigger(Triggers::ClickAdventuresPlay, nullptr, false);
     StopCounting();
     _header.Set(false);
+    _leaving.Stop();
+    _leaving = _routines.Start(LeaveEmptyBoard());
     Popups()->OpenPopup(Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {
         if (!self) return;
         Popups()->DestroyAllPopupsButLast();
@@ -331,6 +333,7 @@ Routine AdventuresLobbyController::CreateGame() {
         if (!self || !std::exchange(self->_awaitsLevel, false)) return;
         if (game && !game->Data.empty()) return self->JoinGame(game->GameId);
         Log::Error("[AdventuresLobbyVM] GameCreated response is null or has no data. Couldn't create game");
+        self->_leaving.Stop();
         Popups()->DestroyAllPopups();
         Service<INavigationService>()->BackNavigate();
         self->Climb.Sync();

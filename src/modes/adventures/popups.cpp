@@ -164,6 +164,9 @@ class LevelIntroPopup final : public PopupContent {
         _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
     }
     void OnIntroComplete() override { ConfigAs<Config>().IntroCompletedCallback(); }
+    void Settle() override {
+        if (!_isLoaded) TheAdventures()->Lobby->ForgetLevel();  // a link leads elsewhere
+    }
     void OnTick() override {
         if ((_shownFor += Frame::Delta()) >= POPUP_DURATION && _isLoaded && !IsBeingClosed()) Accept();
     }
