@@ -4,7 +4,6 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/records/settings.h"
 #include "rules/play/api/store_front_contexts.h"
-#include "social/api/inbox_service.h"
 
 namespace Lexaro {
 
@@ -29,7 +28,6 @@ bool CollectionsFtueController::CanPurchaseFTUEPack() const {
 void CollectionsFtueController::Forgo() {
     if (!_freePackItemModel || _freePackItemModel->IsPurchaseLimitReached()) return;
     _freePackItemModel->ItemLimit->IncreasePurchaseCount();
-    Service<IInboxService>()->Refresh(true);
 }
 
 void CollectionsFtueController::BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const {

@@ -139,20 +139,19 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Collector, WhoOpensAnotherPackFirstFindsTheFreeOneInHisInbox) {
+TEST_F(Collector, WhoOpensAnotherPackFirstOpensTheFreeOneWithIt) {
     Start();
     Unlock();
     EXPECT_TRUE(Collections().ShouldRunFtue());
     Give("Gems", 140);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
     Tap("GoldPack/Buy");
+    Await("Open/Done");
+    EXPECT_EQ(Await("Table").ChildCount(), 12);
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
     EXPECT_FALSE(Collections().ShouldRunFtue());
-    auto waits = [] {
-        return std::ranges::count(Service<IInboxService>()->GetInbox(), InboxTemplateType::CARD_PACK, [](auto& item) { return item->TemplateType; });
-    };
-    Until([&] { return waits() == 1; });
+    ExpectInventoryInStep();
 }
 
 TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {

@@ -370,21 +370,18 @@ Text TakePack(Call& call, const Text& id, Trade& trade) {
     return key;
 }
 
-void PostPack(Call& call, const Text& id, std::vector<Line> pack) {
-    auto entry = InboxEntry(id, "COLLECTIONS_INBOX_PACK", "UnclaimedCardPacks");
-    entry.Rewards = std::move(pack);
-    PostToInbox(call.database, call.userId, entry);
+// Whoever opens another pack first need not be shown the free one any more: it is opened with that.
+void AddFreePack(Call& call, std::vector<Text>& ids, Trade& trade) {
+    if (ids.empty()) return;
+    for (auto& pack : TakeGift(call, Settings::CollectionsFreePackStoreListingId())) {
+        std::ranges::copy(trade.Give(pack->CommodityKey, pack->Quantity)->Tags, std::back_inserter(ids));
+    }
 }
 
-// Whoever opens another pack first need not be shown the free one any more.
-void PostFreePack(Call& call) {
-    const Text listing = Settings::CollectionsFreePackStoreListingId();
-    if (auto pack = TakeGift(call, listing); !pack.empty()) PostPack(call, "free-pack", std::move(pack));
-}
-
-Ref<Response> OpenPacks(Call& call, const std::vector<Text>& ids) {
+Ref<Response> OpenPacks(Call& call, std::vector<Text> ids) {
     const Catalogue catalogue;
     Trade trade(call);
+    AddFreePack(call, ids, trade);
     std::vector<Ref<CollectionsOpenedItemPackDto>> opened;
     std::vector<Ref<AdRewardsResponseDto>> videos;
     for (auto& id : ids) {
@@ -396,7 +393,6 @@ Ref<Response> OpenPacks(Call& call, const std::vector<Text>& ids) {
         pack.CommodityKey = dealer.pack->CommodityKey;
         pack.ItemIds = dealer.Open();
     }
-    if (!ids.empty()) PostFreePack(call);
     const auto receipt = trade.Receipt();
     receipt->ExtraData->Data.Add(InventoryExtraDataKeys::CollectionsOpenedItemPacks.Value, Serializer().Serialize(opened));
     receipt->ExtraData->Data.Add("AdRewardsResponse", Serializer().Serialize(videos));
@@ -414,7 +410,10 @@ Ref<Response> ClaimVideoBonus(Call& call) {
 Ref<Response> SendToInbox(Call& call, const std::vector<Text>& ids) {
     for (auto& id : ids) {
         const Text key = Advance(call, id, Owned, InInbox);
-        if (!key.Empty() && Trade(call).TryTake(key, 1)) PostPack(call, id, {LineOf(key, 1)});
+        if (key.Empty() || !Trade(call).TryTake(key, 1)) continue;
+        auto entry = InboxEntry(id, "COLLECTIONS_INBOX_PACK", "UnclaimedCardPacks");
+        entry.Rewards.push_back(LineOf(key, 1));
+        PostToInbox(call.database, call.userId, entry);
     }
     return Response::Success();
 }
