@@ -338,7 +338,18 @@ class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
     void OnIntroComplete() override {
         Collections().Analytics.TrackCollectionsLobbyShown();
         Collections().LobbyOpened();
+        _hasOpened = true;
     }
+    void OnEnabled() override {
+        if (_hasOpened) Start(Return());
+    }
+    // The free pack, or another, has covered it.
+    Routine Return() {
+        co_await Seconds(0.5);
+        if (!Collections().ShouldRunFtue()) Collections().LobbyOpened();
+    }
+
+    bool _hasOpened = false;
 };
 
 class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyPanel {

@@ -418,8 +418,7 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Tap("Open/Done");
     Until([&] { return popups->CurrentPopupName() != "CardPackFlow"; });
     Wait(1);
-    if (popups->IsPopupOpen()) Tap("PageHeader/Back");
-    Tap("CollectionsButton");
+    if (!popups->IsPopupOpen()) Tap("CollectionsButton");
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_LOBBY_FTUE); });
     Look("collections-51-tutorial");
     Tap("Floating/Buttons/NextStep");

@@ -98,7 +98,7 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
-            _scrapProgress, _books, _totalCoinsCollected, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
+            _scrapProgress, _hasDuplicates, _books, _totalCoinsCollected, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
             _onDismissCardList, _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
@@ -227,6 +227,7 @@ private:
         _album.Set(result.Album);
         _cardsProgress.Set(cardsMeter);
         _scrapProgress.Set(scrapMeter);
+        _hasDuplicates.Set(result.HasDuplicatedCards());
         _totalCoinsCollected.Set(0);
         co_await _pace.Pause(0.25f);
 
@@ -279,7 +280,7 @@ private:
     ObservableList<Ref<CardPackModel>> _introCardPacks;
     ObservableList<Ref<BookModel>> _books;
     Observable<int> _cardPacksCount, _totalCoinsCollected;
-    Observable<bool> _showClaimButtons, _isAdBonusVisible;
+    Observable<bool> _showClaimButtons, _isAdBonusVisible, _hasDuplicates;
     Observable<Ref<Object>> _cardsProgress, _scrapProgress;
     Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }}, _onClaimAll{[this] { _controller->ClaimAll(); }};
     Observable<int> _missingAdRewardsToClaimCount;  // videos that are left
