@@ -353,13 +353,14 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
     Service<IPopupsService> popups;
     Text explained;
     int shown = 0;
+    auto goOn = [&] { press(Sees("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
     const std::tuple<const char*, bool, std::function<void()>> ways[] = {  // and whether all of it is over then
         {"its target", false, [&] {
             const Vec2 middle = Hand::Middle(*SearchPaths(explained));
             Carry(middle, middle);
         }},
-        {"Got it", false, [&] { press("Floating/Buttons/NextStep"); }},
-        {"Skip", true, [&] { press(Sees("Floating/Buttons/SkipTutorial") ? "Floating/Buttons/SkipTutorial" : "Floating/Buttons/NextStep"); }},
+        {"Got it", false, goOn},
+        {"Skip", true, [&] { Sees("Floating/Buttons/SkipTutorial") ? press("Floating/Buttons/SkipTutorial") : goOn(); }},
         {"Escape", true, [] { Hand::Press(Key::Back); }},
         {"a popup that is taken away", false, [&] {
             popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
@@ -394,7 +395,7 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
             if (isShown) leave();
             pass(0.6);
             EXPECT_FALSE(endsAll && triggers->FtueRunning());
-            while (triggers->FtueRunning()) press("Floating/Buttons/NextStep");
+            while (triggers->FtueRunning()) goOn();
             EXPECT_FALSE(Sees("Ftue_VM"));
             for (auto& thing : standIns) thing ? thing->Destroy() : void();
             ASSERT_TRUE(IsOnBoard());

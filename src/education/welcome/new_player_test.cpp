@@ -278,6 +278,28 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
         EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
         EXPECT_EQ(navigation->Current()->View, NavigationViews::LOBBY_HOME);
     }
+
+    // Then the inbox: numbers that stand on an entry cost one click, what comes out of its chests another, and so do cards.
+    Tap("InboxButton");
+    for (const char* entry : {"gift", "chests"}) {
+        Await("Entries").Children()[0]->name = "First";
+        way.clear();
+        Tap("First/Entry/Take");
+        int clicks = 1;
+        for (double quiet = 0; quiet < 2; quiet += 0.5) {
+            Wait(0.5);
+            if (popups->CurrentPopupName() != "InboxPopupContent") quiet = 0;
+            for (const char* button : {"Summary/Done", "Open/Done"}) {
+                if (!Sees(button) || !Hand::Obstacle(button).empty()) continue;
+                Look(Concat("home-", entry, '-', clicks));
+                Tap(button);
+                ++clicks;
+                break;
+            }
+        }
+        EXPECT_EQ(clicks, 1 + std::ranges::count(way, ' ')) << entry << way;
+        EXPECT_EQ(way.find("PrizeBox_Popup") == std::string::npos, entry == std::string_view("gift")) << way;
+    }
 }
 
 // He plays his first match, comes back every evening, a level further each time, looks round, and closes whatever greets him.

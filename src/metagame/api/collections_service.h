@@ -20,6 +20,8 @@ enum class CollectionTabs : int32_t;
 
 struct CardPackControllerInitializedEvent {};  // the kinds of pack are known
 
+enum class CardPackOpening { BY_CHOICE, ALL_AT_ONCE, FIRST_PACK };  // one by one, or all of them; the first pack has a tutorial
+
 class ICollectionsService : public virtual IBaseService {
 public:
     virtual bool FeatureEnabled() const = 0;
@@ -35,7 +37,7 @@ public:
     // ---- Packs ----
     virtual bool CanOpenCardPack(const Text& commodityKey) const = 0;
     // Each with its PrizeBoxId. Answers when the player is through with them; those that he leaves shut go to the inbox.
-    virtual void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, Answer<HarbixResponse<>> callback) = 0;
+    virtual void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how, Answer<HarbixResponse<>> callback) = 0;
     virtual void ShowCardpackContent(const Text& commodityKey) = 0;  // its odds
     virtual const VureDuvidController& PackMania() const = 0;
 

@@ -185,7 +185,7 @@ void ChallengesService::Claim(Text id, Rewards rewards, HarbixResponse<> result,
     };
     if (rewards.empty()) return refresh();
     OnClaiming.Raise();
-    Service<IPrizeBoxService>()->Show("Challenge", rewards, [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::CHALLENGE, rewards, [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
         if (session) OnClaimed.Raise(id);
         if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
         Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same

@@ -38,14 +38,14 @@ struct Quests : testing::Test, RunningMatch {
         Tap("Card/Close");
         Until([&] { return !popups->IsPopupOpen(); });
     }
-    void TapThroughPrizes(int popupsLeft) {
-        Until([&] { return popups->PopupCount() > popupsLeft; });
+    void TapThroughPrizes() {
+        Until([&] { return popups->IsPopupOpen(); });
         Until([&] {
             Wait(0.5);
             for (const char* button : {"Collect", "Skip", "Done"}) {
-                if (popups->PopupCount() > popupsLeft && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
             }
-            return popups->PopupCount() == popupsLeft;
+            return !popups->IsPopupOpen();
         });
     }
 };
@@ -83,8 +83,8 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     TapCard(2);
     Look("quests-2-milestones");
     Tap("Claim");
-    TapThroughPrizes(1);
     Await("Buttons/Go");
+    EXPECT_EQ(popups->PopupCount(), 1) << "the coins fly from the button";
     EXPECT_GT(Service<ILexaroProfileService>()->GetInventory("Coins"), coins);
     Look("quests-3-collected");
     Close();
@@ -92,7 +92,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
 
     const Text firstChest = chests->CurrentChallenge()->Id();
     Tap("ChestCard");
-    TapThroughPrizes(0);
+    TapThroughPrizes();
     Until([&] { return chests->IsOnline() && !chests->IsBusy(); });
     EXPECT_EQ(chests->CurrentChallenge()->ProgressGoal(), 500);
     EXPECT_FALSE(Sees("QuestsTab/Alert"));

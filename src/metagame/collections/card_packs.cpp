@@ -81,9 +81,9 @@ static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
     return tiers;
 }
 
-OpenCardPackController::OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums) : _albums(std::move(albums)) {
-    Model->IsFtue = isFtue;
-    Model->AutoStartClaimOne = isFtue || packs.Count() == 1;
+OpenCardPackController::OpenCardPackController(OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums) : _albums(std::move(albums)) {
+    Model->IsFtue = how == CardPackOpening::FIRST_PACK;
+    Model->AutoStartClaimOne = how != CardPackOpening::BY_CHOICE || packs.Count() == 1;
     Model->Packs = std::move(packs);
 }
 

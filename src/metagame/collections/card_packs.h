@@ -13,6 +13,7 @@ struct NetworkRequestConfig;
 namespace Lexaro {
 
 class AlbumsController;
+enum class CardPackOpening;
 
 struct CardPackModel : ModelBase {
     const Ref<CardItemPackDto> Dto;
@@ -75,7 +76,7 @@ struct OpenCardPackModel : ModelBase {
     CardPackVmState State{};
     OwnedPacks Packs;  // that are still shut
     bool IsFtue = false;
-    bool AutoStartClaimOne = false;
+    bool AutoStartClaimOne = false;  // or all of them: nobody is asked
     std::vector<CardPackResultModel> Results;
     size_t CurrentResultIndex = 0;
     std::deque<Text> AdRewards;  // requests that a video each may claim
@@ -88,7 +89,7 @@ struct OpenCardPackModel : ModelBase {
 // becomes of the popup: cards that come when it has gone are shown in another one, those of a video are credited.
 class OpenCardPackController : public Object, public Referable {
 public:
-    OpenCardPackController(OwnedPacks packs, bool isFtue, Ref<AlbumsController> albums);
+    OpenCardPackController(OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums);
 
     const Ref<OpenCardPackModel> Model = Make<OpenCardPackModel>();
     Signal<> Finished;

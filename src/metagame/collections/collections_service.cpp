@@ -124,7 +124,7 @@ Routine CollectionsService::OfferFirstPackAtHome() {
 
 // ---- Packs ----
 
-void CollectionsService::OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, bool isFtue, Answer<HarbixResponse<>> callback) {
+void CollectionsService::OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how, Answer<HarbixResponse<>> callback) {
     OwnedPacks owned;
     for (auto& pack : packs) {
         if (!pack->PrizeBoxId.Empty() && CanOpenCardPack(pack->CommodityKey)) owned.Set(pack->PrizeBoxId, Packs->GetCardPackByCommodity(pack->CommodityKey));
@@ -134,7 +134,7 @@ void CollectionsService::OpenCardPack(const std::vector<Ref<HarbixRewardModel>>&
         return callback(HarbixDataState::ERROR);
     }
     Service<ILoadingScreenService>()->CancelLoading();
-    CollectionsPopups::OpenCardPacks(Make<OpenCardPackController>(std::move(owned), isFtue, Albums), std::move(callback));
+    CollectionsPopups::OpenCardPacks(Make<OpenCardPackController>(std::move(owned), how, Albums), std::move(callback));
 }
 
 void CollectionsService::ShowCardpackContent(const Text& commodityKey) {

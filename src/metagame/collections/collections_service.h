@@ -46,10 +46,7 @@ public:
     void LobbyOpened();
 
     bool CanOpenCardPack(const Text& commodityKey) const override { return FeatureEnabled() && Packs->GetCardPackByCommodity(commodityKey); }
-    void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, Answer<HarbixResponse<>> callback) override {
-        OpenCardPack(packs, false, std::move(callback));
-    }
-    void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, bool isFtue, Answer<HarbixResponse<>> callback);
+    void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how, Answer<HarbixResponse<>> callback) override;
     void ShowCardpackContent(const Text& commodityKey) override;
     const VureDuvidController& PackMania() const override { return *_packMania; }
     void GoOnWith(Routine errand) { _routines.Start(std::move(errand)); }  // also when the popup that began it has gone

@@ -122,9 +122,6 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(Reads(Await("OpenPacks").Path()), "Open packs (3)");
     Look("collections-10-inbox");
     Tap("OpenPacks");
-    Await("OpenAll");
-    Wait(0.5);
-    Hand::Press(Key::Enter);
     Await("Open/Done");
     EXPECT_EQ(Await("Table").ChildCount(), 16);
     Look("collections-11-many");
@@ -319,7 +316,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("ClaimAlbum");
     Tap("Skip");
     Await("Summary/Done");
-    const std::string summary = Reads("Summary");
+    const std::string summary = Reads("Prizes");
     const size_t at = summary.find(" | Gems");
     const int inChest = at == std::string::npos ? 0 : std::stoi(summary.substr(summary.rfind('+', at) + 1));
     Tap("Summary/Done");

@@ -169,7 +169,7 @@ private:
         _cardPacksCount.Set(int(Opening().Packs.Count()));
         ListPacks(MaxIntroCardPacks);
         co_await _pace.Over(0.35f, [this](float t) { PosePacks(Pace::Overshoot(t), 0); });
-        if (Opening().AutoStartClaimOne) _controller->ClaimOne();
+        if (Opening().AutoStartClaimOne) Opening().Packs.Count() == 1 ? _controller->ClaimOne() : _controller->ClaimAll();
     }
     void PosePacks(float size, float degrees) {
         _packRow->Place().scale = Vec3(size, size, 1);
@@ -310,7 +310,7 @@ class CollectionsMultipanelPopup final : public CollectionsPopupContent {
         const auto transaction = co_await bought;
         if (!transaction->IsSuccesfulPurchase()) co_return Log::Warn("The free card pack was not bought");
         DestroyPopup();
-        Collections().OpenCardPack(PrizeBoxesOf(*transaction), true, nullptr);
+        Collections().OpenCardPack(PrizeBoxesOf(*transaction), CardPackOpening::FIRST_PACK, nullptr);
     }
 
     RoutineHandle _buying;

@@ -7,9 +7,11 @@
 #include "engine/particles.h"
 #include "engine/parts.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/binders/tweener.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "metagame/api/commodity_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/settings.h"
@@ -17,6 +19,7 @@
 #include "metagame/api/vanity_models.h"
 #include "metagame/prize_boxes/video_offer.h"
 #include "metagame/rewards/fly_ups.h"
+#include "metagame/rewards/reward_views.h"
 
 namespace Lexaro {
 
@@ -30,14 +33,14 @@ PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
 
 void PrizeBoxPopup::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    PART_FIELDS(f, PrizeBoxPopup, _chest, _holder, _sparks, _won, _meter);
+    PART_FIELDS(f, PrizeBoxPopup, _chest, _holder, _sparks, _prizes, _meter);
 }
 
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel, _rewardTier,
         _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings, _isCelebration,
         _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _takesClicks, _rewards, _moreRewards, _allRewards, _summaryState, _isSkipButtonEnabled,
-        _awaitsTap, _continue, _onSkipClick);
+        _standsOverChest, _isPresenting, _continue, _onSkipClick);
     PopupContent::Fields(binder);
 }
 
@@ -56,6 +59,7 @@ void PrizeBoxPopup::ProcessConfig() {
         _chestBody.Set(Make<AssetConfig>("Body", _model->Archive));
         _chestLid.Set(Make<AssetConfig>("Lid", _model->Archive));
         _chestOpenLid.Set(Make<AssetConfig>("OpenLid", _model->Archive));
+        _standsOverChest.Set(true);
     }
     _isSkipButtonEnabled.Set(Settings::PrizeBoxSkipButtonEnabled());
     if (!_isOpen) Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
@@ -80,10 +84,37 @@ Routine PrizeBoxPopup::Sequence() {
             _summaryState.Set(false);
             Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
         }
-        while (HasMore()) co_await DisplayReward(_model->Rewards[_rewardIndex]);
+        LayOut();
+        co_await NextFrame();  // now they have their places
+        while (HasMore()) co_await BringOut(_model->Rewards[_rewardIndex]);
         if (!_summaryState) Conclude();
         co_await OfferVideo();
     } while (HasMore());
+}
+
+// Each prize has its place from the beginning, and can't be seen there before it has come out.
+void PrizeBoxPopup::LayOut() {
+    constexpr size_t COLUMN = 3, MIN_FOR_SCROLL = 7;  // side by side, at their full size
+    constexpr float CARD = 232;
+    const size_t fit = std::max(COLUMN, size_t(Service<IDisplayService>()->Width() / CARD));
+    const auto rewards = _model->Summary();
+    const size_t count = rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
+    const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
+    for (auto* list : {&_rewards, &_moreRewards, &_allRewards}) list->Clear();
+    for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
+    const float scale = scrolls ? 1 : float(fit) / float(std::max(across, fit));
+    _prizes->Place().scale = Vec3{scale, scale, 1};
+    for (size_t i = 0; i < _model->Rewards.size(); ++i) {
+        if (auto* card = CardOf(*_model->Rewards[i].RewardModel)) card->Place().scale = i < _rewardIndex ? Vec3(1, 1, 1) : Vec3();
+    }
+}
+
+// What is of the same currency lies on one card.
+Node* PrizeBoxPopup::CardOf(const HarbixRewardModel& reward) const {
+    const auto cards = _prizes->GetInChildren<HarbixRewardVM>();
+    auto card = std::ranges::find(cards, &reward, [](auto* card) { return card->Model().Get(); });
+    if (card == cards.end()) card = std::ranges::find(cards, reward.CommodityKey, [](auto* card) { return card->Model()->CommodityKey; });
+    return card == cards.end() ? nullptr : (*card)->node;
 }
 
 Routine PrizeBoxPopup::Play(Weak<ClipPlayer> player, Text clip) {
@@ -102,33 +133,56 @@ Routine PrizeBoxPopup::OpenChest() {
     _isOpen = true;
 }
 
-Routine PrizeBoxPopup::DisplayReward(PrizeBoxRewardModel reward) {
-    auto& shown = *reward.RewardModel;
-    if (reward.Parent && reward.QuantityStart == 0) reward.Parent->IsNew = true, reward.Parent->RaiseChange();
+// It is shown by itself first: it fills something, or there is more to say of it than its amount.
+static bool IsSpecial(const PrizeBoxRewardModel& reward) {
+    return reward.QuantityMax > 0 || reward.RewardTier >= PrizeBoxItemTiers::TIER_2 || reward.Perk != PrizeBoxPerk::NONE || reward.EnableBonus;
+}
+
+Routine PrizeBoxPopup::BringOut(PrizeBoxRewardModel reward) {
+    constexpr float seconds = 0.25f;
     const bool isRare = reward.RewardTier >= PrizeBoxItemTiers::TIER_2;
-    _rewardModel.Set(reward.RewardModel);
-    _rewardName.Set(CommodityName(shown.CommodityKey, shown.Quantity));
-    _rewardTier.Set(reward.RewardTier);
-    _rewardBonus.Set(reward.EnableBonus);
-    _isAdsPerk.Set(reward.Perk == PrizeBoxPerk::VIDEO);
-    _isLeaguePerk.Set(reward.Perk == PrizeBoxPerk::LEAGUE);
     if (_model->Tier != PrizeBoxTiers::Tier_0) {
         _counterLabel.Set(int(_model->Rewards.size() - _rewardIndex - 1));
         _chest->PlayNamed("Open");
     }
     _sparks->Emit(isRare ? 90 : 30);
     Sound(isRare ? "match_won" : _rewardIndex == 0 ? "chest_open" : "tile_new");
+    if (IsSpecial(reward)) co_await Present(reward);
+    ++_rewardIndex;
+    if (auto* card = CardOf(*reward.RewardModel)) {
+        card->GetOrAdd<Tweener>().Tween(seconds).SetEquation(EquationEnum::BackEaseOut).ScaleTo(1);
+        FlyUp(*reward.RewardModel, *card);
+    }
+    co_await Pause(seconds);
+}
+
+Routine PrizeBoxPopup::Pause(float seconds) {
+    _tapped = false;
+    co_await Until([this] { return _tapped; }, seconds);
+}
+
+void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Node& from) {
+    Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = from.Place().WorldPosition(),
+                                      .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
+}
+
+// In front of the others.
+Routine PrizeBoxPopup::Present(PrizeBoxRewardModel reward) {
+    if (reward.Parent && reward.QuantityStart == 0) reward.Parent->IsNew = true, reward.Parent->RaiseChange();
+    _rewardModel.Set(reward.RewardModel);
+    _rewardName.Set(CommodityName(reward.RewardModel->CommodityKey, reward.RewardModel->Quantity));
+    _rewardTier.Set(reward.RewardTier);
+    _rewardBonus.Set(reward.EnableBonus);
+    _isAdsPerk.Set(reward.Perk == PrizeBoxPerk::VIDEO);
+    _isLeaguePerk.Set(reward.Perk == PrizeBoxPerk::LEAGUE);
     ShowProgress(reward, reward.QuantityStart);
+    _isPresenting.Set(true);
     co_await Play(_holder, "Reveal");
     co_await FillMeter(reward);
-
-    _tapped = false;
-    _awaitsTap.Set(true);
-    co_await Until([this] { return _tapped; });
-    _awaitsTap.Set(false);
-    ++_rewardIndex;
-    shown.FlyUp(nullptr);
+    co_await Pause(0.5f);
+    _isPresenting.Set(false);
     co_await Play(_holder, "Transfer");
+    _rewardTier.Set(PrizeBoxItemTiers::NONE);
 }
 
 namespace {
@@ -191,7 +245,7 @@ Routine PrizeBoxPopup::OfferVideo() {
         offer->ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
         _advert.Set(offer);
     }
-    co_await Seconds(0.7);
+    co_await Seconds(0.4);
     _takesClicks.Set(true);
     co_await Until([offer] { return !offer->IsPending(); });  // it stands again after a video that has failed
     _offersVideo.Set(false);
@@ -201,42 +255,22 @@ void PrizeBoxPopup::SkipButton() {
     if (_summaryState) return;
     Track(2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
     _sequence.Stop();
-    for (; HasMore(); ++_rewardIndex) {
-        auto& reward = *_model->Rewards[_rewardIndex].RewardModel;
-        Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition()});
-    }
+    for (; HasMore(); ++_rewardIndex) FlyUp(*_model->Rewards[_rewardIndex].RewardModel, *node);
     _isOpen = true;
     _sequence = Start(Sequence());
 }
 
-// A single prize has been seen.
-bool PrizeBoxPopup::HasSummary() const { return _model->Rewards.size() > 1 || _model->AdvertismentModel->IsPending(); }
-
 void PrizeBoxPopup::Conclude() {
-    _awaitsTap.Set(false);
-    if (HasSummary()) ShowSummary();
-    const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
-    if (_summaryState && hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
-        Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, nullptr, false);
-    }
-    if (!_summaryState) Accept();
-}
-
-void PrizeBoxPopup::ShowSummary() {
-    constexpr size_t COLUMN = 3, MIN_FOR_SCROLL = 7;  // side by side, at their full size
-    constexpr float CARD = 232;
-    const size_t fit = std::max(COLUMN, size_t(Service<IDisplayService>()->Width() / CARD));
-    const auto rewards = _model->Summary();
-    const size_t count = rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
-    const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
-    for (auto* list : {&_rewards, &_moreRewards, &_allRewards}) list->Clear();
-    for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
-    const float scale = float(fit) / float(std::max(across, fit));
-    _won->Place().scale = Vec3{scale, scale, 1};
+    _isPresenting.Set(false);
+    _standsOverChest.Set(false);
     _summaryState.Set(true);
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
     Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
           FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));
+    const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
+    if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, nullptr, false);
+    }
 }
 
 // ---- The end ----

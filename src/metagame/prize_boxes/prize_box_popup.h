@@ -1,5 +1,5 @@
-// The chest drops in, rattles and bursts open. Its rewards come out one by one, each to fly to its counter at a tap; at the
-// end they all stand side by side until the player has read them, and there may be more for a video.
+// The chest drops in, rattles and bursts open. Its rewards come out one by one and stay side by side, while their like flies
+// to the counters. At the end they stand there until the player has read them, and there may be more for a video.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
@@ -35,23 +35,26 @@ private:
 
     Routine Sequence();
     Routine OpenChest();
-    Routine DisplayReward(PrizeBoxRewardModel reward);
+    void LayOut();
+    Node* CardOf(const HarbixRewardModel& reward) const;  // or null
+    Routine BringOut(PrizeBoxRewardModel reward);
+    Routine Present(PrizeBoxRewardModel reward);
+    static void FlyUp(const HarbixRewardModel& reward, Node& from);
+    Routine Pause(float seconds);                // so does it here
     Routine Play(Weak<ClipPlayer> player, Text clip);  // a tap brings it to its end
     Routine OfferVideo();
     Routine FillMeter(PrizeBoxRewardModel reward);
     void ShowProgress(const PrizeBoxRewardModel& reward, int quantity);
     void ShowQuantity(int quantity, int most);
     void Conclude();
-    void ShowSummary();
     bool HasMore() const { return _rewardIndex < _model->Rewards.size(); }
-    bool HasSummary() const;
     void OnContinue() { _tapped = true; }
     void SkipButton();
     void Track(int flowOrder, Text screen, Text interaction, Text object, Text content = nullptr) const;
 
     Weak<ClipPlayer> _chest, _holder;
     Weak<Particles> _sparks;
-    Weak<Node> _won, _meter;
+    Weak<Node> _prizes, _meter;
 
     Observable<Text> _title, _rewardName;
     Observable<PrizeBoxTiers> _chestTier;
@@ -69,9 +72,11 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _siblings{true};
     Observable<Ref<Object>> _advert;
     Observable<bool> _offersVideo, _takesClicks;  // not while clicks are still meant for the last prize
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true},  // the summary's two rows
+    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true},  // two rows
         _allRewards{true, true};                                                          // or a list that scrolls
-    Observable<bool> _summaryState, _isSkipButtonEnabled, _awaitsTap;
+    Observable<bool> _summaryState, _isSkipButtonEnabled;
+    Observable<bool> _standsOverChest;  // the rewards do, until the chest has gone
+    Observable<bool> _isPresenting;     // one of them in front of the others
     Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}}, _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
 
     Ref<PrizeBoxModel> _model;

@@ -3,6 +3,8 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/error_popups.h"
 #include "base/strings.h"
+#include "engine/camera.h"
+#include "engine/input.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -22,6 +24,7 @@
 #include "metagame/collections/card_packs.h"
 #include "metagame/collections/requests.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
+#include "metagame/rewards/fly_ups.h"
 #include "metagame/store/free_chests.h"
 #include "modes/api/league_models.h"
 #include "modes/api/leagues_service.h"
@@ -66,6 +69,28 @@ bool IsWornAtOnce(const HarbixRewardModel& reward) {
     return reward.Category() == HarbixCategoryEnum::VANITY_TILE || reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
 }
 
+// They stood beside the button that he has clicked, and their counters are in sight.
+bool AreKnown(const PrizeBoxModel& model) {
+    const Text& place = model.AdvertismentModel->Place;
+    const bool isBox = model.Tier != PrizeBoxTiers::Tier_0 || !model.CommodityKey.Empty();
+    if (isBox || (place != PrizeBoxPlace::CHALLENGE && place != PrizeBoxPlace::INBOX)) return false;
+    return std::ranges::all_of(model.Rewards, [](auto& line) {
+        const auto* kind = Service<IRewardService>()->GetCommodityConfig(line.RewardModel->CommodityKey);
+        return line.RewardModel->IsCurrency() && kind && RewardFlyUpTargetVM::Primary(kind->Target);
+    });
+}
+
+void FlyFromTheClick(const PrizeBoxModel& model) {
+    float delay = 0;
+    for (auto& line : model.Rewards) {
+        const Text key = line.RewardModel->CommodityKey;
+        auto& counter = *RewardFlyUpTargetVM::Primary(Service<IRewardService>()->GetCommodityConfig(key)->Target);
+        const Vec2 click = Camera::Of(*counter.node).ScreenToLocal(Input::MousePosition(), *counter.Place());
+        Service<IRewardService>()->FlyUp({.CommodityKeys{key}, .Counts{line.RewardModel->Quantity}, .Source = counter.Place()->ToWorld(click), .Delay = delay});
+        delay += 0.5f;
+    }
+}
+
 // The server has counted the bonus already.
 void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
     const auto tier = Service<ILeaguesService>()->CurrentLeague()->Tier;
@@ -73,7 +98,7 @@ void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
     model.LeagueName = tier->LocalizedName();
     model.LeagueIcon = Make<AssetConfig>(tier->Theme.GemImageAsset);
     model.LeagueBonus = tier->GetBonusXpPercent();
-    for (auto& line : model.Rewards) line.EnableBonus = hasBonus && model.LeagueBonus > 0 && line.RewardModel->RewardType() == PrizeBoxRewardType::XP;
+    for (auto& line : model.Rewards) line.EnableBonus |= hasBonus && model.LeagueBonus > 0 && line.RewardModel->RewardType() == PrizeBoxRewardType::XP;
 }
 
 // The tiles whose last card was in the box.
@@ -118,25 +143,25 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     LogInfo().WithDimension("place", place).Message("Show");
     _interrupted = false;
     _cardPacksToClaim.clear();
-    auto loose = Make<PrizeBoxModel>();
-    LocalInventoryEvent credits;
+    auto all = Make<PrizeBoxModel>();
+    all->AdvertismentModel->Place = place;
+    LocalInventoryEvent change;
     for (auto& reward : rewards) {
         if (reward->IsChest() || reward->Quantity <= 0 || KeepCardPack(reward)) continue;
         if (IsWornAtOnce(*reward) || reward->Category() == HarbixCategoryEnum::FEATURES) {
             co_await PresentCosmetic(place, reward);
         } else {
-            loose->Add(reward->CommodityKey, reward->Quantity);
-            credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+            all->Add(reward->CommodityKey, reward->Quantity);
+            change.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
     }
-    co_await Present(loose, credits);
-
     for (auto& box : rewards) {
-        if (!_interrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await Open(place, box);
+        if (!_interrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await Open(box, all, &change);
     }
+    co_await Present(all, change);
     _leagueBanner = false;
     if (_interrupted) SendPacksToInbox(std::exchange(_cardPacksToClaim, {}));
-    else co_await OpenCardPacks();
+    else co_await OpenCardPacks(place == PrizeBoxPlace::PURCHASE ? CardPackOpening::BY_CHOICE : CardPackOpening::ALL_AT_ONCE);
     // Not everybody who grants a box or a pack counts it on this device, one may have been opened before, and an inventory that
     // came meanwhile had all of it already.
     Service<ILexaroProfileService>()->RefreshInventory();
@@ -148,13 +173,13 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
 }
 
 // The server opens a box as soon as it hears of it, however long that takes.
-Routine PrizeBoxService::Open(Text place, Ref<HarbixRewardModel> box) {
+Routine PrizeBoxService::Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     if (!_claims.contains(box->PrizeBoxId)) _claims.emplace(box->PrizeBoxId, Ask(Api::ClaimPrizeBox(box->PrizeBoxId)));
     const Claim claim = _claims.at(box->PrizeBoxId);
     co_await WaitFor(claim, box->StyleId);
     if (!claim.Ready()) {
         _interrupted = true;
-        _routines.Start(OpenLate(place, box));
+        _routines.Start(OpenLate(model->AdvertismentModel->Place, box));
         co_return Tell(Delay);
     }
     _claims.erase(box->PrizeBoxId);
@@ -164,11 +189,7 @@ Routine PrizeBoxService::Open(Text place, Ref<HarbixRewardModel> box) {
         _interrupted = true;
         co_return Tell(Failure);
     }
-    auto model = Make<PrizeBoxModel>();
-    model->AdvertismentModel->Place = place;
-    LocalInventoryEvent change;
-    co_await Fill(box, claimed, model, &change);
-    co_await Present(model, change);
+    co_await Fill(box, claimed, model, change);
 }
 
 Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
@@ -193,9 +214,10 @@ bool PrizeBoxService::IsFree() const { return !_showing.Running() && Service<INa
 
 Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     PrizeBoxClaimEvent event;
-    event.CommodityKey = model->CommodityKey = box->CommodityKey;
+    event.CommodityKey = box->CommodityKey;
     event.StyleId = box->StyleId;
     AnalyticsModule().Publish(event);
+    model->CommodityKey = model->Rewards.empty() ? box->CommodityKey : Text();
 
     for (auto& content : claimed->Contents) {
         using enum PrizeBoxItemTiers;
@@ -205,7 +227,8 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
         change->Credits.push_back({content->CommodityKey, content->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) KeepCardPack(pack);
     }
-    if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > 0) change->Debits.push_back({box->CommodityKey, 1});
+    const auto opened = std::ranges::count(change->Debits, box->CommodityKey, &PurchaseCommodityModel::CommodityKey);
+    if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > opened) change->Debits.push_back({box->CommodityKey, 1});
     if (!claimed->RewardedAdId.Empty() && !claimed->RewardedAdRewards.empty() && PrizeBoxVideos::CanBeOffered()) {
         auto& offer = *model->AdvertismentModel;
         offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
@@ -215,7 +238,9 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
     }
     const bool hasLeagueCard = std::ranges::any_of(model->Rewards, [](auto& line) { return line.Perk == PrizeBoxPerk::LEAGUE; });
     if (_leagueBanner || box->ShouldShowLeagueBonus || hasLeagueCard) ShowLeague(*model, box->ShouldShowLeagueBonus);
-    model->Tier = ChestTier(box->StyleId);
+    const auto tier = ChestTier(box->StyleId);
+    if (tier <= model->Tier) co_return;  // of several chests the finest is shown
+    model->Tier = tier;
     co_await FindChest(box->StyleId, &model->Archive);
 }
 
@@ -283,14 +308,16 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     DomainEvents::Raise(change);
     for (auto& line : change.Credits) _unlocksFeature |= Service<ILevelUpService>()->TryQueueFeatureUnlock(line.CommodityKey);
 
-    if (!model->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+    if (model->Rewards.empty() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        TellPlainly(*model);
+    } else if (AreKnown(*model)) {
+        FlyFromTheClick(*model);
+    } else {
         Awaited<bool> seen;
         _presented = model;
         Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Taker()), true, nullptr, true);
-        _interrupted = !co_await seen;
+        if (!co_await seen) _interrupted = true;
         _presented = nullptr;
-    } else {
-        TellPlainly(*model);
     }
     headerLock = {};
     co_await CompleteSets(model);
@@ -303,11 +330,11 @@ bool PrizeBoxService::KeepCardPack(const Ref<HarbixRewardModel>& reward) {
     return true;
 }
 
-Routine PrizeBoxService::OpenCardPacks() {
+Routine PrizeBoxService::OpenCardPacks(CardPackOpening how) {
     if (_cardPacksToClaim.empty()) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
     Awaited<HarbixResponse<>> opened;
-    Service<ICollectionsService>()->OpenCardPack(std::exchange(_cardPacksToClaim, {}), opened.Taker());
+    Service<ICollectionsService>()->OpenCardPack(std::exchange(_cardPacksToClaim, {}), how, opened.Taker());
     _interrupted = !(co_await opened).IsSuccess();
 }
 

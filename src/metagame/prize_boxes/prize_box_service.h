@@ -14,6 +14,8 @@
 
 namespace Lexaro {
 
+enum class CardPackOpening;
+
 struct BoxesOfPlayer {
     Routines _routines;
     RoutineHandle _showing, _finding;
@@ -44,7 +46,7 @@ private:
     Routine FindAndShow(Text commodityKey);
     Routine ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
     using Claim = Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>;
-    Routine Open(Text place, Ref<HarbixRewardModel> box);
+    Routine Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);  // into what is shown together
     Routine OpenLate(Text place, Ref<HarbixRewardModel> box);
     Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
     Routine ClaimAdvert(Ref<PrizeBoxModel> model);
@@ -53,7 +55,7 @@ private:
     Routine PresentCosmetic(Text place, Ref<HarbixRewardModel> reward);
     Routine Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
     bool KeepCardPack(const Ref<HarbixRewardModel>& reward);  // for the end of the sequence
-    Routine OpenCardPacks();
+    Routine OpenCardPacks(CardPackOpening how);
     void Tell(LocalizableString message);
     static void TellPlainly(const PrizeBoxModel& model);
 };

@@ -60,18 +60,10 @@ TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
     Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
     Wait(2);
     popups->DestroyAllPopups();
-    Await("TapHint");
-    Wait(5);
-    EXPECT_TRUE(Sees("TapHint")) << "it waits for the click that it asks for";
-    EXPECT_FALSE(Sees("Prize/Progress")) << "gems fill nothing";
-    for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {
-        Hand::Tap("Anywhere");
-        Wait(0.1);
-        Await("TapHint");
-        EXPECT_EQ(Reads("Prize/Progress"), progress);
-        Look(Concat("prizes-card-", *progress));
+    for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {  // one after another, without a click
+        Until([&] { return Sees("Prize/Progress") && Reads("Prize/Progress") == progress; });
+        Shot(Concat("prizes-card-", *progress));
     }
-    Hand::Tap("Anywhere");
     Await("Summary/Done");
     EXPECT_FALSE(Hand::Obstacle("Summary/Done").empty()) << "the next click may still be meant for the last prize";
     Look("prizes-summary");
@@ -106,7 +98,7 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     EXPECT_TRUE(Sees("Offer/Watch")) << "what it brings comes here";
     Wait(9);
     Tap("Button0");
-    Await("TapHint");
+    Await("Opening/Stage");
     EXPECT_FALSE(Sees("Offer/Watch")) << "it has been watched";
     Tap("Skip");
     Await("Summary/Done");
@@ -165,7 +157,7 @@ TEST_F(Prizes, APackSaysFromWhichLevelOnItCanBeOpened) {
     Service<IPrizeBoxService>()->Show("Test", {Grant("CardPack.Bronze", 1), Grant("Gems", 5)}, nullptr);
     Tap("Skip");
     Await("Summary/Done");
-    EXPECT_NE(Reads("Summary/Won").find("Bronze pack\nFrom level "), std::string::npos) << Reads("Summary/Won");
+    EXPECT_NE(Reads("Prizes/Won").find("Bronze pack\nFrom level "), std::string::npos) << Reads("Prizes/Won");
     Look("prizes-pack");
     Close("Summary/Done");
 }

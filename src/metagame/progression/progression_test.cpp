@@ -241,7 +241,7 @@ TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
     Tap("Collect");
     Tap("Skip");
     Await("Done");
-    std::string summary = Reads("Summary");
+    std::string summary = Reads("Prizes");
     std::erase(summary, ',');
     const int inChest = std::stoi(summary.substr(summary.rfind('+', summary.find(" | Coins")) + 1));
     Look("level-up-chest-opened");

@@ -172,8 +172,8 @@ struct TakenAway : testing::Test, RunningMatch {
     std::vector<Moment> ChestAskedFor(Step ask) {
         return {{"as it is asked for", std::move(ask)},
                 {"as it opens", [this] { AwaitPopup("PrizeBox_Popup"); }},
-                {"at its first prize", [this] { Await("TapHint"); }},
-                {"at its summary", [this] { Tap("Skip"), Await("Summary/Done"); }},
+                {"at its first prize", [this] { Await("Box/OpenLid"); }},
+                {"at its summary", [this] { Await("Summary/Done"); }},
                 {"as its prizes fly", [this] { Tap("Summary/Done"), Wait(0.1); }}};
     }
 };

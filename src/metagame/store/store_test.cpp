@@ -311,16 +311,9 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Await("Chest/Box");
     Look("chest-4-drop", 0.8);
     Look("chest-5-burst", 0.8);
-    Await("TapHint");
-    Look("chest-6-reward", 0.1);
-    EXPECT_EQ(Header()->Coins, 400) << "nothing has flown yet";
-    for (int taps = 0; !Sees("Summary") && taps < 10; ++taps) {
-        Hand::Tap("Anywhere");
-        if (taps == 0) Look("chest-7-flight", 0.25);
-        Until([] { return Sees("TapHint") || Sees("Summary"); });
-        Wait(0.1);
-    }
-    Look("chest-8-summary");
+    Look("chest-6-prizes", 0.3);
+    Await("Summary/Done");
+    Look("chest-7-summary");
     Tap("Done");
     AwaitNoPopup();
     const int coins = Header()->Coins, gems = Header()->Gems;
@@ -337,8 +330,8 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     };
     show();
     show();
-    Await("TapHint");
-    EXPECT_EQ(Reads("Prize"), "+12 | Gems");
+    Await("Summary/Done");
+    EXPECT_EQ(Reads("Prizes"), "+12 | Gems");
     EXPECT_FALSE(Sees("Chest/Box"));
     popups->DestroyAllPopups();
     Wait(0.5);

@@ -499,7 +499,7 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
         const auto results = answer.Data;
         if (!results && answer.ErrorCode == Errors::General::EntityNotFound.ErrorCode) {  // the arena is no more, and its prizes are shown like others
             std::erase_if(rewards, [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); });
-            return Service<IPrizeBoxService>()->Show("Inbox", std::move(rewards), [shown = std::move(shown)](auto&&) { shown(true); });
+            return Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards), [shown = std::move(shown)](auto&&) { shown(true); });
         }
         if (!results) return shown(false);
         const bool isOnlyShown = self && self->_preventsCollecting;

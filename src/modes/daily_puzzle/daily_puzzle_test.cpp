@@ -241,7 +241,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Tap("Reward1");  // not yet
     Tap("Reward0");
     Until([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
-    Tap("Skip");
+    Tap("Summary/Done");
     AwaitPopup("Calendar");
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     Look("14-claimed");

@@ -119,11 +119,8 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     // From the second tier on, every chest has something more.
     Give("PrizeBox.Wood", 1);
     Service<PrizeBoxService>()->OpenOne("PrizeBox.Wood");
-    Until([&] {
-        if (Sees("TapHint")) Hand::Tap("Anywhere");
-        return Sees("Prize/LeagueCard");
-    });
-    Look("5-card");
+    Until([] { return Sees("Prize/LeagueCard"); });
+    Shot("5-card");
     TakePrizes();
 
     popups->DestroyAllPopups();

@@ -157,7 +157,7 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
 // ---- Claims ----
 
 static void Show(Rewards rewards, Answer<> seen) {
-    Service<IPrizeBoxService>()->Show("Inbox", std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
         if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         seen();
     });
