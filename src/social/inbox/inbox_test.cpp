@@ -221,6 +221,20 @@ TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
     }
 }
 
+TEST_F(Inbox, AllOfItTakesTwoClicks) {
+    Start();
+    Give("PrizeBox.Wood", 6);
+    inbox->Refresh(true);
+    Until([&] { return Titles().size() == 3; });
+    const int coins = Owns("Coins");
+    Tap("InboxButton");
+    Tap("CollectAll");
+    Tap("Summary/Done");
+    Await("Content/Nothing");
+    EXPECT_GE(Owns("Coins"), coins + 200 + 6 * 80);
+    EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
+}
+
 TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     Start();
     Give("PrizeBox.Wood");

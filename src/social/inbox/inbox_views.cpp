@@ -102,7 +102,7 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rewardEntries, _rewardsAny, _inviteEntries, _invitesAny, _messageEntries, _messagesAny,
-            _displayNoMessagesLabel, _itemsCount, _ticketEnabled, _ticketsFree, _ticketsCollect, _showHeader,
+            _canCollectAll, _collectAll, _displayNoMessagesLabel, _itemsCount, _ticketEnabled, _ticketsFree, _ticketsCollect, _showHeader,
             _showRewards, _showMessages, _showInvites, _questsAny, _questTitle, _openQuest, _liveEvents, _liveEventsAny,
             _inviteUpsell, _hasInvite, _invite, _loaded);
     }
@@ -134,6 +134,7 @@ private:
         Show(rewards, _rewardEntries, _rewardsAny);
         Show(messages, _messageEntries, _messagesAny);
         Show(invites, _inviteEntries, _invitesAny);
+        _canCollectAll.Set(Collectable().size() > 1);
         _itemsCount.Set(int(rewards.size() + messages.size()));
         _displayNoMessagesLabel.Set(_itemsCount.Value() == 0);
         _loaded.Raise();
@@ -142,6 +143,14 @@ private:
         list.RemoveMissing(items);
         list.AddRange(items);
         any.Set(!items.empty());
+    }
+    Items Collectable() const {
+        Items items = _inbox->GetInbox();
+        std::erase_if(items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
+        return items;
+    }
+    void CollectAll() {
+        if (IsReadyToClaim()) _inbox->ClaimAll(Collectable(), BeginClaim());
     }
     static Ref<QuestModel> SuggestedQuest() {
         for (auto& quest : Service<IQuestService>()->GetQuests()) {
@@ -203,9 +212,9 @@ private:
 
     List _rewardEntries, _inviteEntries, _messageEntries;
     Observable<bool> _rewardsAny, _invitesAny, _messagesAny, _displayNoMessagesLabel{true}, _ticketEnabled;
-    Observable<bool> _showHeader, _showRewards, _showMessages, _showInvites;
+    Observable<bool> _canCollectAll, _showHeader, _showRewards, _showMessages, _showInvites;
     Observable<int> _itemsCount, _ticketsFree;
-    Observable<Action<>> _ticketsCollect{{this, &InboxListVM::ClaimTickets}};
+    Observable<Action<>> _ticketsCollect{{this, &InboxListVM::ClaimTickets}}, _collectAll{{this, &InboxListVM::CollectAll}};
     Observable<bool> _questsAny, _liveEventsAny, _hasInvite;
     Observable<Text> _questTitle, _inviteUpsell;
     ObservableList<Ref<DynamicEventPromoModel>> _liveEvents;
