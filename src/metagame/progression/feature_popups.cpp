@@ -14,15 +14,8 @@ namespace Lexaro {
 
 // ---- It has opened ----
 
-void FeaturePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _wayOn);
-    PopupContent::Fields(binder);
-}
-
 void FeaturePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    const bool isAtHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
-    _wayOn.Set(isAtHome ? "FOOTER_HOME"_text : "UNLOCKED_FEATURE_ON"_text);
     if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger(Triggers::EnterExerciseUnlocked);
 }
 

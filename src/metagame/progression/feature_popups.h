@@ -1,7 +1,6 @@
 // What the player is told of a feature while it is locked, and when it opens.
 #pragma once
 #include "base/answer.h"
-#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_views.h"
 #include "metagame/api/enums/feature_locks.h"
@@ -28,11 +27,6 @@ public:
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;
     void OnOutroAfterCancelComplete() override { ConfigAs<Config>().Callback(false); }
-
-private:
-    void Fields(ObservableBinder& binder) override;
-
-    Observable<LocalizableString> _wayOn;  // what the button says that leads on without it
 };
 
 // Its file says of which feature it speaks; ui/common/LockedFeature is what they have in common.
