@@ -235,6 +235,7 @@ void NewsToasts::QueueRuled() {
         toast->ToastType = config->ToastType;
         toast->Theme = config->Theme;
         toast->DeepLink = config->DeepLink;
+        toast->WaitsForPlayer = true;
         toast->ToastSeen = [id = config->FeatureId] {
             if (id != 0) TellOf<DynamicClickEvent, DynamicActionEvent, DynamicConversionEvent>(id);
         };

@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/canvas.h"
+#include "engine/input.h"
 #include "engine/parts.h"
 #include "framework/mvvm/geometry.h"
 #include "framework/shell/api/display_service.h"
@@ -69,9 +70,20 @@ void ToastVM::ShowToast() {
     }
     const bool isInMatch = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
     if (isInMatch) Start(PassUnderBoard());
+    else if (Model()->WaitsForPlayer) Start(AwaitPlayer());
     constexpr float widthWithWordmark = 2052;  // the lobby's bar has three columns then
     const bool hidesWordmark = !isInMatch && !Service<IPopupsService>()->IsPopupOpen() && Service<IDisplayService>()->Width() >= widthWithWordmark;
     if (hidesWordmark) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);  // rather than the first cards
+}
+
+// Whoever has just come may be looking elsewhere.
+Routine ToastVM::AwaitPlayer() {
+    constexpr double atLeast = 4;
+    co_await Seconds(atLeast);
+    _slide->StopTween(false);
+    co_await Until([] { return Input::AnyKeyDown() || Service<IToastService>()->TryGetToast([](auto&) { return true; }); });
+    co_await Until([] { return !Input::PrimaryHeld(); });  // a press on the toast itself is its own
+    SlideOut();
 }
 
 // At the top of a match it would cover the scores. Beside a wide window's board it passes over the history.

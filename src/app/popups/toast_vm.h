@@ -24,6 +24,7 @@ protected:
 
 private:
     Routine SlideIn();
+    Routine AwaitPlayer();
     Routine PassUnderBoard();
     void SlideOut();
     void Select();

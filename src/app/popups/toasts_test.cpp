@@ -232,6 +232,9 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     Until([&] { return toasts->ToastVisible(); });
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "News | Of the day");
+    Pass(20);
+    EXPECT_TRUE(toasts->ToastVisible());  // until he has seen it
+    Tap("HomeTab");
     Until([&] { return !toasts->ToastVisible(); });
     Pass(61);
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterHomeLobby);

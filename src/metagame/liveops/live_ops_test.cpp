@@ -8,6 +8,7 @@
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/api/hint_service.h"
 #include "match/hud/api/testing.h"
@@ -215,24 +216,23 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
     settings["collections-enabled"] = "true";
     Start();
     ReachLevel(5);
-    auto greetings = [&] {
-        TakePrizes();
-        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) Service<INavigationService>()->Navigate(place), Wait(2);
-        TakePrizes();
-        return rules->GetById(146)->Stats->Impressions;
-    };
-    EXPECT_EQ(greetings(), 0);
     Quit();
-    Skip(TimeSpan::FromDays(4));
-    Start();
-    greetings();  // the first time home he sees his games
-    EXPECT_EQ(greetings(), 1);
-    EXPECT_EQ(greetings(), 1);
+    for (int day : {1, 10}) {
+        Skip(TimeSpan::FromDays(day));
+        Start();
+        Service<IToastService> toasts;
+        Until([&] { return toasts->ToastVisible(); });
+        Wait(10);  // until he has seen it
+        EXPECT_EQ(Reads("Toast"), "Welcome back! | Three new chests are waiting to be filled.");
+        Look("liveops-3-back");
+        Tap("HomeTab");
+        Until([&] { return !toasts->ToastVisible(); });
+        Skip(TimeSpan::FromHours(1));
+        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) Service<INavigationService>()->Navigate(place), Wait(2);
+        EXPECT_FALSE(toasts->ToastVisible());
+        if (day == 1) Quit();
+    }
 
-    EXPECT_TRUE(triggers->DynamicLinkToID(146));
-    AwaitPopup("DynamicLiveOpsSimplePopupR13");
-    Look("liveops-3-back");
-    popups->DestroyAllPopups();
     EXPECT_TRUE(triggers->DynamicLinkToID(147));
     EXPECT_EQ(Await("Products").Children().size(), 3);
     Until([] { return Sees("Art/HeaderIcon") && Sees("Art/Decoration"); });

@@ -54,6 +54,7 @@ public:
     ::Lexaro::ToastType ToastType = ::Lexaro::ToastType::H2H;
     ::Lexaro::ToastMessage ToastMessage = ::Lexaro::ToastMessage::CUSTOM;
     Text DeepLink;
+    bool WaitsForPlayer = false;  // it stays until he goes on, or the next one waits
 
     Text Type() const override { return EnumName(ToastType); }
     bool Equals(const ToastModel& other) const override {
