@@ -195,6 +195,15 @@ static std::vector<Ref<PlayTilesAction>> NewPlays(const GameRulesDataParcel& rul
     return plays;
 }
 
+// For the weekly boards. What people have done is counted with their quests.
+static void CountToday(Database& database, int opponentId, const Counters& before, const Counters& now) {
+    const int64_t today = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+    for (const char* key : {"Words.TotalScore", "Wins"}) {
+        const int more = now.Get(key) - before.Get(key);
+        if (more > 0) database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4", {opponentId, key, today, more});
+    }
+}
+
 // For each player, whoever ended it; one that was declined, or given up at once, is no game. Alone, nobody wins.
 static Counters ResultFor(int userId, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return {};
@@ -243,6 +252,7 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
     for (auto& profile : profiles) {
         const int userId = profile->UserId;
         auto& counters = profile->Stats->UserStats;
+        const Counters before = counters;
         Tally tally{database, game, userId, *profile->Stats};
         for (auto& event : events) {
             auto counted = event.As<StatsUpdateEvent>();
@@ -258,8 +268,12 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
             if (profiles.size() == 2) CountHeadToHead(database, game, userId, profiles[profile == profiles[0]]->UserId, result);
         }
         Average(counters, tally.page);
-        if (FindOpponent(userId)) database.Run("INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {userId, Pack(*profile->Stats)});
-        else SaveProfile(database, *profile);
+        if (!FindOpponent(userId)) {
+            SaveProfile(database, *profile);
+            continue;
+        }
+        database.Run("INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {userId, Pack(*profile->Stats)});
+        CountToday(database, userId, before, counters);
     }
     if (!ratings->PostGamePlayersElo.Empty()) game.Data.push_back(ratings);
     return profiles;

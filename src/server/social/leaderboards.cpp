@@ -1,10 +1,10 @@
-// How a player's circle has done this week and the last: his friends, and the people with whom he is playing.
+// How a player's circle has done this week and the last: his friends, those with whom he is playing, and of those with whom he has
+// played who did that week, too.
 #include "modes/api/records/arena.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/call.h"
 #include "server/games/game_store.h"
-#include "server/games/opponents.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
@@ -19,11 +19,15 @@ struct Statistic {
 };
 constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore"}, Wins{"BOARDS_WINS", "Wins"};
 
-std::set<int> Circle(Call& call) {
+std::set<int> Circle(Call& call, const Round& week) {
     std::set<int> circle{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) circle.insert(row[0].To<int>());
     for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
-    std::erase_if(circle, [](int userId) { return FindOpponent(userId) != nullptr; });  // computer players have no week of their own
+    for (auto& row : call.database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) JOIN tallies t ON t.user = b.user "
+                                       "WHERE a.user = ? AND t.key = ? AND t.day >= ? AND t.day < ?",
+                                       {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})) {
+        circle.insert(row[0].To<int>());
+    }
     return circle;
 }
 
@@ -62,7 +66,7 @@ template <int weeksAgo>
 Ref<Response> Rank(Call& call) {
     const Calendar weeks;
     const Round week = weeks.Numbered(weeks.Current().Number - weeksAgo);
-    const auto circle = Circle(call);
+    const auto circle = Circle(call, week);
     auto answer = Make<SocialLeaderboardResponse>();
     Players players;
     answer->Main = Board(call, circle, players, Points, week);

@@ -162,6 +162,7 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     Tap("Play");
     AwaitTurn();
     const std::string score = Concat("You | ", Service<ILexaroGameService>()->Self()->Score);
+    const std::string other = Concat(" | ", Service<ILexaroGameService>()->Opponent()->Score);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([] { return Sees("FriendsTab") && !Sees("Loading"); });
     TakePrizes();
@@ -170,6 +171,7 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     Tap("FriendsTab");
     Tap("WeeklyBoards");
     Until([&] { return shows(score); });
+    EXPECT_TRUE(shows(other)) << Reads("Rows");
     Look("weekly-board");
     Tap("ShareBoards");
     Await("SharePanelPopupContentPopup");
