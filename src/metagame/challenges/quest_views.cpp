@@ -91,6 +91,9 @@ void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
     _reward.Set(Picture(milestone.Reward));
     _rewardQuantity.Set(milestone.Quantity);
     _prizeState.Set(PrizeStates::ONE);
+    const int progress = Model()->ProgressModel->Progress;
+    _progressLabel.Set(Concat(progress, '/', milestone.Value));
+    _progressPercent.Set(std::min(float(progress) / float(std::max(milestone.Value, 1)), 1.f));
 }
 
 // ---- At home ----
@@ -134,7 +137,9 @@ void QuestButtonVM::OnStarted() {
 
 void QuestButtonVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
-    const auto milestone = Model()->LastCollectable();
+    auto milestone = Model()->LastCollectable();
+    const size_t next = size_t(Model()->MilestoneComplete());
+    if (!milestone && next < Model()->Milestones.size()) milestone = Model()->Milestones[next];
     if (milestone && !Model()->ProgressModel->IsComplete()) ShowMilestone(*milestone);
     using enum BannerStates;
     _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);

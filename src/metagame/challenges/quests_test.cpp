@@ -88,7 +88,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     EXPECT_GT(Service<ILexaroProfileService>()->GetInventory("Coins"), coins);
     Look("quests-3-collected");
     Close();
-    EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 150 words");
+    EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 40 words");
 
     const Text firstChest = chests->CurrentChallenge()->Id();
     Tap("ChestCard");
@@ -105,7 +105,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Look("quests-5-tasks");
     EXPECT_EQ(Await("Tasks").Children().size(), 3);
     Tap("Buttons/Go");
-    Await("Choices");
+    Until([&] { return IsOnBoard(); });
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 
     // Nothing is given twice.
