@@ -76,7 +76,7 @@ TEST_F(Arrangements, AsManyColumnsAsFit) {
         {100, R"("spacing": 10)", "0,450  0,350  0,310  0,260  ", -1},
         {330, R"("spacing": 10)", "5,450  115,410  225,470  225,420  ", -1},
         {430, R"("spacing": 10, "tileWidth": 100)", "0,450  110,410  0,410  0,360  ", 1},
-        {430, R"("spacing": 10, "mostColumns": 2)", "110,450  220,410  110,410  110,360  ", -1},
+        {3081, R"("spacing": 10, "tileWidth": 668)", "528.5,450  1206.5,410  1884.5,470  1884.5,420  ", -1},
         {100, R"("spacing": 10, "tileWidth": 100)", "0,450  0,350  0,310  0,260  ", 1},
     };
     for (auto& [width, grid, places, flexible] : cases) {

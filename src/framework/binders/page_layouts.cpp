@@ -9,13 +9,15 @@ namespace Harbix {
 
 namespace {
 
+// Of a page's cards, 668 each. In a wider window it stays together in the middle, rather than lie in a few rows at the top.
+constexpr float WidestPage = 3 * 668 + 2 * 24;
+
 // Children of one width, in as many columns as its own holds; each goes where most room is left, from the top.
 class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
 public:
     static void Describe(PartFields& f) {
         f.Field("spacing", &TileGrid::_spacing);
         f.Field("tileWidth", &TileGrid::_tileWidth);
-        f.Field("mostColumns", &TileGrid::_mostColumns);
         f.Field("fullRows", &TileGrid::_fullRows);
         f.Field("head", &TileGrid::_head);
     }
@@ -32,16 +34,16 @@ private:
         for (Node* tile : Tiles()) {
             const float height = IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
             if (height <= 0) continue;  // it has nothing to show
-            spots.push_back({tile, 0, 0, height, _tileWidth > 0 ? Columns(tile->Rect()->Size().x, _tileWidth) : 1});
+            spots.push_back({tile, 0, 0, height, _tileWidth > 0 ? Columns(_tileWidth, tile->Rect()->Size().x) : 1});
             wanted += spots.back().span;
         }
         if (spots.empty()) return spots;
         const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x, step = tileWidth + Spacing();
-        size_t columns = Columns(Rect()->Size().x, tileWidth);
+        size_t columns = Columns(tileWidth);
         const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
         if (!_fullRows) columns = std::min(columns, wanted);
         if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
-        const float margin = _fullRows ? 0 : (Rect()->Size().x + Spacing() - step * float(columns)) / 2;
+        const float margin = (Rect()->Size().x - (_fullRows ? Room() : step * float(columns) - Spacing())) / 2;
         const Node* longest = IsHeaded() ? Longest(Tiles()) : nullptr;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
@@ -67,9 +69,9 @@ private:
         return tiles;
     }
     bool IsHeaded() const { return _head && _head->Parent() == node; }
-    size_t Columns(float width, float tileWidth) const {
-        return size_t(std::clamp((width + Spacing() + 1) / (tileWidth + Spacing()), 1.f, float(_mostColumns)));
-    }
+    float Room() const { return std::min(Rect()->Size().x, WidestPage); }
+    size_t Columns(float tileWidth) const { return Columns(tileWidth, Room()); }
+    size_t Columns(float tileWidth, float room) const { return size_t(std::max((room + Spacing() + 1) / (tileWidth + Spacing()), 1.f)); }
     static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
     static bool IsAsHighAsItsContent(Node& tile) { return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y; }
 
@@ -89,7 +91,7 @@ private:
     void SetWidths() {
         const auto tiles = Tiles();
         if (_tileWidth <= 0) return MakeRoomForGaps(tiles);
-        const size_t columns = Columns(Rect()->Size().x, _tileWidth);
+        const size_t columns = Columns(_tileWidth);
         const Node* longest = Longest(tiles);
         for (Node* tile : tiles) {
             auto* element = tile->Get<LayoutElement>();
@@ -101,7 +103,7 @@ private:
     // On a shelf as many lie side by side as with the narrow window's gaps: what those grow by is taken from the tiles.
     void MakeRoomForGaps(const std::vector<Node*>& tiles) {
         if (tiles.empty()) return;
-        const float whole = _wholeTile.value_or(tiles[0]->Rect()->Size().x), room = Rect()->Size().x;
+        const float whole = _wholeTile.value_or(tiles[0]->Rect()->Size().x), room = Room();
         const float columns = std::floor((room + _spacing + 1) / (whole + _spacing)), share = (room + Spacing()) / columns - Spacing();
         const bool isTight = _fullRows && columns > 1 && share + 1 < whole;
         if (!isTight && !_wholeTile) return;
@@ -141,7 +143,6 @@ private:
 
     float _spacing = 0;      // in a narrow window
     float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
-    int _mostColumns = 99;   // a page that holds little stays together in a very wide window
     Weak<Node> _head;        // if it lies in here: begins the first column, and the longest shelf fills the others from the top
     bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
     std::optional<float> _wholeTile;  // its width, while they are narrower
@@ -229,7 +230,7 @@ public:
 
 private:
     void OnResize(const IDisplayService& display) override {
-        const float columns = std::floor((display.Width() + _spacing) / (_column + _spacing));
+        const float columns = std::floor((std::min(display.Width(), WidestPage) + _spacing) / (_column + _spacing));
         Rect()->SetSizeKeepingAnchors(0, std::max(columns * (_column + _spacing) - _spacing, _least));
         if (_middle) _middle->SetActive(columns > 2);
     }
