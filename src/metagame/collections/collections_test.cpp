@@ -418,7 +418,6 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     if (!popups->IsPopupOpen()) Tap("CollectionsButton");
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_LOBBY_FTUE); });
     Look("collections-51-tutorial");
-    Tap("Floating/Buttons/NextStep");
     TapChild("Running/Albums", 0);
     Await("Columns/Books");
     EXPECT_FALSE(triggers->FtueRunning());
