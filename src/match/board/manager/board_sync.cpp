@@ -18,6 +18,7 @@
 #include "match/core/turn_data.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
+#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
 
@@ -31,6 +32,11 @@ namespace {
 bool PlaysPracticeBot(const BoardManager& manager) {
     auto opponent = manager.GameService->Opponent();
     return opponent && Service<IBotService>()->IsPracticeBot(opponent->UserId);
+}
+
+// For whoever is on turn; or somebody waits who is there, too.
+bool RunsClock(const BoardManager& manager) {
+    return manager.Game->IsGameTimed() || ModeRules::HasPlayerClocks(manager.Game->GameMode()) || Service<ILivePVPService>()->IsConnected();
 }
 
 }
@@ -285,7 +291,7 @@ Routine OpponentsTurn::Await() {
     Service<ILexaroTurnService> turns;
     auto isCovered = [&] {
         return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() ||
-               (_manager.Panels.IsCovered() && !_manager.Game->IsGameTimed()) || (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown());
+               (_manager.Panels.IsCovered() && !RunsClock(_manager)) || (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown());
     };
     auto hasNews = [&] { return !_manager.IsBusy() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {
