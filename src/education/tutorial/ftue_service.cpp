@@ -10,6 +10,7 @@
 #include "education/api/fte_flow_event.h"
 #include "education/api/records/settings.h"
 #include "education/api/triggers.h"
+#include "engine/next_touch.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/main.h"
@@ -20,7 +21,6 @@
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "match/board/api/board_events.h"
-#include "match/core/api/match_events.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
@@ -82,12 +82,8 @@ FtueService::FtueService() {
         _isBoardCovered = board.IsCovered;
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
-    // Why a word was refused is read where the guide speaks of it: he goes on with the next tile.
     _connections += DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([this](auto& word) {
-        if (_ftueVM && _ftueVM->LeavesPlayerFree() && word.Status != PlayWordStatus::VALID) _ftueVM->ChangeActive(false);
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<TileMovedEvent>([this](auto&) {
-        if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
+        if (_ftueVM && _ftueVM->LeavesPlayerFree() && word.Status != PlayWordStatus::VALID) _makingWay.Start(MakeWay());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());
@@ -197,6 +193,13 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     }, Main::Instance()->ftueCanvas.Get(), FtueVM::Context);
     if (IsRunning() && !_ftueVM) Service<ILoadingScreenService>()->StartLoading(this, {this, &FtueService::StopCurrentSequence});
+}
+
+// Why a word was refused is to be read where the guide speaks.
+Routine FtueService::MakeWay() {
+    _ftueVM->ChangeActive(false);
+    co_await NextTouch();
+    if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
 }
 
 // Not a popup's own things.

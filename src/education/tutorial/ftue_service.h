@@ -54,6 +54,7 @@ private:
     bool IsComplete(const Entry& entry) const { return IsComplete(entry.EnterTrigger, EnumName(entry.SequenceType)); }
     bool IsEligible(const Entry& entry) const;
     void StartSequence(Ref<FtueModel> model);
+    Routine MakeWay();
     bool LiesOverPopups(const Entry& entry) const;
     bool ExplainsWhatLiesBelow() const;
     bool IsCovered() const { return _isCovered || _isBoardCovered; }
@@ -65,6 +66,7 @@ private:
     bool _paused = false;
     Connection _creatingView;
     Connections _commands, _connections;
+    Routines _makingWay;
 };
 
 }

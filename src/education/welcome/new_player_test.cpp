@@ -79,6 +79,10 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
         Until([] { return Sees("Bubble/Words"); }, 1);
         Wait(0.5);
     }
+    Tap("Play"), Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "Lay a word first");
+    Hand::Press(Key::Left), Wait(0.5);
+    EXPECT_TRUE(Sees("Bubble/Words")) << "how, the guide still says";
     Hand::Type(rack.substr(0, 1)), Wait(0.5);
     Tap("Play"), Wait(0.5);
     Look("road-4-refused");

@@ -104,6 +104,7 @@ struct Adventuring : Match {
     void PlayFoundWord(SquareTemplate wanted) {
         Tap("Boost_VadiRiveerBoost");
         Look("finder");
+        EXPECT_EQ(Reads("Boost_VadiRiveerBoost"), "Finder | In use");
         const int index = std::ranges::max(Board().Squares.Squares, {}, [&](auto& square) {
             const bool isFree = !Board().Tiles.GetTile(square->Index, TileLayer::BOARD);
             return std::tuple(isFree && square->Layer == SquareLayer::HIGHLIGHT, square->Template == wanted, square->Index);

@@ -1,4 +1,5 @@
 #include "education/api/onboarding_service.h"
+#include "engine/next_touch.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/blank_tile_vm.h"
 #include "match/hud/board_key.h"
@@ -179,7 +180,7 @@ void BoardPanels::ShowTooltip(const Ref<BoardTooltipModel>& tooltip) {
 
 Routine BoardPanels::DismissWhenRead(int seconds) {
     co_await Seconds(seconds);
-    co_await BoardTiming::NextTouch();
+    co_await NextTouch();
     CloseTooltip();
     HideInvalidPlay();
 }

@@ -2,11 +2,11 @@
 #include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
 #include "education/api/onboarding_service.h"
+#include "engine/next_touch.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
 #include "match/board/manager/board_manager.h"
-#include "match/board/manager/timing.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/game_boosts.h"
@@ -78,7 +78,7 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
 
 Routine BoardTutorial::AwaitReader() {
     co_await Seconds(1);  // a click that was on its way has seen nothing of it
-    co_await BoardTiming::NextTouch();
+    co_await NextTouch();
     MakeWay();
 }
 

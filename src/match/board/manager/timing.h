@@ -1,18 +1,12 @@
 // How long the board dwells on things, in seconds.
 #pragma once
 #include "base/routine.h"
-#include "engine/input.h"
 
 namespace Lexaro::BoardTiming {
 
 // A wait in which the player only watches. The server's setting "board-pace" shortens or lengthens them all.
 double Paced(double seconds);
 inline Base::Wait Dwell(double seconds) { return Base::Seconds(Paced(seconds)); }
-
-// What is read stays until the player goes on: with a click, or a key.
-inline Base::Wait NextTouch() {
-    return Base::Until([] { return Engine::Input::PrimaryDown() || !Engine::Input::Keystrokes().empty(); });
-}
 
 // ---- After the player's word ----
 inline constexpr double DancesApart = 0.2, BeforeRefill = 1;

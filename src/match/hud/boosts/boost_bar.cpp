@@ -2,6 +2,7 @@
 
 #include "base/culture.h"
 #include "education/api/onboarding_service.h"
+#include "engine/next_touch.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/trigger_service.h"
@@ -9,7 +10,6 @@
 #include "match/hud/hints/hint_views.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/board_manager.h"
-#include "match/board/manager/timing.h"
 #include "match/core/api/game_service.h"
 #include "match/core/connectivity_actions.h"
 #include "match/core/game_boosts.h"
@@ -63,7 +63,7 @@ void BoostBarVM::Say(Why message, BoostType explained) {
 }
 
 Routine BoostBarVM::FallSilent() {
-    co_await BoardTiming::NextTouch();
+    co_await NextTouch();
     _message.Set({});
     _explained.Set({});
 }
@@ -109,7 +109,7 @@ void LexaroBoostVM::Describe(PartFields& f) {
 }
 
 void LexaroBoostVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable, _isSwitchedOn,
+    FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable, _isSwitchedOn, _isPutAway,
         _disableInput, _loadingPrices, _buttonPress, _onFirstTimeUse, _onTriggerTweakProactiveHint);
     ViewModel::Fields(binder);
 }
@@ -167,6 +167,7 @@ void LexaroBoostVM::OnModelUpdate() {
     _boostState.Set(isOffline ? OFFLINE : lacksAdvert ? IAA_LOADING : boost.BoostState);
     _isAvailable.Set(_boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
     _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);
+    _isPutAway.Set(_boostState == IN_USE && !boost.ToggleStatus && error != Why::ALREADY_USED);
     _errorMessageStates.Set(isOffline ? Why::OFFLINE : lacksAdvert ? Why::NOT_AVAILABLE : error);
     _loadingPrices.Set(!boost.PurchaseItemModel);
     if (auto listing = boost.PurchaseItemModel; listing && listing->IsCurrencyPurchase()) {

@@ -56,7 +56,7 @@ private:
     Observable<BoostErrorMessageStates> _errorMessageStates;
     Observable<Text> _iacCost;
     Observable<Ref<AssetConfig>> _iacSprite;
-    Observable<bool> _isAvailable, _isSwitchedOn, _disableInput, _loadingPrices;
+    Observable<bool> _isAvailable, _isSwitchedOn, _isPutAway, _disableInput, _loadingPrices;
     Observable<Action<>> _buttonPress;
     ObservableEvent _onFirstTimeUse, _onTriggerTweakProactiveHint;
 
