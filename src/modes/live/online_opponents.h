@@ -23,6 +23,7 @@ private:
     LiveMatches& _live;
     std::vector<Ref<LexaroPlayerModel>> _players;
     TickerTimeout _notification;
+    TickerTimeout _rest;  // popups come and go
     Connections _connections;
 };
 
