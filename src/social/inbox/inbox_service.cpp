@@ -196,10 +196,14 @@ void InboxService::ClaimComplete() {
 
 void InboxService::Claim(const Text& inboxId, Answer<> callback) {
     if (auto item = Find(inboxId)) return Claim(item, std::move(callback));
-    Refresh(true, [self = Weak(this), inboxId, callback = std::move(callback)](const Items&) mutable {
-        if (auto item = self ? self->Find(inboxId) : nullptr) return self->Claim(item, std::move(callback));
+    auto waiting = Make<Answer<>>(std::move(callback));
+    Service<ILoadingScreenService>()->StartLoading(this, [waiting] { (*waiting)(); });
+    Refresh(true, [self = Weak(this), inboxId, waiting](const Items&) {
+        if (!self || !*waiting) return;  // he has given up
+        Service<ILoadingScreenService>()->StopLoading(self.Get());
+        if (auto item = self->Find(inboxId)) return self->Claim(item, std::move(*waiting));
         Log::Warn("Inbox item not found", {{"inbox_id", inboxId}});
-        callback();
+        (*waiting)();
     });
 }
 
