@@ -19,6 +19,7 @@
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/live/live_matches.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/records/banned_event.h"
@@ -284,6 +285,7 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     Service<ChatRoomService> chats;
     chats->GetOrCreateChatRoomModel("theirs", {profiles->Self()}, {});
     PlayerPrefsProxy::PutString(OwnKey("contacts:file"), "friends.vcf");
+    LiveMatches::Unlock();
     auto whyNoAdvert = [](bool isShown) {
         AdsEligibilityService adverts;
         adverts.Config = Make<AdsConfig>();
@@ -303,6 +305,7 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     EXPECT_EQ(desk->Conversation().size(), 1u);  // its welcome
     EXPECT_EQ(chats->TryGetChatRoomModel("theirs"), nullptr);
     EXPECT_EQ(PlayerPrefsProxy::GetString(OwnKey("contacts:file")), "");
+    EXPECT_FALSE(LiveMatches::IsUnlocked());
     EXPECT_NE(whyNoAdvert(false), rest);
 }
 

@@ -238,7 +238,7 @@ DateTime DailyPuzzleService::Expires() const {
     return now < today ? today : today.AddDays(1);
 }
 
-// A timeout of hours would drift from the server's clock, and stand still while the machine sleeps.
+// A timeout of hours wouldn't hear of a clock that was put right.
 void DailyPuzzleService::AwaitExpiry(DateTime end) {
     static constexpr float SecondsBetweenLooks = 1;
     if (end == DateTime()) return _timeout.Dispose();
