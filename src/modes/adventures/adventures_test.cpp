@@ -8,6 +8,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/adventures/adventures_service.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/modes/word_boosts.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -213,6 +214,22 @@ TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     takeServerAway([] { return TheAdventures()->Lobby->IsClaiming(); });
     Until([&] { return Self().Coins == coins + 150; });
+}
+
+TEST_F(Adventuring, ALinkFromALevelsIntroIsFollowed) {
+    Arrive();
+    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
+    AwaitLobby();
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Tap("PlayLevel");
+    Await(Window("LevelIntro"));
+    Until([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
+    Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GEM_STORE);
+    TellServer("hold=off");
+    Wait(4);  // the level is made, and waits in the lobby
+    EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE);
+    EXPECT_FALSE(TheAdventures()->Lobby->PendingGameId().Empty());
 }
 
 TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
