@@ -199,7 +199,7 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
         }
         auto pass = Make<PassTurnAction>();  // no fault of an opponent may cost a player the turn
         pass->UserId = game.CurrentPlayerId;
-        manager.ProcessAction(pass);
+        if (!manager.ProcessAction(pass)) return Log::Error("An opponent can't even pass", {{"game_id", game.GameId}});
     }
 }
 
@@ -268,6 +268,8 @@ void EndOverdueGame(Call& call, const Text& id) {
 }
 
 static Ref<Response> TakeTurn(Call& call) {
+    static constexpr size_t MostActions = 1000;  // a round that was played without a connection comes in one
+    if (call.Body<ProcessEventsRequest>()->Actions.size() > MostActions) return Response::Failure(Errors::Turns::InvalidStateTransition);
     const auto [game, keeper] = FindGame(call);
     return game ? keeper->Take(call, game) : Unknown();
 }

@@ -51,7 +51,9 @@ struct Player : Client {
         ProcessEventsRequest turn;
         turn.Actions = actions;
         for (auto& action : actions) action->Id = Guid::New().ToString(), action->UserId = userId;
-        const auto reply = Build(HttpMethod::Post, Concat("hxgame/", game.GameId), Server::Pack(turn)).Send();
+        auto sent = Build(HttpMethod::Post, Concat("hxgame/", game.GameId), Server::Pack(turn));
+        sent.headers.push_back("Content-Type: application/x-protobuf");  // else it may not be long
+        const auto reply = sent.Send();
         if (reply.status == 0) throw InvalidOperation("The server has gone");
         return Read<GameDetailDto>(reply)->Error;
     }
@@ -114,6 +116,32 @@ TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
     question->MoveKind = AssessMoveKind::Swap;
     for (int i = 0; i < 8; ++i) question->Tiles.push_back(Make<TransferTile>());
     EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.Take(*game, {question})));
+}
+
+// Once the computer player had no time left to answer, and the server tried for ever.
+TEST(StrangeTurns, ATurnThatIsDatedBackCostsNobodyTime) {
+    TestServer server;
+    Player player(server);
+    LexaroGameCreateRequest request;
+    request.GameMode = GameModes::LEXARO_DOT_COM;
+    request.Metadata.Set("OverTime", "OVERTIME_3_1");
+    auto game = player.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+    auto pass = Make<PassTurnAction>();
+    pass->TurnDate = game->StartDate.AddMinutes(-10);
+    ASSERT_FALSE(player.Take(*game, {pass}));
+    game = player.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    EXPECT_EQ(game->CurrentPlayerId, player.userId);
+    EXPECT_EQ(GetParcelOrFail<GameRulesDataParcel>(game->Data)->TurnCount(), 2);
+}
+
+TEST(StrangeTurns, ARequestHasSoManyActionsThatOthersNeedNotWait) {
+    TestServer server;
+    Player player(server);
+    auto game = player.Begin(GameModes::CLASSIC);
+    std::vector<Ref<ActionBase>> actions;
+    for (int i = 0; i < 2000; ++i) actions.push_back(Make<PassTurnAction>());
+    EXPECT_TRUE(Errors::Turns::InvalidStateTransition.Is(player.Take(*game, actions)));
 }
 
 TEST(StrangeTurns, AClockThatIsAheadCostsNoTurn) {

@@ -63,7 +63,7 @@ const Mode ChallengeGames{
     .KeptBy = BoardGames,
     .Lock = nullptr,
     .Create = CreateChallengeGame,
-    .WhyRefused = WhyRefusedOnBoard<Posted::WithChallenges>,
+    .WhyRefused = WhyRefusedInTime<Posted::WithChallenges>,
     .RunOut = RunOutOfTime,
     .Follow = NothingFollows,
     .Pay = PayForTurns,
