@@ -4,6 +4,8 @@
 
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/modes/testing.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/posted_actions.h"
@@ -248,6 +250,32 @@ TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
 
     manager->Forfeit(22);
     EXPECT_EQ(code(11, By(11, Make<PassTurnAction>())), over);
+}
+
+TEST_F(ClassicRules, WhatIsDoneOnceIsNotTakenAgain) {
+    Start({11, 22, 33});
+    auto isTaken = [&](const Ref<ActionBase>& action) { return !WhyRefused(*game, *action, action->UserId, Posted::InDuels); };
+    for (auto make : {+[] { return Ref<ActionBase>(Make<AcceptGameAction>()); }, +[] { return Ref<ActionBase>(Make<AnteUpAction>()); }}) {
+        EXPECT_TRUE(isTaken(By(22, make())));
+        manager->ProcessAction(By(22, make()));
+        EXPECT_FALSE(isTaken(By(22, make())));
+    }
+    manager->ProcessAction(By(33, Make<PlayerLeaveByRejectAction>()));
+    EXPECT_FALSE(isTaken(By(33, Make<AcceptGameAction>()))) << "comes back";
+
+    auto pick = [] { return By(11, Make<VadiRiveerSelectAction>()); };
+    EXPECT_FALSE(isTaken(pick())) << "nothing was found";
+    manager->ProcessAction(By(11, Make<VadiRiveerRadarAction>()));
+    int picks = 0;
+    for (; picks < 100 && isTaken(pick()); ++picks) manager->ProcessAction(pick());
+    EXPECT_TRUE(picks > 1 && picks < 20) << picks;
+}
+
+TEST_F(ClassicRules, OnlyWhoIsOnTurnDoubtsAWord) {
+    Start();
+    auto isTaken = [&](int userId) { return !WhyRefused(*game, *By(userId, Make<ChallengeWordAction>()), userId, Posted::WithChallenges); };
+    EXPECT_TRUE(isTaken(11));
+    EXPECT_FALSE(isTaken(22));
 }
 
 // Who gives up has lost, and says no more than that.

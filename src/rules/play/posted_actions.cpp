@@ -4,6 +4,8 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -12,6 +14,7 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/puzzle_boost_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
 
@@ -63,6 +66,37 @@ bool InDailyPuzzles(const ActionBase& action) {
 
 }
 
+// ---- What is done once ----
+
+// One of the squares that the finder has lit; another when there was no word to show.
+static bool HasPickLeft(const GameRulesDataParcel& rules, int userId) {
+    static constexpr int MostPicks = 10;  // each looks through all words
+    int picks = 0;
+    for (auto& action : std::views::reverse(rules.Actions)) {
+        if (action.Is<CompleteTurnActionBase>()) break;
+        if (action.Is<VadiRiveerRadarAction>() && action->UserId == userId) return picks < MostPicks;
+        picks += action.Is<VadiRiveerSelectAction>();
+    }
+    return false;
+}
+
+static bool HasStaked(const GameRulesDataParcel& rules, int userId) {
+    return std::ranges::any_of(rules.Actions, [&](auto& action) { return action->UserId == userId && action.template Is<AnteUpAction>(); });
+}
+
+static bool IsInvited(const GameDetailDto& game, int userId) {
+    const auto player = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId);
+    return player && player->Status == LexaroPlayerStatus::Pending;
+}
+
+// Not again: a second ante would begin the clock anew, and an acceptance bring back who has left.
+static bool IsDue(const GameDetailDto& game, const ActionBase& action) {
+    if (IsExactly<AcceptGameAction>(action)) return IsInvited(game, action.UserId);
+    const auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
+    if (IsExactly<AnteUpAction>(action)) return !HasStaked(*rules, action.UserId);
+    return !IsExactly<VadiRiveerSelectAction>(action) || HasPickLeft(*rules, action.UserId);
+}
+
 // ---- Ends ----
 
 static bool HasTakenTurn(const GameDetailDto& game, int userId) {
@@ -108,10 +142,11 @@ Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int u
     if (!posts(action)) return Errors::Turns::InvalidStateTransition;
     auto* over = dynamic_cast<const GameOverAction*>(&action);
     auto* leave = dynamic_cast<const PlayerLeaveAction*>(&action);
-    const bool isTurn = dynamic_cast<const CompleteTurnActionBase*>(&action);
+    const bool isTurn = dynamic_cast<const CompleteTurnActionBase*>(&action) || IsExactly<ChallengeWordAction>(action);
     if (over ? !IsHisEnd(game, *over, userId) : action.UserId != userId) return Errors::Turns::NotYourTurn;
     if (isTurn && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
     if (leave && !IsHisLeave(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
+    if (!IsDue(game, action)) return Errors::Turns::InvalidStateTransition;
     if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) return Errors::Turns::InvalidStateTransition;
     return nullptr;
 }
