@@ -29,7 +29,10 @@ std::string Unescaped(std::string_view text) {
     return plain;
 }
 
-// A long one goes on in the next line, after a blank, or after "=" at its end.
+std::string WhatOf(std::string_view line) { return ToLower(line.substr(0, line.find(':'))); }  // "item1.tel;type=cell"
+bool IsQuoted(std::string_view what) { return what.find("quoted-printable") != what.npos; }
+
+// A long one goes on in the next line, after a blank, or after "=" at its end. Photos have thousands of such lines.
 std::vector<std::string> WholeLines(std::string_view file) {
     std::vector<std::string> lines;
     bool goesOn = false;
@@ -40,8 +43,7 @@ std::vector<std::string> WholeLines(std::string_view file) {
         if (isFolded) lines.back() += line.substr(1);
         else if (goesOn) lines.back() += line;
         else lines.emplace_back(line);
-        const bool isQuoted = ToLower(lines.back()).find("quoted-printable") != std::string::npos;
-        goesOn = isQuoted && lines.back().ends_with('=');
+        goesOn = line.ends_with('=') && IsQuoted(WhatOf(lines.back()));
         if (goesOn) lines.back().pop_back();
     }
     return lines;
@@ -62,9 +64,9 @@ std::vector<Contact> ReadAddressCards(std::string_view file) {
     for (auto& line : WholeLines(file)) {
         const size_t colon = line.find(':');
         if (colon == line.npos) continue;
-        const std::string what = ToLower(line.substr(0, colon));  // "item1.TEL;TYPE=cell"
+        const std::string what = WhatOf(line);
         std::string value = line.substr(colon + 1);
-        if (what.find("quoted-printable") != what.npos) value = FromQuotedPrintable(value);
+        if (IsQuoted(what)) value = FromQuotedPrintable(value);
         std::string_view field = std::string_view(what).substr(0, what.find(';'));
         field = field.substr(field.find('.') + 1);  // without a group: from the start
         if (field == "begin") card = {}, structuredName = "";

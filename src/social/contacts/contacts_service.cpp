@@ -32,6 +32,18 @@ static void Tell(ConnectedStatus status) {
     ClearSocialPlayerCacheEvent::Raise();
 }
 
+static std::vector<KnownContact> KnownFrom(const Text& file) {
+    constexpr uintmax_t mostBytes = 32 << 20;
+    const std::filesystem::path path = file.Str();
+    std::error_code gone;
+    std::vector<KnownContact> contacts;
+    if (std::filesystem::file_size(path, gone) > mostBytes || gone) return contacts;
+    const auto cards = ReadFile(path);
+    if (!cards) return contacts;
+    for (auto& contact : ReadAddressCards(AsChars(*cards))) contacts.push_back({std::move(contact)});
+    return contacts;
+}
+
 // ---- The way to the contacts ----
 
 static Awaited<bool> Ask(const char* step) {
@@ -66,7 +78,7 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
         const Text file = co_await chosen;
         ReportContactStep(file.Empty() ? ContactStep::CardsRefused : ContactStep::CardsChosen, from);
         if (file.Empty()) co_return;
-        Read(file.Str());
+        _contacts = co_await Worker([file] { return KnownFrom(file); });
         if (!_contacts.empty()) PlayerPrefsProxy::PutString(CardsFile(), file);
         else if (!co_await Ask("AddressBookNoCardsPopupContent")) co_return;
     }
@@ -78,16 +90,6 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
     if (!areKnown) NetworkHealthHelper::ShowNetworkTimeoutPopup();
     else if (from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
     else Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
-}
-
-void ContactsService::Read(const std::filesystem::path& file) {
-    constexpr uintmax_t mostBytes = 32 << 20;
-    std::error_code gone;
-    _contacts.clear();
-    if (std::filesystem::file_size(file, gone) > mostBytes || gone) return;
-    const auto cards = ReadFile(file);
-    if (!cards) return;
-    for (auto& contact : ReadAddressCards(AsChars(*cards))) _contacts.push_back({std::move(contact)});
 }
 
 // ---- The server ----
@@ -171,9 +173,15 @@ Text ContactsService::ContactName(int userId) const {
 
 void ContactsService::Init() {
     const Text file = IsConnected() ? PlayerPrefsProxy::GetString(CardsFile()) : Text();
-    if (file.Empty()) return;
-    Read(file.Str());
-    if (!_contacts.empty()) Sync(nullptr);  // a file that has gone is no wish to forget them all
+    if (!file.Empty()) _routines.Start(ReadAgain(file));
+}
+
+Routine ContactsService::ReadAgain(Text file) {
+    auto contacts = co_await Worker([file] { return KnownFrom(file); });
+    const bool isStillHis = PlayerPrefsProxy::GetString(CardsFile()) == file;
+    if (contacts.empty() || !isStillHis) co_return;  // a file that has gone is no wish to forget them all
+    _contacts = std::move(contacts);
+    Sync(nullptr);
 }
 
 }

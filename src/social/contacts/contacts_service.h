@@ -42,7 +42,7 @@ private:
 
     void Init() override;
     Routine Connect(AddressBookIntegrationPoint from);
-    void Read(const std::filesystem::path& file);
+    Routine ReadAgain(Text file);
     void Sync(Answer<bool> callback);
 };
 

@@ -19,6 +19,9 @@
 using namespace Lexaro;
 
 TEST(AddressCards, AreReadAsPhonesAndMailProgramsWriteThem) {
+    std::string photo = "BEGIN:VCARD\nFN:Ada\nPHOTO;ENCODING=b;TYPE=JPEG:/9j/4AAQ";
+    for (int lines = 0; lines < 50'000; ++lines) photo += "\n " + std::string(74, 'A');
+    photo += "==\nTEL:6\nEND:VCARD";
     struct {
         const char *what, *card, *read;
     } cases[] = {
@@ -27,6 +30,8 @@ TEST(AddressCards, AreReadAsPhonesAndMailProgramsWriteThem) {
         {"without a full name", "BEGIN:VCARD\nN:Lovelace;Ada\nTEL:7\nEND:VCARD", "Ada Lovelace 7;"},
         {"folded", "BEGIN:VCARD\nFN:Ada Love\n lace\nitem1.TEL;VALUE=uri:tel:+49-30\nEND:VCARD", "Ada Lovelace +49-30;"},
         {"old phones", "BEGIN:VCARD\nFN;CHARSET=UTF-8;ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL;CELL:5\nEND:VCARD", "Renée 5;"},
+        {"old phones, with a long beginning", "BEGIN:VCARD\nFN;CHARSET=UTF-8;\n ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL:5\nEND:VCARD", "Renée 5;"},
+        {"with a photo of some megabytes", photo.c_str(), "Ada 6;"},
         {"without a number", "BEGIN:VCARD\nFN:Nobody\nEND:VCARD", ""},
         {"cut off", "BEGIN:VCARD\nFN:Half\nTEL:1", ""},
         {"no cards", "\x89PNG\r\n\x1a\n:::;;", ""},
