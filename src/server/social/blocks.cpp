@@ -48,7 +48,7 @@ bool HasBlocked(Database& database, int userId, int otherId) { return IsMarked(d
 bool HasMutedRoom(Database& database, int userId, const Text& roomId) { return IsMarked(database, userId, MutedRoom, roomId); }
 
 std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders) {
-    const bool mutesAll = FindProfile(database, userId)->PrivacyChatGlobalMute;
+    const bool mutesAll = FindBrief(database, userId)->PrivacyChatGlobalMute;
     const auto heard = mutesAll ? WhiteList(database, userId) : std::vector<int>();
     std::set<int> unheard;
     for (int sender : senders) {

@@ -136,10 +136,10 @@ void NoteResultInChat(Database& database, const GameDetailDto& game) {
 
 // ---- Reading ----
 
-// The senders in a room whom the caller does not hear, as a list for json_each.
-static Text UnheardIn(Call& call, const Text& roomId) {
+// Who has written in a room since then and isn't heard by the caller, as a list for json_each.
+static Text UnheardIn(Call& call, const Text& roomId, DateTime since = {}) {
     std::set<int> senders;
-    for (auto& row : call.database.Run("SELECT DISTINCT sender FROM chat_messages WHERE room = ?", {roomId})) senders.insert(row[0].To<int>());
+    for (auto& row : call.database.Run("SELECT DISTINCT sender FROM chat_messages WHERE room = ? AND time > ?", {roomId, since.Ticks()})) senders.insert(row[0].To<int>());
     return Concat('[', Join(Unheard(call.database, call.userId, senders), ","), ']');
 }
 
@@ -169,7 +169,7 @@ static int CountUnread(Call& call, const LastReadDto& last) {
     return call.database.Run("SELECT count(*) FROM chat_messages "
                              "WHERE room = ? AND time > ? AND type != 'GAMEROOM_WELCOME' "
                              "AND sender NOT IN (?, ?) AND sender NOT IN (SELECT value FROM json_each(?))",
-                             {last.RoomId, last.LastReadMessageDate.Ticks(), Nobody, call.userId, UnheardIn(call, last.RoomId)})[0][0].To<int>();
+                             {last.RoomId, last.LastReadMessageDate.Ticks(), Nobody, call.userId, UnheardIn(call, last.RoomId, last.LastReadMessageDate)})[0][0].To<int>();
 }
 
 static Ref<Response> Count(Call& call) {

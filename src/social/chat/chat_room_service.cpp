@@ -247,9 +247,11 @@ void ChatRoomService::LoadLastReadDates() {
 
 void ChatRoomService::KeepLastReadDates() {
     constexpr size_t MostRooms = 300;  // most are of matches that are long over
-    for (size_t i = 0; _lastReadDates.Count() > MostRooms;) {
-        if (_lastReadDates.Entries(i).first.Empty()) ++i;
-        else _lastReadDates.Remove(Text(_lastReadDates.Entries(i).first));
+    while (_lastReadDates.Count() > MostRooms) {
+        const size_t oldest = _lastReadDates.Entries(0).first.Empty();
+        const auto [room, date] = _lastReadDates.Entries(oldest);
+        _lastReadDates.Remove(room);
+        _lastReadDates.Set("", std::max(date, _lastReadDates.Get("")));  // or all that he has read there would be news
     }
     PlayerPrefsProxy::PutString(_lastReadKey, ToJson(_lastReadDates));
 }
@@ -266,19 +268,25 @@ void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> be
     if (before) RefreshNewMessagesCount();
 }
 
-// What is pushed about the time of a count may or may not be in it: then the server has to say.
+// What is pushed about the time of a count may or may not be in it: then the server has to say, but not at each line of a
+// lively room.
 void ChatRoomService::CountArrivals(ChatRoomModel& room, int messages) {
-    if (_countTimer || (Clock::Instance()->ServerTime() - _lastCounted).TotalSeconds() < 3) RefreshNewMessagesCount();
-    else room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
+    if (_countTimer) return;  // that one will have them
+    const double left = 3 - (Clock::Instance()->ServerTime() - _lastCounted).TotalSeconds();
+    if (left <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
+    if (!std::ranges::count(_uncertain, room.RoomId)) _uncertain.push_back(room.RoomId);
+    if (!_recountTimer) _recountTimer = TickerTimeout(left, [this] { AskForCounts(std::exchange(_uncertain, {})); });
 }
 
 void ChatRoomService::RefreshNewMessagesCount() {
-    if (!_countTimer) _countTimer = TickerTimeout(0, [this] { AskForCounts(); });
+    if (!_countTimer) _countTimer = TickerTimeout(0, [this] { AskForCounts(_chatRooms.Keys()); });
 }
 
-void ChatRoomService::AskForCounts() {
+void ChatRoomService::AskForCounts(const std::vector<Text>& rooms) {
     auto request = Make<ChatRoomCountRequest>();
-    for (auto& [id, room] : _chatRooms) {
+    for (auto& id : rooms) {
+        const auto room = TryGetChatRoomModel(id);
+        if (!room) continue;
         auto& last = *request->LastSeenMessages.emplace_back(Make<LastReadDto>());
         last.RoomId = id;
         last.LastReadMessageDate = room->LastReadDateTime;

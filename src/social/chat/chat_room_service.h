@@ -35,7 +35,8 @@ struct ChatsOfPlayer {
     bool _globalMuteState = false;
     std::vector<Ref<ChatRoomQuickReactionModel>> _quickReactions;
     int _awaitedChanges = 0;
-    TickerTimeout _countTimer;
+    TickerTimeout _countTimer, _recountTimer;
+    std::vector<Text> _uncertain;  // rooms that the latter is for
     DateTime _lastCounted;
     Connections _connections;
 };
@@ -96,7 +97,7 @@ private:
     void KeepLastReadDates();
     DateTime LastReadOf(const Text& roomId) const { return _lastReadDates.Get(roomId, _lastReadDates.Get("")); }
     void RefreshNewMessagesCount();  // soon, and once for all who ask until then
-    void AskForCounts();
+    void AskForCounts(const std::vector<Text>& rooms);
     void TakeCounts(const ChatRoomCountResponse& counts);
 };
 

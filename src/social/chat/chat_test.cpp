@@ -12,6 +12,8 @@
 #include "modes/api/records/live_routes.h"
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/records/friends.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
@@ -246,6 +248,38 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     EXPECT_EQ(core->TryGetChatRoomModel(read)->PendingMessagesToRead, 0);
     ann.Say(read, "A new one");
     Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+}
+
+// In a lively room a count would follow the other.
+TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
+    Start();
+    const Talker ann("Anna");
+    const Text roomId = Create(Lexaro::GameMode::MODERN, {ann.id})->ChatRoomId();
+    AwaitChannel(roomId);
+    const auto room = core->TryGetChatRoomModel(roomId);
+    Wait(4);
+    int answers = 0;
+    Connection counting = Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([&] { ++answers; });
+    core->MarkAsRead(*room, Clock::Instance()->ServerTime());
+    for (int line = 0; line < 8; ++line) {
+        ann.Say(roomId, "And another thing");
+        Wait(0.6);
+    }
+    Until([&] { return room->PendingMessagesToRead == 8; });
+    EXPECT_LE(answers, 4);
+}
+
+TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
+    Start();
+    auto read = [&](const Text& id) {
+        ChatRoomModel room(id, {}, {});
+        core->MarkAsRead(room);
+        return room.LastReadDateTime;
+    };
+    Skip(TimeSpan::FromDays(1));
+    const DateTime date = read("the oldest");
+    for (int others = 0; others < 300; ++others) read(Concat("another ", others));
+    EXPECT_EQ(core->GetOrCreateChatRoomModel("the oldest", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, date);
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
