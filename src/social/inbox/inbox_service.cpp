@@ -80,9 +80,7 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
         const bool hasChanged = items.size() != before;
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // prizes are taken by themselves; the rest is to be read
             const auto prizes = std::ranges::stable_partition(items, [](auto& item) { return item->Rewards.empty(); });
-            Items taken(prizes.begin(), prizes.end());
-            std::erase_if(taken, [](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK; });
-            if (!taken.empty()) ClaimAll(taken, nullptr);
+            TakePrizes({prizes.begin(), prizes.end()});
             items.erase(prizes.begin(), prizes.end());
         }
         if (hasChanged) InboxUpdatedEvent::Raise();
@@ -257,6 +255,16 @@ void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
 void InboxService::ClaimAll(const Items& items, Answer<> callback) {
     if (!BeginClaim(callback)) return;
     _data->ClaimMultiple(items, [end = EndOfClaim()](Rewards rewards) mutable { rewards.empty() ? end() : Show(std::move(rewards), std::move(end)); });
+}
+
+// What comes back, as a chest that can't be opened does, waits for him: claimed at each refresh, it would never end.
+void InboxService::TakePrizes(Items prizes) {
+    if (_claiming) return;
+    std::set<Text> listed;
+    for (auto& item : prizes) listed.insert(item->Id);
+    const auto before = std::exchange(_taken, std::move(listed));
+    std::erase_if(prizes, [&](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK || before.contains(item->Id); });
+    if (!prizes.empty()) ClaimAll(prizes, nullptr);
 }
 
 void InboxService::ClaimAll(Answer<> callback) {

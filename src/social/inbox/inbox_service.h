@@ -18,6 +18,7 @@ struct InboxOfPlayer {
     std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
     std::optional<double> _lastRefresh;
     Ref<Claiming> _claiming;
+    std::set<Text> _taken;  // of what is listed: prizes that were claimed by themselves
     Connections _connections;
 };
 
@@ -49,6 +50,7 @@ private:
     Ref<InboxModel> Find(const Text& inboxId);
 
     bool BeginClaim(Answer<>& callback);
+    void TakePrizes(Items prizes);
     void ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly);
     void ClaimArena(const Ref<InboxModel>& item);
     void ClaimGameRoomInvite(const Ref<InboxModel>& item);

@@ -14,6 +14,7 @@
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/challenges/quest_service.h"
 #include "metagame/collections/requests.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/response.h"
@@ -233,6 +234,24 @@ TEST_F(Inbox, AllOfItTakesTwoClicks) {
     Await("Content/Nothing");
     EXPECT_GE(Owns("Coins"), coins + 200 + 6 * 80);
     EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
+}
+
+TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
+    Start();
+    Give("PrizeBox.Wood");
+    TellServer("route=prizebox/claim/v2&faults=400,400,400,400,400,400,400,400");
+    Testing::HeardLog log;
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
+    auto refusals = [&] { return std::ranges::count(log.Messages(LogLevel::Warn), "Prizebox Show Error"); };
+    auto goOn = [] {
+        for (const char* button : {"Collect", "Skip", "Done", "Button0", "Accept"}) {
+            if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
+        }
+    };
+    Until([&] { return Wait(0.5), goOn(), refusals() > 0; });
+    for (int i = 0; i < 20; ++i) Wait(0.5), goOn();
+    EXPECT_EQ(refusals(), 1);
+    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_CHEST"});
 }
 
 TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
