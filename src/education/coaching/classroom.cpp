@@ -11,6 +11,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/user_service.h"
 #include "rules/modes/api/records/coaching_assessment.h"
 #include "rules/modes/api/records/puzzle_routes.h"
 #include "rules/play/api/records/game.h"
@@ -19,7 +20,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char* EDUCATION_SAVED_LANGUAGE = "education-saved-language";
+Text LanguageKey() { return OwnKey("education-saved-language"); }
 
 // `take` hears only of an answer with data, and only while its owner lives.
 template <class R>
@@ -45,12 +46,12 @@ Classroom::Classroom(const Action<>& onLoaded) : Join(Language, onLoaded), Gloss
 
 EducationLanguageController::EducationLanguageController() {
     _following = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) {
-        if (!PlayerPrefsProxy::HasKey(EDUCATION_SAVED_LANGUAGE)) OnLanguageChanged.Raise();
+        if (!PlayerPrefsProxy::HasKey(LanguageKey())) OnLanguageChanged.Raise();
     });
 }
 
 GameLocale EducationLanguageController::Locale() const {
-    return GameLocale(PlayerPrefsProxy::GetInt(EDUCATION_SAVED_LANGUAGE, int(Service<ILexaroProfileService>()->PrimaryLanguage())));
+    return GameLocale(PlayerPrefsProxy::GetInt(LanguageKey(), int(Service<ILexaroProfileService>()->PrimaryLanguage())));
 }
 
 Ref<PopupConfig> EducationLanguageController::CreatePopupConfig() {
@@ -58,7 +59,7 @@ Ref<PopupConfig> EducationLanguageController::CreatePopupConfig() {
     config->AvailableLocales = {BaseLanguagePopup::GameLocales.begin(), BaseLanguagePopup::GameLocales.end()};
     config->PrimaryLocale = Locale();
     config->OnAcceptHandler = [self = Weak(this)](GameLocale locale) {
-        PlayerPrefsProxy::PutInt(EDUCATION_SAVED_LANGUAGE, int(locale));
+        PlayerPrefsProxy::PutInt(LanguageKey(), int(locale));
         if (self) self->OnLanguageChanged.Raise();
     };
     return config;

@@ -10,13 +10,14 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/services/user_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/records/friends_config.h"
 #include "social/api/records/settings.h"
 
 namespace Lexaro {
 
-static constexpr const char* LastCheckKey = "LastDateForCheckNewAndReturnedFriends";
+static Text LastCheckKey() { return OwnKey("LastDateForCheckNewAndReturnedFriends"); }
 
 const RecordType GameModuleConfiguration::record = RecordType::Of<GameModuleConfiguration>("GameModuleConfiguration", nullptr, {
     {1, "GameModuleType", &GameModuleConfiguration::GameModuleType},
@@ -119,8 +120,8 @@ void FriendsPageService::TellNewFriends(int count) {
 void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     if (_totalNewFriends > 0) return;  // these are still to be seen
     const DateTime now = Clock::Instance()->ServerTime();
-    if (!PlayerPrefsProxy::HasKey(LastCheckKey)) PlayerPrefsProxy::PutDateTime(LastCheckKey, now);  // a new device has missed nobody
-    _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey, now);
+    if (!PlayerPrefsProxy::HasKey(LastCheckKey())) PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);  // a new device has missed nobody
+    _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey(), now);
     const int pause = Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes();
     if (_lastDateNewFriendsRequest.AddMinutes(pause) > now) return;
 
@@ -132,7 +133,7 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
         if (!self) return;
         if (WasOvertaken(answer)) return self->FetchNewAndReturnedFriendsTotalNumber();
         if (!answer.IsSuccess()) return;  // whoever has come is told of the next time
-        PlayerPrefsProxy::PutDateTime(LastCheckKey, now);
+        PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);
         if (answer.Data.Total <= 0) return;
         self->TellNewFriends(answer.Data.Total);
         self->ShowToast();

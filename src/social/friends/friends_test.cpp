@@ -17,6 +17,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
+#include "platform/services/user_service.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/testing.h"
@@ -223,7 +224,7 @@ TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
     auto listening = DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([&](auto& e) { announced.push_back(e.NewAndReturnedFriendsNumber); });
     const DateTime now = Clock::Instance()->ServerTime();
     auto comeBack = [&](DateTime lastCheck) {
-        PlayerPrefsProxy::PutDateTime("LastDateForCheckNewAndReturnedFriends", lastCheck);
+        PlayerPrefsProxy::PutDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), lastCheck);
         ApplicationPauseEvent::Raise(false);
         Wait(1);
     };

@@ -13,6 +13,7 @@
 #include "metagame/challenges/challenges_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/contacts.h"
 #include "social/api/records/friends.h"
@@ -24,7 +25,7 @@
 
 namespace Lexaro {
 
-static constexpr const char* ToastProgressSeen = "rewarded_invites:toast_progress_seen";
+static Text ToldProgressKey() { return OwnKey("rewarded_invites:toast_progress_seen"); }
 
 // ---- What there is to win ----
 
@@ -86,7 +87,7 @@ void RewardedInvitesService::Collect(Answer<> callback) {
 }
 
 void RewardedInvitesService::ShowToast() {
-    if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected || _model->Progress <= PlayerPrefsProxy::GetInt(ToastProgressSeen)) return;
+    if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected || _model->Progress <= PlayerPrefsProxy::GetInt(ToldProgressKey())) return;
     DismissToasts();
     const auto& milestone = *_model->CurrentMilestone;
     auto toast = Make<LexaroToastChallengeModel>();
@@ -100,7 +101,7 @@ void RewardedInvitesService::ShowToast() {
     toast->Goal = milestone.Target;
     if (milestone.Reward) toast->Reward = milestone.Reward->GetIcon(), toast->RewardQuantity = milestone.Reward->Quantity;
     toast->RefId = _model->Id;
-    toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(ToastProgressSeen, model->Progress); };
+    toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(ToldProgressKey(), model->Progress); };
     toast->ToastSelected = [] { Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt)); };
     Service<IToastService>()->QueueToast(toast);
 }
@@ -188,7 +189,7 @@ static Connections AddShareCommands() {
                                      {"share-whatsapp", WhatsApp}, {"share-address-book", AddressBook}}) {
         commands += GameConsole::AddCallback(name, [application] { Service<IShareService>()->ShareLink(application); }, "Shares the player's link");
     }
-    commands += GameConsole::AddCallback("share-reset-prefs", [] { PlayerPrefsProxy::DeleteKey(ToastProgressSeen); }, "The toast of friends who have joined comes again");
+    commands += GameConsole::AddCallback("share-reset-prefs", [] { PlayerPrefsProxy::DeleteKey(ToldProgressKey()); }, "The toast of friends who have joined comes again");
     return commands;
 }
 

@@ -6,12 +6,13 @@
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/user_service.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/settings.h"
 
 namespace Lexaro {
 
-static constexpr const char* DotKey = "Social.Leaderboards.LastDailyPipTimeShown";
+static Text DotKey() { return OwnKey("Social.Leaderboards.LastDailyPipTimeShown"); }
 
 void CircleBoardsService::Init() {
     _connections.Clear();
@@ -40,15 +41,15 @@ void CircleBoardsService::Refresh() {
 void CircleBoardsService::Dot() {
     const DateTime now = Clock::Instance()->DeviceTime();
     const WeeklyBoards boards = _boards->Kept("current");
-    if (boards->Main->Items.size() < 2 || (now - PlayerPrefsProxy::GetDateTime(DotKey, {})).TotalHours() < 24) return;
-    PlayerPrefsProxy::PutDateTime(DotKey, now);
+    if (boards->Main->Items.size() < 2 || (now - PlayerPrefsProxy::GetDateTime(DotKey(), {})).TotalHours() < 24) return;
+    PlayerPrefsProxy::PutDateTime(DotKey(), now);
     _isDotted = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);
     ReportWeeklyBoards("IMPRESSION", "", "social_leaderboard");
 }
 
 void CircleBoardsService::MarkSeen() {
-    PlayerPrefsProxy::PutDateTime(DotKey, Clock::Instance()->DeviceTime());
+    PlayerPrefsProxy::PutDateTime(DotKey(), Clock::Instance()->DeviceTime());
     if (std::exchange(_isDotted, false)) LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 0);
 }
 

@@ -19,6 +19,7 @@
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/services/user_service.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "social/api/contacts.h"
@@ -104,10 +105,10 @@ bool GameRoomsService::IsInFooter() const {
 
 // ---- What is new ----
 
-static const Text SeenTournamentsKey = "GameRooms.Badge.SeenTournamentsNumber";
+static Text SeenTournamentsKey() { return OwnKey("GameRooms.Badge.SeenTournamentsNumber"); }
 
 static std::vector<Text> SeenTournaments() {
-    const Text seen = PlayerPrefsProxy::GetString(SeenTournamentsKey, "[]");
+    const Text seen = PlayerPrefsProxy::GetString(SeenTournamentsKey(), "[]");
     try {
         return ParseJson(seen).To<std::vector<Text>>();
     } catch (const Exception& unreadable) {
@@ -135,7 +136,7 @@ void GameRoomsService::MarkTournamentsSeen() {
     if (!_lobby || NewTournaments().empty()) return;
     std::vector<Value> open;
     for (auto& room : _lobby->UserRooms) std::ranges::copy(room->OpenSpecialTournamentsIds, std::back_inserter(open));
-    PlayerPrefsProxy::PutString(SeenTournamentsKey, ToJson(Value(open)));
+    PlayerPrefsProxy::PutString(SeenTournamentsKey(), ToJson(Value(open)));
     TellPipCount();
 }
 
