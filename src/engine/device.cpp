@@ -9,6 +9,7 @@
 #include "base/files.h"
 #include "base/guid.h"
 #include "base/hash.h"
+#include "base/main_thread.h"
 
 extern char** environ;
 
@@ -200,14 +201,24 @@ Text System::Clipboard() {
     return text && *text ? Text(text.get()) : ownClipboard;
 }
 
-bool System::OpenUrl(const Text& url) {
-    auto view = url.View();
-    if (!view.starts_with("https://") && !view.starts_with("http://") && !view.starts_with("mailto:")) return false;
+void System::OpenUrl(const Text& url, Function<void()> failed) {
+    auto tell = [failed = std::move(failed)](bool opens) {
+        if (!opens && failed) failed();
+    };
+    const auto view = url.View();
+    const bool isAllowed = view.starts_with("https://") || view.starts_with("http://") || view.starts_with("mailto:");
     const char* command[] = {"xdg-open", url.CStr(), nullptr};  // no shell reads it
     pid_t child;
-    if (posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) != 0) return false;
-    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
-    return true;
+    if (!isAllowed || posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) != 0) {
+        return MainThread::Post([tell = std::move(tell)] { tell(false); });
+    }
+    std::thread([child, tell = std::move(tell)]() mutable {
+        const auto start = std::chrono::steady_clock::now();
+        int status = 0;
+        waitpid(child, &status, 0);
+        const bool hasOpened = std::chrono::steady_clock::now() - start > std::chrono::seconds(10);  // some end with what they open
+        MainThread::Post([opens = status == 0 || hasOpened, tell = std::move(tell)] { tell(opens); });
+    }).detach();
 }
 
 }

@@ -47,7 +47,7 @@ public:
     static void Copy(std::string_view text);
     static bool CopyPicture(std::string_view text, Bytes png);  // whoever pastes gets what he can use; false: only the text
     static Text Clipboard();
-    static bool OpenUrl(const Text& url);  // http, https and mailto only
+    static void OpenUrl(const Text& url, Function<void()> failed = nullptr);  // http, https and mailto only. Later: nothing here opens it
 
     // Phone only: false, and nothing happens.
     static bool Vibrate() { return false; }

@@ -72,6 +72,12 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     Tap("InviteFriendPopupContentPopup/Card/container/Content/Invite");
     Await("SharePanelPopupContentPopup");
     Look("share-panel");
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/", true);  // where no program is
+    Tap("Ways/Email");
+    Until([] { return Reads("SharePanelPopupContentPopup").find("No mail program") != std::string::npos; });
+    setenv("PATH", path.c_str(), true);
+    Look("share-panel-no-mail");
     Tap("SharePanelPopupContentPopup/Card/Accept");
     const std::string code = CodeIn(System::Clipboard());
     ASSERT_FALSE(code.empty()) << System::Clipboard();

@@ -140,12 +140,16 @@ class SharePanelPopupContent final : public PopupContent {
         Tell(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
     }
     void SendEmail() {
-        Service<INativeShareService>()->SendEmail(Content().Subject, Content().Message, "");
-        _wasShared = true;
+        _wasMailed = true;
+        Service<INativeShareService>()->SendEmail(Content().Subject, Content().Message, "", [self = Weak(this)] {
+            if (!self) return;
+            self->_wasMailed = false;
+            self->_done.Set("SHARE_NO_MAIL"_text.Localize());
+        });
     }
     void OnClose() override {
         PopupContent::OnClose();
-        ConfigAs<SharePanelConfig>().Shared(_wasShared);
+        ConfigAs<SharePanelConfig>().Shared(_wasShared || _wasMailed);
     }
 
     const ShareContent& Content() const { return ConfigAs<SharePanelConfig>().Content; }
@@ -158,7 +162,7 @@ class SharePanelPopupContent final : public PopupContent {
     Observable<bool> _hasPicture;
     Observable<Text> _message, _done;
     Observable<Action<>> _savePicture{{this, &SharePanelPopupContent::SavePicture}}, _sendEmail{{this, &SharePanelPopupContent::SendEmail}};
-    bool _wasShared = false;
+    bool _wasShared = false, _wasMailed = false;
 };
 
 }
@@ -172,8 +176,8 @@ void NativeShareService::GenericInvite() {
     SendShare({RewardedInviteContext::NONE, "SOCIAL_GENERIC_INVITE_CONTENT_CUSTOMIZED_MESSAGE"_text});
 }
 
-void NativeShareService::SendEmail(const Text& subject, const Text& message, const Text& address) {
-    System::OpenUrl(Concat("mailto:", address, "?subject=", UrlEscape(subject), "&body=", UrlEscape(message)));
+void NativeShareService::SendEmail(const Text& subject, const Text& message, const Text& address, Function<void()> failed) {
+    System::OpenUrl(Concat("mailto:", address, "?subject=", UrlEscape(subject), "&body=", UrlEscape(message)), std::move(failed));
 }
 
 void RegisterSharePanel() { REGISTER_PARTS(SharePanelPopupContent); }

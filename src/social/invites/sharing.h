@@ -22,7 +22,7 @@ public:
     bool InviteSupported() const override { return true; }
     void GenericInvite() override;
     void Share(ShareContent content, Answer<bool> shared) override;
-    void SendEmail(const Text& subject, const Text& message, const Text& address) override;
+    void SendEmail(const Text& subject, const Text& message, const Text& address, Function<void()> failed) override;
 };
 
 class ShareService final : public BaseService, public IShareService {

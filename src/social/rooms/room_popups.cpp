@@ -317,9 +317,9 @@ public:
         constexpr int MaxNameCharacters = 25, MaxDescriptionCharacters = 90;
         const LocalizableString subject{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT"_text};
         const LocalizableString body{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY"_text};
-        const bool opens = System::OpenUrl(Concat("mailto:", _supportEmail.Value(), "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
-                                                  UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description))));
-        if (!opens) TellNoMail();
+        System::OpenUrl(Concat("mailto:", _supportEmail.Value(), "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
+                               UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description))),
+                        [address = _supportEmail.Value()] { TellNoMail(address); });
     }
 
 private:
@@ -327,11 +327,11 @@ private:
         FIELDS(binder, _supportEmail);
         RoomPopup::Fields(binder);
     }
-    void TellNoMail() const {
+    static void TellNoMail(const Text& address) {
         auto config = Make<ErrorPopupContent::Config>();
         config->localizedTitle = "ROOMS_NO_MAIL"_text;
         config->localizedMessage = "ROOMS_NO_MAIL_TEXT"_text;
-        config->Args = _supportEmail;
+        config->Args = address;
         Service<IPopupsService>()->OpenPopup(config);
     }
     Observable<Text> _supportEmail;
