@@ -289,6 +289,9 @@ Ref<Response> Join(Call& call, const Room& room) {
     if (auto* refusal = WhyNotIn(room, call.userId)) return Response::Failure(*refusal);
     room.SetRole(call.database, call.userId, int(room.With(Leader).empty() ? Leader : Member));
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
+    const bool wasWelcomed = !call.database.Run("SELECT 1 FROM chat_messages WHERE room = ? AND time > ? AND sender = ? AND type = ?",
+                                                {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)}).empty();
+    if (wasWelcomed) return Show(call, room);  // who comes and goes all day doesn't fill the chat
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
     if (const auto hosts = room.ComputerPlayers(); !hosts.empty()) {
         PostMessage(call, chat, PickRandom(hosts), MessageType::QUICK_REACTION, roomRules->Greeting);

@@ -1,6 +1,7 @@
 // Game rooms, against the real game server.
 #include <gtest/gtest.h>
 
+#include "base/strings.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -96,6 +97,9 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
         EXPECT_EQ(answer, Allowed);
     }
     EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him
+    const std::string chat = leader.Read(owlsChat);  // nor is he greeted again
+    const auto greetings = std::ranges::count(Split(chat, " | "), Text("QuickPhrase.001"));
+    EXPECT_EQ(greetings, 3) << chat;
     EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
     EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
 }
