@@ -82,8 +82,9 @@ private:
         auto question = Make<GenericPromptPopup::Config>();
         question->TitleKey = "EXERCISE_BUY", question->DescriptionKey = "EXERCISE_BUY_QUESTION";
         question->DescriptionParams = Concat(_earnCost.Value()->Quantity, ' ', _earnCost.Value()->PluralName);
-        question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this)] {
-            if (self) self->Run(&IExerciseService::BuyProgress);
+        question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this), asked = _service->Exercise()->Cost] {
+            const bool isThatStep = self && self->_service->Exercise()->Cost == asked;  // and no task was finished meanwhile
+            if (isThatStep) self->Run(&IExerciseService::BuyProgress);
         }}};
         question->OnCancel = [] {};
         Service<IPopupsService>()->OpenPopup(question);

@@ -66,6 +66,13 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     const int coins = Own("Coins");
     EXPECT_TRUE(CannotSkipMilestones.Is(WhyNotSold(2)));
     Tap("Page/Buy");
+    Await("Button0");
+    const auto cost = std::exchange(exercise->Cost, nullptr);  // another step's would do as well
+    Tap("Button0");
+    Wait(1);
+    EXPECT_EQ(Own("Coins"), coins);
+    exercise->Cost = cost;
+    Tap("Page/Buy");
     Tap("Button0");
     TakePrizesUntil([&] { return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty(); });
     EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(WhyNotSold(1)));
