@@ -85,20 +85,27 @@ static Ref<Response> Revoke(Call& call) {
     return Response::Success();
 }
 
+// Clients send them all at each start.
+static void KeepContacts(Call& call, const std::set<Text>& numbers) {
+    std::set<Text> before;
+    for (auto& row : call.database.Run("SELECT number FROM contacts WHERE user = ?", {call.userId})) before.insert(row[0].ToText());
+    if (before == numbers) return;
+    call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
+    for (auto& number : numbers) call.database.Run("INSERT INTO contacts VALUES (?, ?)", {call.userId, number});
+}
+
 static Ref<Response> Synchronize(Call& call) {
     if (!FindProfile(call.database, call.userId)->IsPhoneNumberVerified) return Response::Failure(Errors::General::Unauthorized);
     auto answer = Make<SynchronizeResponse>();
-    call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
     const auto contacts = call.Body<SynchronizeRequest>();
     std::multimap<Text, Text> numbers;  // as he writes them
     const auto own = call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId});
     const Text country = own.empty() ? Text("") : own[0][0].ToText();
     for (auto& number : contacts->PhoneNumbers | std::views::take(Api::MostContacts)) {
         const Text key = KeyOf(number.View(), country);
-        if (key.Empty()) continue;
-        call.database.Run("INSERT OR IGNORE INTO contacts VALUES (?, ?)", {call.userId, key});
-        numbers.emplace(key, number);
+        if (!key.Empty()) numbers.emplace(key, number);
     }
+    KeepContacts(call, {std::views::keys(numbers).begin(), std::views::keys(numbers).end()});
     for (auto& owner : call.database.Run("SELECT number, p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ?1 AND p.user != ?1 AND verified", {call.userId})) {
         const auto [first, last] = numbers.equal_range(owner[0].ToText());
         if (first == last || !IsContact(call.database, call.userId, owner[1].To<int>())) continue;
