@@ -26,11 +26,13 @@ namespace Lexaro::Server {
 
 static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
 
+static constexpr std::string_view Channels[] = {"address_book", "whatsapp", "os_share", "fb"};
 static constexpr double DaysNew = 7;  // so long after his first start somebody may still be said to have come by a link
 
 // Always the same one for a channel: it does not matter how often it is sent.
 static Ref<Response> MakeLink(Call& call) {
     const Text channel = call.query.Get("channel").OrIfEmpty("os_share");
+    if (!std::ranges::count(Channels, channel.View())) return Response::Failure(Errors::General::ParameterValidationFailed);
     call.database.Run("INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)", {Guid::New().Digits(), call.userId, channel});
     const Text code = call.database.Run("SELECT code FROM invitations WHERE user = ? AND channel = ?", {call.userId, channel})[0][0].To<Text>();
     auto link = Make<CreateSocialInviteLinkResponse>();
