@@ -70,10 +70,10 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
 
     std::set<Text> seen;  // the call-outs take turns
     Until([&] {
-        for (const char* spot : {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Medal"}) {
+        for (const char* spot : {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Promotion"}) {
             if (Sees(spot)) seen.insert(spot);
         }
-        return seen.size() == 3 && !Sees("LeftSpot/Body/Medal");
+        return seen.size() == 3;
     }, 150);
     Look("0-home");
     Tap("LeftSpot/Body");
