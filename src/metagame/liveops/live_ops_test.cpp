@@ -191,9 +191,9 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     EXPECT_FALSE(rules->CheckRuleActive(9004));
 
     Push("'FeatureId': 9010, 'MaxImpressions': 1", "LIVE_OPS_POPUP_CONFIG_R13",
-         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "LIVEOPS_GREETING_TEXT", "CTAButtonLabel": "LIVEOPS_GREETING_GO", "CTADeeplinkPath": "CHALLENGES"})");
+         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "TOAST_GREETING_TEXT", "CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "CHALLENGES"})");
     Await("First");
-    EXPECT_EQ(Reads("First"), "See quests");
+    EXPECT_EQ(Reads("First"), "New game");
     if (std::getenv("LEXARO_SHOTS")) Wait(1), Shot("liveops-1-greeting");
     Tap("First");
     Await("QuestCards");
