@@ -212,16 +212,17 @@ TEST_F(TakenAway, AnExercisesMilestones) {
     Start();
     ReachLevel(6);
     Give("Coins", 10000);
-    const auto exercise = exercises->Exercise();
+    auto exercise = [&] { return exercises->Exercise(); };  // another one after a restart
+    int steps = 0;
     auto earn = [&] {
-        if (exercise->IsDisabled) Skip(TimeSpan::FromDays(7)), Pass(3);  // a week has seven
-        Until([&] { return exercise->Cost != nullptr; });
+        if (exercise()->IsDisabled) Skip(TimeSpan::FromDays(7)), Pass(3);  // a week has seven
+        Until([&] { return exercise()->Cost != nullptr; });
     };
     const std::vector<Moment> moments{
-        {"as it is bought", [&] { exercises->BuyProgress(nullptr); }},
-        {"as its prize is shown", [&] { AwaitPopup("PrizeBox_Popup"); }},
+        {"as it is bought", [&] { steps = exercise()->ProgressModel->Progress, exercises->BuyProgress(nullptr); }},
+        {"as its prize comes", [&] { Until([&] { return exercise()->ProgressModel->Progress > steps; }); }},  // coins and gems open nothing
     };
-    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !exercise->IsPendingComplete(); });
+    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !exercise()->IsPendingComplete(); });
 }
 
 TEST_F(TakenAway, ALevelsPrizes) {

@@ -62,7 +62,7 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     }
     for (auto& wildcard : albums[0]->Wildcards) cards[wildcard->Id] = wildcard;
 
-    ASSERT_EQ(opened.size(), 12);
+    ASSERT_EQ(opened.size(), 13) << "the free one comes with them";
     std::map<Text, int> drawn;
     for (auto& pack : opened) {
         ASSERT_EQ(pack->ItemIds.size(), 6);
