@@ -69,7 +69,11 @@ Text Device::UniqueId() {
         auto stored = ReadFile(file);
         auto guid = stored ? Guid::Parse(AsChars(*stored)) : std::nullopt;
         id = (guid ? *guid : Guid::New()).Digits();
-        if (!guid) WriteFile(file, AsBytes(id));
+        if (!guid) {
+            std::error_code ignored;
+            fs::rename(file, file.string() + ".broken", ignored);  // as with preferences: somebody may want to look at it
+            WriteFile(file, AsBytes(id));
+        }
     }
     return id;
 }

@@ -52,8 +52,7 @@ void Preferences::SaveShared(bool waits) {
 // A file that can't be read is put aside, not overwritten: somebody may want to look at it.
 void Preferences::Load() {
     auto bytes = ReadFile(_file);
-    if (!bytes) return;
-    Json json = Json::parse(bytes->begin(), bytes->end(), nullptr, false);
+    Json json = bytes ? Json::parse(bytes->begin(), bytes->end(), nullptr, false) : Json();
     if (!json.is_object()) {
         std::error_code ignored;
         std::filesystem::rename(_file, _file.string() + ".broken", ignored);

@@ -30,6 +30,11 @@ TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
     Preferences broken(file);
     EXPECT_FALSE(broken.Has("int"));
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
+
+    std::filesystem::remove(file.string() + ".broken");
+    std::filesystem::create_directories(file);  // is there, and can't be read
+    EXPECT_FALSE(Preferences(file).Has("int"));
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
     std::filesystem::remove_all(folder);
 }
 
