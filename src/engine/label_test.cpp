@@ -78,4 +78,5 @@ TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
     EXPECT_EQ(label.Links()[0].id, "terms");
     EXPECT_EQ(label.Links()[0].text, "e");
     EXPECT_EQ(label.LinkAt({0, 0}, camera), nullptr);
+    EXPECT_EQ(Lines(Add("a<size=nan%>b</size><size=1e38><size=1e38%><size=0%>c")), "abc") << "no number is too odd";
 }

@@ -20,7 +20,7 @@ struct Look {
 float Number(std::string_view text, float otherwise) {
     float value = otherwise;
     std::from_chars(text.data(), text.data() + text.size(), value);
-    return value;
+    return std::isfinite(value) ? value : otherwise;
 }
 
 void SetSize(Look& look, std::string_view value) {
@@ -173,7 +173,7 @@ void Shape(std::vector<TextPiece>& pieces) {
     std::u32string run;
     for (size_t i = 0, end; i < pieces.size(); i = end) {
         run.clear();
-        for (end = i; end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size; ++end) {
+        for (end = i; end == i || (end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size); ++end) {
             const bool unseen = pieces[end].code < 32 || pieces[end].code == 0xFFFC;
             run += unseen || pieces[end].code == 0xA0 ? U' ' : pieces[end].code;
         }
