@@ -193,6 +193,16 @@ TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
     EXPECT_EQ(SpriteTextureCache::GetDiskPath(server.Address() + "/a/b.png", 3), "cachedTextures/_a_b.png_3");
     EXPECT_EQ(WidthOf("/a/b.png"), 0);  // its file went when the newer one came
     EXPECT_EQ(SpriteTextureCache::GetDiskPath("../..", 0), "cachedTextures/.._..");
+
+    for (auto& kept : std::filesystem::recursive_directory_iterator(Device::DataFolder())) {
+        if (!kept.path().filename().string().ends_with(".png_3")) continue;
+        auto bytes = *ReadFile(kept);
+        std::ranges::fill_n(bytes.begin(), sizeof(int64_t), 0);
+        WriteFile(kept, bytes);
+    }
+    StartAnew();
+    server.Fail({File(AsBytes("no picture"))});
+    EXPECT_EQ(WidthOf("/a/b.png", 3), 6) << "of long ago, but there is no other";
 }
 
 TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {

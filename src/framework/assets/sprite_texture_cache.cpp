@@ -75,11 +75,13 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
     const Awaited<std::optional<Bytes>> read;
     disk->ReadFile(path, read.Taker());
     const auto stored = co_await read;
+    Bytes old;
     if (Enabled && stored && stored->size() > DateBytes) {
         int64_t ticks;
         std::memcpy(&ticks, stored->data(), DateBytes);
         entry->downloaded = DateTime(std::clamp<int64_t>(ticks, 0, DateTime::UtcNow().Ticks()));
-        if (!IsStale(entry->downloaded)) co_await Decode({stored->begin() + DateBytes, stored->end()}, &entry->texture);
+        old.assign(stored->begin() + DateBytes, stored->end());
+        if (!IsStale(entry->downloaded)) co_await Decode(old, &entry->texture);
     }
 
     if (!entry->texture) {
@@ -90,7 +92,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         auto answer = co_await Http::Send(std::move(request));
         DownloadEvent::Raise(picture.url, answer.status, answer.body.size(), Frame::RealNow() - began);
         if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
-        entry->downloaded = DateTime::UtcNow();
+        if (entry->texture) entry->downloaded = DateTime::UtcNow();
         if (entry->texture && Enabled && disk->CanWriteToDisk() && HasRoom(*disk)) {
             auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
             answer.body.insert(answer.body.begin(), date.begin(), date.end());
@@ -98,6 +100,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
             disk->Trim(Folder, MostBytesKept());
             for (int older = std::max(0, picture.version - 100); older < picture.version; ++older) disk->DeleteFile(GetDiskPath(picture.cacheName, older));
         }
+        if (!entry->texture && !old.empty()) co_await Decode(std::move(old), &entry->texture);  // better than none, until the server is back
     }
 
     if (!entry->texture) Log::Warn("Texture download failed", {{"url", picture.url}});
