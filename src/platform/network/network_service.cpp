@@ -197,18 +197,22 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     tracker.EndPhase("start");
 
     Engine::HttpResponse answer;
+    bool wasLost = false;
     for (int failures = 0, silences = 0;; ++failures) {
         while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
             SetOnline(false, "NoConnectionBeforeRequest");
             if (AnswerOffline(request, &tracker)) co_return;
             if (ForceOffline) co_await Until([this] { return !ForceOffline; });
-            else co_await Reconnect();
+            else co_await Reconnect(), wasLost = true;
         }
         if (Reads(*request) && !IsServerInformed()) {
             co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
             if (!IsServerInformed() && AnswerOffline(request, &tracker, "client_action_timeout")) co_return;
         }
-        if (request->IsWithdrawn()) co_return;
+        if (request->IsWithdrawn()) {
+            if (wasLost) SetOnline(true);  // the server is back, and perhaps nobody else asks it
+            co_return;
+        }
         http.url.replace(0, sender.BaseUrl.size(), BaseUrl);  // the server may have come back at another address
         sender.BaseUrl = BaseUrl;
         request->Reach(NetworkRequestStatus::WebRequestSent);
@@ -234,6 +238,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
             SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
             if (AnswerOffline(request, &tracker, "lost_connection_offline_response")) co_return;
             co_await Reconnect();
+            wasLost = true;
             if (failures == 0) continue;  // later the server is there and this request fails all the same
         }
         co_await RealSeconds(BackOff(failures));

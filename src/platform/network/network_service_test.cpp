@@ -213,6 +213,17 @@ TEST_F(NetworkServiceTest, WhatThePlayerCancelsIsAnsweredOnceAndNotSentAnyMore) 
     EXPECT_EQ(HttpRoutes(), Strings{"next"});
 }
 
+TEST_F(NetworkServiceTest, WhoeverCancelsTheOnlyRequestIsOnlineAgainOnceTheServerIsBack) {
+    server.CheckStatus = 503;
+    server.Fail({PretendServer::CutShort()});
+    auto only = Ask("only", Config::Alone);
+    PretendServer::Run([&] { return !network->IsOnline(); });
+    only->Withdraw();
+    server.CheckStatus = 200;
+    PretendServer::Run([&] { return network->IsOnline(); });
+    EXPECT_EQ(HttpRoutes(), Strings{"only"});
+}
+
 TEST_F(NetworkServiceTest, WhoeverWantsNoWaitingIsToldAtOnceThatTheServerIsLost) {
     network->AlwaysOnline = true;
     server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
