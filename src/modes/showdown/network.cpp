@@ -43,7 +43,7 @@ Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, Game
     request->Locale = locale;
     request->RoundIndex = roundIndex;
     request->ExpectedEntryCost = std::move(cost);
-    return Ask(Api::JoinShowdown(request), std::move(callback));
+    return Ask(Api::JoinShowdown(request).At(NetworkRequestPriority::Alone), std::move(callback));  // in a batch it couldn't be withdrawn
 }
 
 Ref<NetworkRequest> ShowdownNetworkModule::JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {

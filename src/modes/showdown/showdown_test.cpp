@@ -10,6 +10,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/showdown/popups.h"
 #include "modes/showdown/showdown_service.h"
+#include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_health_service.h"
@@ -246,6 +247,7 @@ TEST_F(ShowdownVisit, WhoLeavesBeforeTheServerHasHeardOfHimPaysNothing) {
     std::string away = "route=&faults=503";
     for (int request = 0; request < 50; ++request) away += ",503";
     TellServer(away);
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetFeatures().At(NetworkRequestPriority::Low), nullptr);  // waits for company
     Tap("PlayFree");
     Until([] { return TheShowdown()->Tournament() && !Service<NetworkService>()->IsOnline(); }, 60);
     Tournament().QuitMatch(DisconnectionType::QUITTING);
