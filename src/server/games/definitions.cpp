@@ -120,7 +120,7 @@ bool IsNamedAfterVerb(std::string_view noun) {
 bool IsAnimal(std::string_view words, const Text& base) {
     const auto named = Split(words, " ", true);
     const bool isShort = words.find(Concat(base, '_')) != words.npos || words.find(Concat('_', base, ' ')) != words.npos;
-    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base);
+    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base) && !std::ranges::count(noAnimals, base.View());
 }
 
 // The most common sense in which the word is written small: names and abbreviations can't be played. Where none was met in texts,
@@ -169,19 +169,22 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     Text small = ToLower(word);
     const auto known = std::ranges::find(smallWords, small.View(), &SmallWord::word);
     if (known != std::end(smallWords)) return explain(Concat(known->function), Concat(known->meaning));
-    static constexpr int clearly = 3;  // so many times as often as what stands before it
     int best = 0;
+    bool isItself = false;  // a building is more than a form of "build"
     for (auto& part : partsOfSpeech) {
         for (auto& base : BasesOf(small, part)) {
             auto meaning = MeaningOf(base, part);
             if (!meaning) continue;
+            const int clearly = isItself && base != small ? 3 : 2;  // so many times as often as what stands before it
             if (!found->Exists || meaning->commonness > clearly * best) {
                 best = meaning->commonness;
+                isItself = base == small;
                 found->Exists = true;
                 found->Definition = meaning->gloss;
                 found->Function = base == small ? Concat(part.name) : Concat(part.name, ", from “", base, "”");
             }
-            break;
+            if (std::ranges::count(nounsFirst, base.View())) return found;
+            if (base != small || !small.View().ends_with('s')) break;  // eyes are more than an opinion
         }
     }
     return found;

@@ -78,7 +78,21 @@ inline constexpr SmallWord smallWords[] = {
     {"with", "preposition", "in the company of, or by means of"},
     {"within", "preposition", "inside, not beyond"},
     {"without", "preposition", "not having"},
+    {"glasses", "noun", "two lenses in a frame, which help to see"},
+    {"jack", "noun", "a tool that lifts something heavy, such as a car"},
+    {"men", "noun", "more than one man"},
+    {"pants", "noun", "a garment that covers each leg"},
+    {"shorts", "noun", "trousers that end at or above the knee"},
+    {"siren", "noun", "a device that howls as a warning"},
+    {"teeth", "noun", "what one bites and chews with"},
 };
+
+// Texts have them more often as verbs or adjectives, but everybody thinks of the noun.
+inline constexpr std::string_view nounsFirst[] = {"bat", "duck", "file", "filter", "fuse", "gear", "label", "million", "nail",
+                                                  "paint", "pioneer", "plow", "spear", "stamp", "veil", "whip", "witness"};
+
+// Some animal is called so, too, but nobody thinks of that first.
+inline constexpr std::string_view noAnimals[] = {"admiral", "coronet", "fluke", "maverick", "nanny", "redhead", "siren", "skate", "spat", "viceroy"};
 
 inline constexpr std::pair<std::string_view, std::string_view> germanSmallWords[] = {
     {"aha", "so sagt man, wenn man etwas versteht"},
