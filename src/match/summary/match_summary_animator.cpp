@@ -101,10 +101,12 @@ void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) const
     }
 }
 
-// However much was skipped: the winner is shown with the final scores, and the tiles lie open beside them.
+// However much was skipped: the winner is shown with the final scores, and the tiles that were counted lie open beside them.
 void MatchSummaryAnimator::EndTileAdjustment() {
     StopAll();
-    for (_counted = 0; _counted < _model->LargestRack(); ++_counted) AnimateRacks(_counted, TileAnimationType::INTRO_SHOW);
+    const bool areCounted = _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE;
+    const auto last = areCounted ? TileAnimationType::INTRO_SHOW : TileAnimationType::INTRO_HIDE;
+    for (_counted = 0; _counted < _model->LargestRack(); ++_counted) AnimateRacks(_counted, last);
     OnTileCounted.Raise(_counted - 1);
 }
 

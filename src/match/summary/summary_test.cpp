@@ -223,6 +223,9 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     Wait(0.5);
     Shot("9-gave-up");
     EXPECT_EQ(Reads("Reason"), "You gave up");
+    for (auto& player : Await("MatchSummaryVM").Get<MatchSummaryVM>()->Model()->PlayerModels) {
+        EXPECT_EQ(player->RackTilesRemaining.at(0)->AnimateState, TileAnimationType::INTRO_HIDE) << "they aren't counted, and the name is there";
+    }
     Tap("Rematch");
     Service<IMatchSummaryService>()->Rematch(nullptr);
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
