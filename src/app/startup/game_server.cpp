@@ -22,7 +22,8 @@ GameServer::GameServer(std::filesystem::path data, std::vector<std::string> opti
         else if (_process && !_bringingBack.Running()) _bringingBack = _routines.Start(BringBack());
     });
     _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
-        if (e.State == StartupState::COMPLETE) TellOfLoss(std::exchange(_loss, ServerProcess::Loss::None));
+        _isClientReady = e.State == StartupState::COMPLETE;
+        TellOfLoss();
     });
 }
 
@@ -37,6 +38,7 @@ Routine GameServer::Launch(Answer<Text> done) {
     }
     _loss = std::max(_loss, _process->Lost());
     done(_process->Url());
+    TellOfLoss();
 }
 
 // As a rule it comes back at its old address. Where somebody else has that by now, all who wait for it follow to the new one.
@@ -55,7 +57,9 @@ Routine GameServer::BringBack() {
     }
 }
 
-void GameServer::TellOfLoss(ServerProcess::Loss loss) {
+void GameServer::TellOfLoss() {
+    if (!_isClientReady) return;
+    const auto loss = std::exchange(_loss, ServerProcess::Loss::None);
     if (loss == ServerProcess::Loss::None) return;
     const LocalizableString title{"GAMES_DAMAGED_TITLE"_text}, goOn{"GAMES_DAMAGED_GO_ON"_text};
     const LocalizableString message = loss == ServerProcess::Loss::SinceCopy

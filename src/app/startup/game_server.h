@@ -19,12 +19,13 @@ public:
 private:
     Routine Launch(Answer<Text> done);
     Routine BringBack();
-    static void TellOfLoss(ServerProcess::Loss loss);
+    void TellOfLoss();
 
     std::filesystem::path _data;
     std::vector<std::string> _options;
     std::shared_ptr<ServerProcess> _process;
-    ServerProcess::Loss _loss = ServerProcess::Loss::None;  // of which the player hears in the lobby
+    ServerProcess::Loss _loss = ServerProcess::Loss::None;  // of which the player hears once he is in the lobby
+    bool _isClientReady = false;
     Connection _lost, _started;
     RoutineHandle _launching, _bringingBack;
     Routines _routines;
