@@ -137,8 +137,9 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
 // In a match there is no time to read of progress and prizes.
 bool LexaroToastService::MayCome(const ToastModel& toast) const {
     using enum ToastType;
-    const auto type = TypeOf(&toast);
-    return IsOutsideMatch() || type == H2H || type == LivePVP || type == SlowConnection;
+    auto* own = dynamic_cast<const LexaroToastModel*>(&toast);
+    const bool isForMatch = own && (own->ToastType == H2H || own->ToastType == LivePVP || own->ToastType == SlowConnection || own->ToastMessage == ToastMessage::MOVES_LOST);
+    return isForMatch || IsOutsideMatch();
 }
 
 bool LexaroToastService::IsBusy() const { return _playsLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending(); }
@@ -146,6 +147,7 @@ bool LexaroToastService::IsBusy() const { return _playsLive || _navigation->IsBu
 // ---- The view ----
 
 void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
+    BringAgainIfCutShort();
     ToastService::ShowToast(toast);
     auto type = TypeOf(toast.Get());
     if (!type || !toast->IsToastValid() || !_config || !Main::Instance()) return DismissToast();
@@ -163,17 +165,22 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
 void LexaroToastService::SetPaused(bool paused) {
     ToastService::SetPaused(paused);
     if (!paused || !_toastVM || _toastVM->IsKilled()) return;
-    _isCutShort = !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;  // these come again by themselves
+    _isCutShort = Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;  // these come again by themselves
     _toastVM->KillToast();
 }
 
 void LexaroToastService::DismissToast() {
     DestroyView();
-    auto unread = std::exchange(_isCutShort, false) ? Displayed() : nullptr;
+    BringAgainIfCutShort();
     ToastService::DismissToast();
-    if (!unread) return;
-    unread->ToastSeen = nullptr;  // that has been told
-    QueueToast(unread);
+}
+
+void LexaroToastService::BringAgainIfCutShort() {
+    if (!std::exchange(_isCutShort, false)) return;
+    auto toast = Displayed().As<LexaroToastModel>();
+    if (toast->ToastMissed) return toast->ToastMissed();
+    toast->ToastSeen = nullptr;  // that has been told
+    QueueToast(toast);
 }
 
 void LexaroToastService::DestroyView() {
@@ -203,10 +210,7 @@ void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
 void LexaroToastService::OnNudge(const Text& gameId, int senderId) {
     Service<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId, senderId](const auto& answer) {
         if (!self || !answer || !answer->IsSuccess || !answer->Data || answer->Data->IsGameOver()) return;
-        self->QueueGameToast(gameId, senderId, ToastMessage::OPPONENT_NUDGED_YOU, [gameId] {
-            auto game = Service<IGameDataService>()->GetGameById(gameId);
-            return game && !game->IsGameOver();
-        });
+        self->QueueGameToast(gameId, senderId, ToastMessage::OPPONENT_NUDGED_YOU, [gameId] { return IsAwaitedElsewhere(gameId); });
     });
 }
 

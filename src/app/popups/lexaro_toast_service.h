@@ -35,6 +35,7 @@ private:
     bool MayCome(const ToastModel& toast) const override;
     bool IsBusy() const override;
     void DismissToast() override;
+    void BringAgainIfCutShort();
     void DestroyView();
     void OnPopupsChanged(bool isAsked);
 

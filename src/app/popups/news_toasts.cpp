@@ -143,11 +143,15 @@ NewsToasts::NewsToasts() {
 
 // ---- Blitz ----
 
-static void TellOfLastMinute(const Text& gameId) {
+bool IsAwaitedElsewhere(const Text& gameId) {
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
-    const int me = OwnUserId();
-    if (!game || game->IsGameOver() || game->CurrentPlayerId != me || Service<INavigationService>()->Current()->GameId() == gameId) return;
-    const auto opponent = std::ranges::find_if(game->Players, [me](auto& player) { return player->UserId != me; });
+    return game && !game->IsGameOver() && game->CurrentPlayerId == OwnUserId() && Service<INavigationService>()->Current()->GameId() != gameId;
+}
+
+static void TellOfLastMinute(const Text& gameId) {
+    if (!IsAwaitedElsewhere(gameId)) return;
+    const auto game = Service<IGameDataService>()->GetGameById(gameId);
+    const auto opponent = std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
     if (opponent == game->Players.end()) return;
     Service<ILexaroPlayerService>()->GetPlayer((*opponent)->UserId, [gameId](const Ref<LexaroPlayerModel>& player) {
         auto toast = Make<PlayerToastModel>();

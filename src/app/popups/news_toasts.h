@@ -2,12 +2,15 @@
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
+#include "base/text.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
 struct GamePostedEvent;
 struct LexaroSitAndGoEndEvent;
+
+bool IsAwaitedElsewhere(const Text& gameId);  // the player is on turn there, and hasn't that match before him
 
 class NewsToasts {
 public:

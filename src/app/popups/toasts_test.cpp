@@ -134,6 +134,18 @@ TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
     pause();
     EXPECT_FALSE(toasts->ToastVisible());
     EXPECT_EQ(seen, "a") << "what listens hears of it once";
+
+    toasts->QueueToast(Toast("b"));
+    Wait(1);
+    toasts->SetPaused(true);
+    toasts->ShowToast(Toast("c"));  // while the other slides out
+    toasts->SetPaused(false);
+    Wait(1);
+    EXPECT_EQ(Reads("Toast"), "c");
+    pause();
+    EXPECT_EQ(Reads("Toast"), "b") << "what was shown at once belongs to its moment";
+    Until([&] { return !toasts->ToastVisible(); });
+    EXPECT_EQ(seen, "abc");
 }
 
 TEST_F(Toasts, ComeOverAPage) {
@@ -183,6 +195,12 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     toasts->QueueToast(prize);
     Wait(2);
     EXPECT_EQ(seen, "") << "it can wait until the match is over";
+    GamePostedEvent lost;
+    lost.GameId = game->GameId, lost.Fate = MovesFate::LOST;
+    DomainEvents::Raise(lost);
+    Wait(1);
+    EXPECT_TRUE(Reads("Toast").starts_with("A move was lost")) << Reads("Toast");
+    Until([&] { return !toasts->ToastVisible(); });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([&] { return seen == "prize"; });
 }
@@ -206,6 +224,22 @@ TEST_F(Toasts, SayThatNobodyHasPlayedWhoHasOnlyAccepted) {
     EXPECT_FALSE(Update(*game, PracticeBot, me));
     actions.push_back(Make<PassTurnAction>());
     EXPECT_TRUE(Update(*game, PracticeBot, me));
+}
+
+TEST_F(Toasts, RemindNobodyWhoHasPlayedMeanwhile) {
+    auto game = NewGame();
+    GameNudgeDomainEvent nudge;
+    nudge.GameId = game->GameId, nudge.SenderId = PracticeBot;
+    for (int onTurn : {Service<ILexaroProfileService>()->Self()->UserId, PracticeBot}) {
+        toasts->SetPaused(true);
+        DomainEvents::Raise(nudge);
+        Until([&] { return bool(toasts->TryGetToast([](auto&) { return true; })); });
+        games->GetGameById(game->GameId)->CurrentPlayerId = onTurn;
+        toasts->SetPaused(false);
+        Wait(1);
+        EXPECT_EQ(toasts->ToastVisible(), onTurn != PracticeBot);
+        Until([&] { return !toasts->ToastVisible(); });
+    }
 }
 
 TEST_F(Toasts, SayWhoHasLeftAGame) {

@@ -54,6 +54,7 @@ void ToastService::QueueToast(Ref<ToastModel> toast) {
         return;
     }
     if (_toastList.size() >= TOAST_QUEUE_LIMIT || TryGetToast([&](auto& other) { return toast->Equals(other); }) || !ValidToast(*toast)) return;
+    toast->WasQueued = true;
     _toastList.insert(std::ranges::upper_bound(_toastList, toast->Priority, {}, [](auto& other) { return other->Priority; }), toast);
     ProcessQueue();
 }

@@ -316,6 +316,11 @@ void QuestService::ToastTasks() {
     toast->ToastSeen = [self = Weak(this)] {
         if (self) self->_tasksDone.clear();
     };
+    toast->ToastMissed = [self = Weak(this), missed = _tasksDone] {
+        if (!self) return;
+        self->_tasksDone.insert(self->_tasksDone.begin(), missed.begin(), missed.end());
+        self->ToastTasks();
+    };
     toasts->QueueToast(toast);
 }
 

@@ -140,6 +140,12 @@ TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     EXPECT_EQ(news("tasks"), "Task complete!");
     complete(*tasks.at(1));
     EXPECT_EQ(news("tasks"), "2 tasks complete!");
+    toasts->SetPaused(false);
+    Until([&] { return toasts->ToastVisible(); });
+    toasts->SetPaused(true);  // before he can have read it
+    Until([&] { return !toasts->ToastVisible(); });
+    DomainEvents::Raise(ChallengesUpdatedEvent{});
+    EXPECT_EQ(news("tasks"), "2 tasks complete!");
     complete(*daily);
     EXPECT_EQ(news("tasks"), nullptr);
     EXPECT_EQ(news(daily->Id()), "Quest complete!");

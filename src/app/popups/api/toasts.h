@@ -50,6 +50,7 @@ inline constexpr int SYSTEM_MESSAGE = std::numeric_limits<int>::min(), SUBCHALLE
 
 class LexaroToastModel : public ToastModel {
 public:
+    Function<void()> ToastMissed;  // nobody can have read it; without this, it comes again as it was
     ToastUITheme Theme = ToastUITheme::PVP;
     ::Lexaro::ToastType ToastType = ::Lexaro::ToastType::H2H;
     ::Lexaro::ToastMessage ToastMessage = ::Lexaro::ToastMessage::CUSTOM;

@@ -17,6 +17,7 @@ public:
     Text RefId;        // what it is about: of equal toasts only one waits
     bool SkipConnectivityCheck = false;
     bool IgnoreCooldown = false;
+    bool WasQueued = false;  // or else it was shown at once, which mostly answers what the player has just done
 
     Function<bool()> TestValid;  // asked at the last moment
     Function<void()> ToastSeen, ToastSelected;
