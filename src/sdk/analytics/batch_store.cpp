@@ -17,18 +17,27 @@ BatchStore::BatchStore(MountPoint files, size_t capacity) : _files(std::move(fil
     }
 }
 
-void BatchStore::Persist(const Bytes& batch) {
+std::optional<Text> BatchStore::NextId() {
     std::lock_guard hold(_lock);
-    if (!_open || _batches.size() >= _capacity) return;
+    if (!_open || _batches.size() >= _capacity) return {};
     auto number = std::to_string(++_last);
-    Text id = Concat(std::string(12 - std::min(number.size(), size_t(12)), '0'), number, extension);
+    return Concat(std::string(12 - std::min(number.size(), size_t(12)), '0'), number, extension);
+}
+
+// Nobody has to wait while the disk takes it.
+void BatchStore::Persist(const Bytes& batch) {
+    const auto id = NextId();
+    if (!id) return;
+    Bytes refused;
     try {
-        _files.WriteAllBytes(id, batch);
-        _batches[id];
+        _files.WriteAllBytes(*id, batch);
     } catch (const IoError& failure) {
         QDLogger::LogError(Concat("Unable to persist event batch because the disk is full or no longer writable: ", failure.what()), storeTag);
-        _batches[id] = batch;
+        refused = batch;
     }
+    std::lock_guard hold(_lock);
+    if (_open) _batches[*id] = std::move(refused);
+    else Erase(*id);  // closed meanwhile
 }
 
 std::optional<Text> BatchStore::Oldest() const {
@@ -72,11 +81,6 @@ void BatchStore::SetOpen(bool open) {
     if (open) return;
     for (auto& [id, batch] : _batches) Erase(id);
     _batches.clear();
-}
-
-bool BatchStore::IsOpen() const {
-    std::lock_guard hold(_lock);
-    return _open;
 }
 
 }

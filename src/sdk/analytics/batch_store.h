@@ -18,9 +18,10 @@ public:
 
     // Closed it forgets everything, and takes nothing: the player does not want to be reported on.
     void SetOpen(bool open);
-    bool IsOpen() const;
+    bool IsOpen() const { return _open; }  // at once, whatever the disk is doing
 
 private:
+    std::optional<Text> NextId();  // none: it takes nothing
     void Erase(const Text& id);
 
     mutable std::mutex _lock;
@@ -28,7 +29,7 @@ private:
     size_t _capacity;
     std::map<Text, Bytes> _batches;  // by id, ascending with their age; empty for what is a file
     int64_t _last = 0;
-    bool _open = true;
+    std::atomic<bool> _open = true;
 };
 
 }
