@@ -256,7 +256,7 @@ class MasterCoinsVM final : public ViewModel<CollectionsModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _masterCoinProgress.Set(Model()->MasterCoins);
-        _isCollectable.Set(Model()->HasEnoughMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
+        _isCollectable.Set(Collections().Albums->CanDrawByMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
     }
     void Open() {
         if (Model()->HasEnoughMasterCoins()) Collections().Analytics.TrackClickGetTile();
@@ -301,7 +301,7 @@ private:
         _isLoaded.Set(!Model()->Albums.empty());
         _hasPast.Set(!Model()->GetAlbums(AlbumsFilter::PAST).empty());
         Sort(_sortMode, _isInverse);
-        if (_masterCoinsElement) _masterCoinsElement->SetSiblingIndex(Model()->HasEnoughMasterCoins() ? 0 : std::numeric_limits<int>::max());
+        if (_masterCoinsElement) _masterCoinsElement->SetSiblingIndex(Collections().Albums->CanDrawByMasterCoins() ? 0 : std::numeric_limits<int>::max());
     }
     void Sort(SortMode mode, bool isInverse) {
         _sortMode.Set(mode);

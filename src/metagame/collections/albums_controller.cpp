@@ -71,12 +71,15 @@ void AlbumsController::ClaimAlbum(const Ref<AlbumModel>& album) {
 
 Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     album->Claimed = true;
-    Service<ILoadingScreenService>()->StartLoading(this, nullptr, LoadingScreenType::BLOCKING_BACKGROUND);
+    Service<ILoadingScreenService> loading;
+    loading->StartLoading(this, nullptr, LoadingScreenType::BLOCKING_BACKGROUND);
     const auto answer = co_await Ask(Api::ClaimAlbum(album->Dto->Id));
-    Service<ILoadingScreenService>()->StopLoading(this);
+    const bool isAwaited = loading->IsLoading(this);  // else that has given up, and he may be anywhere
+    loading->StopLoading(this);
     album->Claimed = !Failed(answer, "Error claiming album rewards");
     album->RaiseChange();
     Announce();
+    if (!isAwaited) co_await AllQuiet();
     if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
 
     std::vector<Ref<HarbixRewardModel>> rewards;
@@ -147,8 +150,10 @@ int AlbumsController::GetHomeLobbyPipNumber() const {
     auto isUnseen = [](auto& album) { return !Badges()->IsSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id); };
     return int(std::ranges::count_if(Model->Albums, [](auto& album) { return album->ReadyToClaim(); }) +
                std::ranges::count_if(Model->GetAlbums(AlbumsFilter::FEATURED), isUnseen)) +
-           Model->HasEnoughMasterCoins();
+           CanDrawByMasterCoins();
 }
+
+bool AlbumsController::CanDrawByMasterCoins() const { return Model->HasEnoughMasterCoins() && !GetUnownedAndNotActivetiles().empty(); }
 
 void AlbumsController::AddSeenAlbums() {
     for (auto& album : Model->GetAlbums(AlbumsFilter::FEATURED)) Badges()->AddSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id, true);

@@ -24,6 +24,7 @@ public:
     void RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album);
     Awaited<bool> CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card);
     std::vector<Ref<VanityTileModel>> GetUnownedAndNotActivetiles() const;
+    bool CanDrawByMasterCoins() const;  // he has enough, and not all tiles that they win
 
     // ---- What the player has not looked at ----
     int GetHomeLobbyPipNumber() const;

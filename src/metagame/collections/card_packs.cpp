@@ -1,8 +1,6 @@
 #include "metagame/collections/card_packs.h"
 
 #include "education/api/ftue_service.h"
-#include "framework/shell/api/navigation_service.h"
-#include "framework/shell/api/popups_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/card_configuration.h"
@@ -135,10 +133,7 @@ Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, Owne
         for (auto& [id, pack] : packs) ids.push_back(id);
         co_return SendPacksToInbox(std::move(ids));
     }
-    co_await Until([] {
-        Service<IPopupsService> popups;
-        return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME;
-    });
+    co_await AllQuiet();
     UpdateState(ShowCardsAnimationState);
     CollectionsPopups::OpenCardPacks(alive, nullptr);
 }
@@ -228,7 +223,9 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
         if (asked.Ready()) co_return;
     }
     const auto late = co_await asked;
-    if (late->IsSuccess) Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(late->Data);
+    if (!late->IsSuccess) co_return;
+    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(late->Data);
+    for (auto& album : _albums->Model->Albums) _albums->ClaimBooks(album);
 }
 
 // ---- Into the albums ----

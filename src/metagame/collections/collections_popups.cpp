@@ -2,6 +2,7 @@
 
 #include "app/popups/api/error_popups.h"
 #include "framework/assets/api/audio_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/collections/collections_service.h"
@@ -33,6 +34,13 @@ void CollectionsPopupContent::NameScreen(const Text& name) {
 
 void ICollectionsPicker::Tell(const ViewModel<>& view) {
     if (auto* picker = view.node->GetInParents<ICollectionsPicker>(); picker && view.HasModel()) picker->Pick(view.ModelObject());
+}
+
+Wait AllQuiet() {
+    return Until([] {
+        Service<IPopupsService> popups;
+        return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME;
+    });
 }
 
 void PlayCollectionsSound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }

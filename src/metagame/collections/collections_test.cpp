@@ -179,6 +179,50 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
     }
 }
 
+TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    Give(Album()->ThemedCoinCommodityKey, 6);
+    const Connection end([] { TellServer("hold=off"); });
+    for (const bool isTakenAway : {false, true}) {
+        CollectionsPopups::OpenGacha(Album());
+        Await("Offer/Draw");
+        TellServer("hold=on");
+        Tap("Offer/Draw");
+        Wait(12);
+        Look("collections-late-tile");
+        Tap("Card/Accept");  // it takes its time
+        if (isTakenAway) popups->DestroyAllPopups();
+        TellServer("hold=off");
+        Await(isTakenAway ? "BaseVanityAcquiredPopupContentPopup" : "Won/New");
+        popups->DestroyAllPopups();
+        Until([&] { return !popups->IsPopupOpen(); });
+        ExpectInventoryInStep();
+    }
+}
+
+TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    for (auto& card : Album()->AllCards()) {
+        if (!card->IsWildCard) Give(card->CommodityKey(), 1);
+    }
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Collections().Albums->ClaimAlbum(Album());
+    Wait(12);
+    CollectionsPopups::OpenHowToPlay();
+    Await("Card/Accept");
+    TellServer("hold=off");
+    Wait(2);
+    EXPECT_EQ(popups->PopupCount(), 1);
+    Tap("Card/Accept");
+    Until([&] { return popups->CurrentPopupName() == "PrizeBox_Popup"; });
+    popups->DestroyAllPopups();
+}
+
 TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     settings["collections-free-pack-store-listing-id"] = "";
     std::vector<Text> drawn;

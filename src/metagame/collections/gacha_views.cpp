@@ -1,9 +1,12 @@
 // Where coins become tiles.
+#include "app/popups/api/error_popups.h"
 #include "base/awaited.h"
 #include "engine/particles.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/collections_service.h"
@@ -43,7 +46,7 @@ private:
         if (_isMasterCoin && !_canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
     }
     void Cancel() override {
-        if (_state == GachaState::Idle) CollectionsPopupContent::Cancel();
+        if (_state == GachaState::Idle || _isLate) CollectionsPopupContent::Cancel();
         else if (_state != GachaState::Drawing) ShowIdle();
     }
 
@@ -78,8 +81,26 @@ private:
     Routine DrawTile() {
         const auto drawn = Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value());
         co_await Shake([drawn] { return drawn.Ready(); });
-        co_await (drawn.Ready() && !drawn.Result().Tile.Empty() ? Reveal(drawn.Result()) : Fail());
+        if (drawn.Ready()) co_return co_await Show(drawn.Result());
+        _isLate = true;
+        auto message = Make<MessagePopupContent::Config>();
+        message->localizedMessage = "COLLECTIONS_TILE_DELAYED"_text;
+        Service<IPopupsService>()->OpenPopup(message);
+        Collections().GoOnWith(ShowLate(Weak(this), drawn));
     }
+    // The coins have gone once the server draws: he is to see what for, although he has left.
+    static Routine ShowLate(Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn) {
+        const GachaPrize prize = co_await drawn;
+        if (page && !page->IsBeingClosed()) {
+            page->_isLate = false;
+            co_return void(page->_routines.Start(page->Show(prize)));
+        }
+        const auto tile = prize.Tile.Empty() || !prize.IsNew ? nullptr : Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
+        if (!tile) co_return;
+        co_await AllQuiet();
+        Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, "collection_late"));
+    }
+    Routine Show(GachaPrize prize) { return prize.Tile.Empty() ? Fail() : Reveal(std::move(prize)); }
     // A choice that the player puts off waits for him; it costs nothing to come back to it.
     Routine ChooseTile() {
         if (!MasterGacha().DrawModel->HasData()) {  // an earlier draw may have come late
@@ -113,7 +134,7 @@ private:
         _rewardModel.Set(Make<ThemeCoinRewardModel>(prize.Tile, true));
         _isEquipped.Set(false);
         _masterCoinsAmount.Set(prize.MasterCoins);
-        _masterCoinsProgressCompleted.Set(Collections().HasEnoughMasterCoins() && !Collections().Albums->GetUnownedAndNotActivetiles().empty());
+        _masterCoinsProgressCompleted.Set(Collections().Albums->CanDrawByMasterCoins());
         _state.Set(prize.IsNew ? GachaState::NewTile : GachaState::DuplicateTile);
         PlayCollectionsSound(prize.IsNew ? "match_won" : "coin_bag_ring_gemstone_item_12");
         _sparks->Emit(prize.IsNew ? 90 : 20);
@@ -157,6 +178,7 @@ private:
     Weak<Node> _urn, _prize;
     Weak<Particles> _sparks;
     Pace _pace;
+    bool _isLate = false;  // a draw, whose answer he need not wait for here
 
     Observable<GachaState> _state;
     Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _isEquipped, _masterCoinsProgressCompleted;
