@@ -26,6 +26,7 @@
 #include "modes/api/express_service.h"
 #include "modes/api/streamline_service.h"
 #include "modes/leagues/leagues_service.h"
+#include "platform/foundation/clock.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "social/api/chat_room_service.h"
@@ -205,12 +206,14 @@ private:
         _errorRetrievingProfile.Set(false);
         const bool isOnline = NetworkHealthHelper::IsInternetReachable(), isRated = _scores->IsFeatureEnabled();
         _awaited = 1;
+        ++_round;
         if (isOnline) {
+            _patience = TickerTimeout(_isComparison ? 10 : 5, [this] { ShowKept(); });  // the server may keep silent
             _profiles->SetDirty(_profiles->Self()->UserId);
             _profiles->GetProfile(_profiles->Self()->UserId, Await([](auto&) {}));
         }
         if (isRated && isOnline) _scores->RequestSelfPlayerScore(Await([this](auto& result) { _ownScore = result; }));
-        if (isRated && !isOnline) _ownScore = _scores->LoadCachedPlayerScore();
+        if (!isOnline) LoadKeptScore();
         if (_isComparison && isOnline) {
             _profiles->SetDirty(Shown().UserId);
             _profiles->GetProfile(Shown().UserId, Await([this](auto& answer) { _comparedProfile = answer.Data; }));
@@ -219,19 +222,32 @@ private:
         OnAnswered();
     }
 
+    void LoadKeptScore() {
+        if (_scores->IsFeatureEnabled() && !_ownScore.CurrentScore) _ownScore = _scores->LoadCachedPlayerScore();
+    }
+    // Answers that come later are for the next look.
+    void ShowKept() {
+        ++_round;
+        LoadKeptScore();
+        _awaited = 1;
+        OnAnswered();
+    }
+
     template <class Take>
     struct Awaited {
         Weak<ScorePopupContent> popup;
+        int round;
         Take take;
         void operator()(const auto& answer) const {
-            if (popup) take(answer), popup->OnAnswered();
+            if (popup && popup->_round == round) take(answer), popup->OnAnswered();
         }
     };
     template <class Take>
-    Awaited<Take> Await(Take take) { return ++_awaited, Awaited<Take>{this, take}; }
+    Awaited<Take> Await(Take take) { return ++_awaited, Awaited<Take>{this, _round, take}; }
 
     void OnAnswered() {
         if (--_awaited > 0) return;
+        _patience.Dispose();
         _isLoading.Set(false);
         if (_isComparison && !_comparedProfile) return _errorRetrievingProfile.Set(true);
         if (_comparedProfile) {
@@ -279,7 +295,8 @@ private:
 
     Weak<RectTransform> _portrait, _flyingPortrait;
     bool _isComparison = false;
-    int _awaited = 0;
+    int _awaited = 0, _round = 0;
+    TickerTimeout _patience;
     PlayerScoreResult _ownScore;
     Ref<LexaroProfileModel> _comparedProfile;
     Ref<LexaroScore> _comparedScore;

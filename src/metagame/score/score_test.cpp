@@ -3,6 +3,7 @@
 #include "engine/hand.h"
 #include "engine/scroll_rect.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
@@ -150,6 +151,20 @@ TEST(Profile, AnotherPlayersIsAskedForAgainWhenItHasNotCome) {
     game.Shot("profile-compared-locked");
     EXPECT_FALSE(game.Sees("Retry"));
     EXPECT_NE(game.Reads("Cards").find("All time"), std::string::npos);
+}
+
+TEST(Profile, IsShownAsItWasKeptWhileTheServerIsSilent) {
+    RunningGame game;
+    game.Start();
+    game.Wait(1);
+    const Connection end([] { RunningGame::TellServer("hold=off"); });
+    game.TellServer("hold=on");
+    Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
+    game.Until([&] { return game.Sees("Cards") && game.Reads("Cards").starts_with("Word score"); }, 10);
+    game.Look("profile-kept");
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<ILexaroPlayerService>()->ShowPlayerProfile(12);
+    game.Await("Retry");
 }
 
 TEST(Profile, KeepsExpressGamesApart) {
