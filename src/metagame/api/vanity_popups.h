@@ -1,7 +1,7 @@
 // What opens the popups of cosmetics: _popups->OpenPopup(VanityPopups::Details(model)).
 #pragma once
+#include "base/answer.h"
 #include "base/enum_names.h"
-#include "framework/mvvm/action.h"
 #include "framework/mvvm/singleton_event.h"
 
 namespace Harbix {
@@ -31,7 +31,7 @@ Ref<PopupConfig> Details(const Ref<BaseVanityModel>& model);  // the one for its
 
 // ---- For both ----
 Ref<PopupConfig> RewardDetails(const Text& commodityKey);
-Ref<PopupConfig> Acquired(Ref<BaseVanityModel> model, Text contextPlace, Action<> closed = nullptr);
+Ref<PopupConfig> Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed = nullptr);  // false: it was taken away, or never came
 
 }
 

@@ -17,7 +17,7 @@ struct VanityConfig : PopupConfig {
     Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Model->CommodityKey); }  // a card's may stand over its tile's
 
     const Ref<BaseVanityModel> Model;
-    Action<> Closed;
+    Answer<bool> Closed;
 };
 
 // A tile, a card or a frame.
@@ -80,9 +80,13 @@ private:
         }
     }
     void OnDisabled() override { _animationState.Set(AnimationState::EQUIP_INTRO); }  // another popup has covered it
+    void OnClose() override {
+        BaseVanityDetailPopupContent::OnClose();
+        ConfigAs<VanityConfig>().Closed(true);
+    }
     void OnDestroyed() override {
         BaseVanityDetailPopupContent::OnDestroyed();
-        if (popupConfig && ConfigAs<VanityConfig>().Closed) ConfigAs<VanityConfig>().Closed();
+        if (popupConfig) ConfigAs<VanityConfig>().Closed(false);
     }
 
     Observable<AnimationState> _animationState;
@@ -103,7 +107,7 @@ Ref<PopupConfig> VanityPopups::Details(const Ref<BaseVanityModel>& model) {
 
 Ref<PopupConfig> VanityPopups::RewardDetails(const Text& commodityKey) { return Details(Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)); }
 
-Ref<PopupConfig> VanityPopups::Acquired(Ref<BaseVanityModel> model, Text contextPlace, Action<> closed) {
+Ref<PopupConfig> VanityPopups::Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed) {
     model->VanityContextPlace = std::move(contextPlace);
     auto config = Make<VanityConfig>("BaseVanityAcquiredPopupContent", std::move(model));
     config->Closed = std::move(closed);

@@ -285,11 +285,11 @@ Routine PrizeBoxService::PresentCosmetic(Text place, Ref<HarbixRewardModel> rewa
     change.Credits.push_back(reward->ToPurchaseCommodityModel());
     DomainEvents::Raise(change);
     const auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(reward->CommodityKey);
-    if (!cosmetic) co_return;
+    if (!cosmetic || _interrupted) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
-    const Awaited<bool> gone;
-    Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(cosmetic, place, [told = gone.Taker()] { told(true); }), true, nullptr, true);
-    co_await gone;
+    const Awaited<bool> seen;
+    Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(cosmetic, place, seen.Taker()), true, nullptr, true);
+    if (!co_await seen) _interrupted = true;
 }
 
 // It is the player's whatever becomes of the popup; the counters wait until it has been shown.

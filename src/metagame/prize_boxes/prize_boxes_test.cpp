@@ -58,8 +58,7 @@ TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
                                                Grant("Card.Jewels.Emerald.3", 1), Grant("Gems", 5)},
                                       [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
     Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
-    Wait(2);
-    popups->DestroyAllPopups();
+    Tap("Choice/Continue");
     for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {  // one after another, without a click
         Until([&] { return Sees("Prize/Progress") && Reads("Prize/Progress") == progress; });
         Shot(Concat("prizes-card-", *progress));
@@ -71,6 +70,19 @@ TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
     Until([&] { return shown.has_value(); });
     EXPECT_TRUE(*shown);
     EXPECT_TRUE(Service<IVanityService>()->GetBaseVanityModelByRefId(1021)->IsComplete());
+}
+
+TEST_F(Prizes, WhoeverIsCalledAwayFromATileFindsNoChestOpeningOverWhatHeCameFor) {
+    Start();
+    const auto tile = Grant("Tile.Garden.Rose", 1), chest = Grant("PrizeBox.Gold", 1);
+    chest->PrizeBoxId = "his";
+    std::optional<bool> shown;
+    Service<IPrizeBoxService>()->Show("Test", {tile, chest}, [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
+    Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
+    popups->DestroyAllPopups();
+    Until([&] { return shown.has_value(); });
+    EXPECT_FALSE(*shown);
+    EXPECT_FALSE(popups->IsPopupOpen() || popups->IsLoadingAnyPopup());
 }
 
 TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
