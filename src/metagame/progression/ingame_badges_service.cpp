@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/services/user_service.h"
 
 namespace Lexaro {
 
@@ -18,7 +19,8 @@ void IngameBadgesService::AddSeen(const Text& category, const Text& id, bool for
 }
 
 void IngameBadgesService::Shelf::Load() {
-    const Text stored = PlayerPrefsProxy::GetString(_key);
+    _ownKey = OwnKey(_key);
+    const Text stored = PlayerPrefsProxy::GetString(_ownKey);
     _ids = {};
     try {
         if (!stored.Empty()) _ids = FromJson<decltype(_ids)>(stored.View());
@@ -27,7 +29,7 @@ void IngameBadgesService::Shelf::Load() {
     }
 }
 
-void IngameBadgesService::Shelf::Save() const { PlayerPrefsProxy::PutString(_key, ToJson(_ids)); }
+void IngameBadgesService::Shelf::Save() const { PlayerPrefsProxy::PutString(_ownKey, ToJson(_ids)); }
 
 bool IngameBadgesService::Shelf::Add(const Text& category, const Text& id) {
     if (Contains(category, id)) return false;

@@ -16,7 +16,7 @@ public:
     void RemovePending(const Text& category, const Text& id) override { _pending.Remove(category, id); }
 
 private:
-    // Ids by category, written through to one of the device's preferences.
+    // Ids by category, written through to one of the player's preferences.
     class Shelf {
     public:
         explicit Shelf(const char* key) : _key(key) {}
@@ -29,6 +29,7 @@ private:
         void Save() const;
 
         const char* _key;
+        Text _ownKey;  // of whom they were read for
         OrderedMap<Text, std::vector<Text>> _ids;
     };
 
