@@ -223,13 +223,11 @@ void ErrorReports::ReportException(const std::exception& failure, const Text& co
     NotifyErrorReport({TypeName(typeid(failure)), failure.what(), "error", context, {{"custom", metadata}}, nullptr}, filter);
 }
 
-// A fault that comes again in every frame is one report.
+// A fault that comes again in every frame is one report, also when others come between.
 bool ErrorReports::IsNew(const std::string& error) {
-    auto now = DateTime::UtcNow();
-    if (error == _lastError && (now - _lastTime).TotalSeconds() < _secondsPerError) return false;
-    _lastError = error;
-    _lastTime = now;
-    return true;
+    const auto now = DateTime::UtcNow();
+    std::erase_if(_reported, [&](auto& entry) { return entry.second > now || (now - entry.second).TotalSeconds() >= _secondsPerError; });
+    return _reported.emplace(error, now).second;
 }
 
 void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorReporterServiceFilter& filter) {

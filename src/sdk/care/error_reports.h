@@ -30,8 +30,7 @@ private:
     std::deque<Value> _steps;
     Value::Map _custom;  // by category
     Text _place;  // where the player is
-    std::string _lastError;
-    DateTime _lastTime;
+    std::map<std::string, DateTime> _reported;  // in the last seconds
     std::shared_ptr<const std::string> _prepared, _preparedBefore;  // for the one who crashes meanwhile
 
     // As they were at the start, for any thread.

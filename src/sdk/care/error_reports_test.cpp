@@ -90,6 +90,14 @@ TEST_F(Reports, TellWhenTheProgramHangs) {
     EXPECT_EQ(Written()[0]["errorClass"], Value("ANR"));
 }
 
+TEST_F(Reports, FaultsThatTakeTurnsAreOneEach) {
+    ErrorReports reports;
+    for (int frame = 0; frame < 5; ++frame) {
+        for (const char* fault : {"no rule", "no board"}) reports.ReportException(InvalidOperation(fault), "", {}, {});
+    }
+    EXPECT_EQ(Written().size(), 2u);
+}
+
 TEST_F(Reports, OnlyTheNewestFiftyStay) {
     ErrorReports reports;
     for (int i = 0; i < 55; ++i) reports.ReportException(InvalidOperation(Concat(i)), "", {}, {});
