@@ -66,7 +66,8 @@ ServiceCache<LexaroScoreResponse>& ScoreService::CacheOf(int userId) {
     };
     auto isFresh = [this, userId](const LexaroScoreResponse&) {
         const int limit = userId == OwnId() ? Config().PlayerScoreRepositoryExpiringTime : Config().OtherPlayersScoreRepositoryExpiringTime;
-        return limit > 0 && (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min())).TotalSeconds() <= limit;
+        const double age = (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min())).TotalSeconds();
+        return limit > 0 && age >= 0 && age <= limit;  // below 0: the clock was ahead
     };
     return _serviceCacheByUser.try_emplace(userId, proxy, onLoad, isFresh).first->second;
 }

@@ -46,7 +46,8 @@ void AdAuction::LoadForecast() {
     Take(PlayerPrefsProxy::GetString(Kept).OrIfEmpty("[]").View());
     const double hours = RemoteAds::ForecastHours();
     const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
-    const bool isFresh = since && (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() <= hours;
+    const double age = since ? (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() : -1;
+    const bool isFresh = age >= 0 && age <= hours;  // below 0: the clock was ahead
     if (!isFresh || !std::ranges::all_of(AdUnits(), [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
 }
 

@@ -38,7 +38,7 @@ struct FrequencyWindow : Record {
     int totalImpressions = 0;
     Ref<FrequencyOption> frequencyOption;
 
-    bool IsActive(DateTime now) const { return endJson != 0 && now <= End(); }  // its end included
+    bool IsActive(DateTime now) const { return endJson != 0 && now >= DateTime::FromUnixSeconds(double(startJson)) && now <= End(); }  // its end included
     DateTime End() const { return _end ? *_end : DateTime::FromUnixSeconds(double(endJson)); }
     void MoveOn(DateTime now);  // to the next one, if this has ended
 

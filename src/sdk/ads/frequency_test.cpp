@@ -25,6 +25,8 @@ TEST(Frequency, ASpanBeginsWithItsFirstImpression) {
     rule.AddImpression(At(11, 5));
     EXPECT_EQ(rule.Stats.windows[0]->End(), At(12, 5));
 
+    EXPECT_TRUE(rule.CanDisplay(At(9, 0))) << "the clock was ahead";
+
     EXPECT_EQ(FrequencyOption(1, MONTH, 1).EndOf(At(10, 0)), DateTime(2026, 2, 28, 10));
     EXPECT_EQ(FrequencyOption(1, WEEK, 2).EndOf(At(10, 0)), DateTime(2026, 2, 14, 10));
 }

@@ -130,7 +130,8 @@ void DynamicRemoteConfig::RegisterConfigType(const Text& configType, int cacheMi
 
 bool DynamicRemoteConfig::IsExpired(const Text& configType, int minutes) const {
     auto stored = _types.Get(configType);
-    return !stored || DateTime::UtcNow() - stored->timestamp > TimeSpan::FromMinutes(minutes);
+    const double age = stored ? (DateTime::UtcNow() - stored->timestamp).TotalMinutes() : -1;
+    return age < 0 || age > minutes;  // below 0: the clock was ahead
 }
 
 // ---- Settings ----

@@ -82,7 +82,8 @@ void RemoteConfig::Start() {
 
 bool RemoteConfig::IsFresh() const {
     auto last = DateTime::Parse(Preferences::Shared().GetText(lastDownload));
-    return last && (DateTime::UtcNow() - *last).TotalMinutes() <= freshMinutes.Get();
+    const double age = last ? (DateTime::UtcNow() - *last).TotalMinutes() : -1;
+    return age >= 0 && age <= freshMinutes.Get();  // below 0: the clock was ahead
 }
 
 Routine RemoteConfig::Download() {
