@@ -57,7 +57,9 @@ void PlayerConsents::Set(ConsentKind kind, bool granted) {
     }
     if (!Apply(kind, granted)) return;
     OnChosen.Raise(kind, granted);
-    if (kind == ConsentKind::DataSharing) TryTriggerRefresh();
+    if (kind != ConsentKind::DataSharing) return;
+    _isNewer = true;
+    TryTriggerRefresh();
 }
 
 // ---- The server's copy ----
@@ -88,7 +90,13 @@ Routine PlayerConsents::AskServer() {
         bool& asking;
         ~Guard() { asking = false; }
     } guard{_asking};
+    do {
+        _isNewer = false;
+        co_await Exchange();
+    } while (_isNewer);
+}
 
+Routine PlayerConsents::Exchange() {
     SdkService<ServiceHost> host;
     Text user = SdkService<UserIdProvider>()->Get();
     if (user.Empty() || !host->IsReachable()) co_return;

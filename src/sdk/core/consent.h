@@ -39,12 +39,13 @@ private:
         if (AutoRefreshEnabled) TryTriggerRefresh();
     }
     Routine AskServer();
+    Routine Exchange();
 
     std::array<bool, 3> _told{};
     double _chosenAt = -1e9;  // real time of the last choice: for five minutes no answer of the server undoes it
     Text _chosenBy;           // empty: nobody was signed in
     Text _address;  // absent: the usual one
-    bool _asking = false;
+    bool _asking = false, _isNewer = false;  // he has chosen since the server was last asked
     Connections _connections;
     Routines _routines;
 };
