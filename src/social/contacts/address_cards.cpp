@@ -75,6 +75,7 @@ std::vector<Contact> ReadAddressCards(std::string_view file) {
         if (field == "tel") card.Phones.push_back(Trim(value.starts_with("tel:") ? value.substr(4) : value));
         if (field != "end" || card.Phones.empty()) continue;
         if (card.Name.Empty()) card.Name = structuredName.OrIfEmpty(card.Phones[0]);
+        card.Name = Replace(card.Name, "<", "‹");  // somebody else may have written the card, and labels read tags
         contacts.push_back(std::move(card));
     }
     return contacts;

@@ -32,6 +32,7 @@ TEST(AddressCards, AreReadAsPhonesAndMailProgramsWriteThem) {
         {"old phones", "BEGIN:VCARD\nFN;CHARSET=UTF-8;ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL;CELL:5\nEND:VCARD", "Renée 5;"},
         {"old phones, with a long beginning", "BEGIN:VCARD\nFN;CHARSET=UTF-8;\n ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL:5\nEND:VCARD", "Renée 5;"},
         {"with a photo of some megabytes", photo.c_str(), "Ada 6;"},
+        {"with tags", "BEGIN:VCARD\nFN:Al<size=9> <3\nTEL:1\nEND:VCARD", "Al‹size=9> ‹3 1;"},
         {"without a number", "BEGIN:VCARD\nFN:Nobody\nEND:VCARD", ""},
         {"cut off", "BEGIN:VCARD\nFN:Half\nTEL:1", ""},
         {"no cards", "\x89PNG\r\n\x1a\n:::;;", ""},
