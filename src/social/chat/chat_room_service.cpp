@@ -251,7 +251,8 @@ void ChatRoomService::KeepLastReadDates() {
         const size_t oldest = _lastReadDates.Entries(0).first.Empty();
         const auto [room, date] = _lastReadDates.Entries(oldest);
         _lastReadDates.Remove(room);
-        _lastReadDates.Set("", std::max(date, _lastReadDates.Get("")));  // or all that he has read there would be news
+        const DateTime past = std::min(date, Clock::Instance()->ServerTime());  // it was read with a clock ahead
+        _lastReadDates.Set("", std::max(past, _lastReadDates.Get("")));  // or all that he has read there would be news
     }
     PlayerPrefsProxy::PutString(_lastReadKey, ToJson(_lastReadDates));
 }
@@ -272,7 +273,7 @@ void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> be
 // lively room.
 void ChatRoomService::CountArrivals(ChatRoomModel& room, int messages) {
     if (_countTimer) return;  // that one will have them
-    const double left = 3 - (Clock::Instance()->ServerTime() - _lastCounted).TotalSeconds();
+    const double left = 3 - (Clock::Instance()->DeviceTime() - _lastCounted).TotalSeconds();
     if (left <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
     if (!std::ranges::count(_uncertain, room.RoomId)) _uncertain.push_back(room.RoomId);
     if (!_recountTimer) _recountTimer = TickerTimeout(left, [this] { AskForCounts(std::exchange(_uncertain, {})); });
@@ -292,7 +293,7 @@ void ChatRoomService::AskForCounts(const std::vector<Text>& rooms) {
         last.LastReadMessageDate = room->LastReadDateTime;
     }
     if (request->LastSeenMessages.empty()) return;
-    _lastCounted = Clock::Instance()->ServerTime();
+    _lastCounted = Clock::Instance()->DeviceTime();
     Requests->SendNetworkRequest(Api::CountMessages(request), Petition([this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
         if (!answer->IsSuccess || !answer->Data) {
             return Log().WithDimension("response_error", answer->Error ? answer->Error->Message : Text()).Error("OnGetNewMessagesCountResponse");

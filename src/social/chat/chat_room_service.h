@@ -37,7 +37,7 @@ struct ChatsOfPlayer {
     int _awaitedChanges = 0;
     TickerTimeout _countTimer, _recountTimer;
     std::vector<Text> _uncertain;  // rooms that the latter is for
-    DateTime _lastCounted;
+    DateTime _lastCounted;  // by the device, whose time never goes back
     Connections _connections;
 };
 

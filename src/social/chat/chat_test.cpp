@@ -42,6 +42,12 @@ struct Chat : testing::Test, RunningChat {
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
         Wait(0.5);
     }
+    void MoveServersClock(int hours) {
+        const DateTime to = Clock::Instance()->ServerTime().AddHours(hours);
+        TellServer("clock=" + to.ToString());
+        Service<ILexaroProfileService>()->RefreshInventory();  // any answer tells the time
+        Until([&] { return (Clock::Instance()->ServerTime() - to).Duration().TotalMinutes() < 5; });
+    }
 };
 
 Ref<GameDetailDto> Challenge(const Talker& challenger, int other) {
@@ -267,6 +273,11 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     }
     Until([&] { return room->PendingMessagesToRead == 8; });
     EXPECT_LE(answers, 4);
+
+    MoveServersClock(-1);
+    Wait(4);
+    ann.Say(roomId, "Is it that early?");
+    Until([&] { return room->PendingMessagesToRead == 9; });
 }
 
 TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
@@ -280,6 +291,12 @@ TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
     const DateTime date = read("the oldest");
     for (int others = 0; others < 300; ++others) read(Concat("another ", others));
     EXPECT_EQ(core->GetOrCreateChatRoomModel("the oldest", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, date);
+
+    MoveServersClock(100);
+    read("with a clock ahead");
+    MoveServersClock(-100);
+    for (int others = 0; others < 300; ++others) read(Concat("one more ", others));
+    EXPECT_LE(core->GetOrCreateChatRoomModel("a new one", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, Clock::Instance()->ServerTime());
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
