@@ -120,8 +120,11 @@ void FriendsPageService::TellNewFriends(int count) {
 void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     if (_totalNewFriends > 0) return;  // these are still to be seen
     const DateTime now = Clock::Instance()->ServerTime();
-    if (!PlayerPrefsProxy::HasKey(LastCheckKey())) PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);  // a new device has missed nobody
-    _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey(), now);
+    _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey(), DateTime::Max());
+    if (_lastDateNewFriendsRequest > now) {  // a new device has missed nobody, and one whose clock was ahead begins anew
+        _lastDateNewFriendsRequest = now;
+        PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);
+    }
     const int pause = Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes();
     if (_lastDateNewFriendsRequest.AddMinutes(pause) > now) return;
 

@@ -228,6 +228,8 @@ TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
         ApplicationPauseEvent::Raise(false);
         Wait(1);
     };
+    comeBack(now.AddDays(9));  // the clock was ahead
+    EXPECT_LT(PlayerPrefsProxy::GetDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()), now.AddDays(1));
     comeBack(now.AddMinutes(-10));  // he has joined since
     EXPECT_EQ(announced, std::vector{1});
     Look("friends-toast");

@@ -41,7 +41,8 @@ void CircleBoardsService::Refresh() {
 void CircleBoardsService::Dot() {
     const DateTime now = Clock::Instance()->DeviceTime();
     const WeeklyBoards boards = _boards->Kept("current");
-    if (boards->Main->Items.size() < 2 || (now - PlayerPrefsProxy::GetDateTime(DotKey(), {})).TotalHours() < 24) return;
+    const double hours = (now - PlayerPrefsProxy::GetDateTime(DotKey(), {})).TotalHours();
+    if (boards->Main->Items.size() < 2 || (hours >= 0 && hours < 24)) return;  // below 0: the clock was ahead
     PlayerPrefsProxy::PutDateTime(DotKey(), now);
     _isDotted = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);
