@@ -253,8 +253,13 @@ void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
 }
 
 void InboxService::ClaimAll(const Items& items, Answer<> callback) {
+    const bool isAwaited = bool(callback);  // else the plain game takes them by itself
     if (!BeginClaim(callback)) return;
-    _data->ClaimMultiple(items, [end = EndOfClaim()](Rewards rewards) mutable { rewards.empty() ? end() : Show(std::move(rewards), std::move(end)); });
+    if (isAwaited) Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER);
+    _data->ClaimMultiple(items, [this, end = EndOfClaim()](Rewards rewards) mutable {
+        Service<ILoadingScreenService>()->StopLoading(this);
+        rewards.empty() ? end() : Show(std::move(rewards), std::move(end));
+    });
 }
 
 // What comes back, as a chest that can't be opened does, waits for him: claimed at each refresh, it would never end.

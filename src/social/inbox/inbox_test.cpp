@@ -229,7 +229,12 @@ TEST_F(Inbox, AllOfItTakesTwoClicks) {
     Until([&] { return Titles().size() == 3; });
     const int coins = Owns("Coins");
     Tap("InboxButton");
-    Tap("CollectAll");
+    {
+        const Connection end([] { TellServer("hold=off"); });
+        TellServer("hold=on");
+        Tap("CollectAll");
+        Await("CancelLoading");
+    }
     Tap("Summary/Done");
     Await("Content/Nothing");
     EXPECT_GE(Owns("Coins"), coins + 200 + 6 * 80);
