@@ -262,13 +262,19 @@ void InboxService::ClaimAll(const Items& items, Answer<> callback) {
     });
 }
 
-// What comes back, as a chest that can't be opened does, waits for him: claimed at each refresh, it would never end.
+// What comes back, as a chest that can't be opened does, waits for him, or until more has come to it: claimed at each refresh,
+// it would never end.
 void InboxService::TakePrizes(Items prizes) {
     if (_claiming) return;
-    std::set<Text> listed;
-    for (auto& item : prizes) listed.insert(item->Id);
+    auto contents = [](const Ref<InboxModel>& item) {
+        int count = 0;
+        for (auto& reward : item->Rewards) count += reward->Quantity;
+        return std::pair(item->Id, count);
+    };
+    std::set<std::pair<Text, int>> listed;
+    for (auto& item : prizes) listed.insert(contents(item));
     const auto before = std::exchange(_taken, std::move(listed));
-    std::erase_if(prizes, [&](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK || before.contains(item->Id); });
+    std::erase_if(prizes, [&](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK || before.contains(contents(item)); });
     if (!prizes.empty()) ClaimAll(prizes, nullptr);
 }
 

@@ -18,7 +18,7 @@ struct InboxOfPlayer {
     std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
     std::optional<double> _lastRefresh;
     Ref<Claiming> _claiming;
-    std::set<Text> _taken;  // of what is listed: prizes that were claimed by themselves
+    std::set<std::pair<Text, int>> _taken;  // of what is listed: entries that were claimed by themselves, and how much was in them
     Connections _connections;
 };
 

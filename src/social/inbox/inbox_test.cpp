@@ -257,6 +257,11 @@ TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
     for (int i = 0; i < 20; ++i) Wait(0.5), goOn();
     EXPECT_EQ(refusals(), 1);
     EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_CHEST"});
+
+    TellServer("route=prizebox/claim/v2&faults=");
+    Give("PrizeBox.Wood");  // lies in the same entry
+    inbox->Refresh(true);
+    Until([&] { return Wait(0.5), goOn(), Titles().empty(); });
 }
 
 TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
