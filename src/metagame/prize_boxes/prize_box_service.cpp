@@ -155,6 +155,7 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
             change.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
     }
+    if (_interrupted) all->Rewards.clear();  // somebody called him away: they are only counted
     for (auto& box : rewards) {
         if (!_interrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await Open(box, all, &change);
     }

@@ -77,7 +77,7 @@ TEST_F(Prizes, WhoeverIsCalledAwayFromATileFindsNoChestOpeningOverWhatHeCameFor)
     const auto tile = Grant("Tile.Garden.Rose", 1), chest = Grant("PrizeBox.Gold", 1);
     chest->PrizeBoxId = "his";
     std::optional<bool> shown;
-    Service<IPrizeBoxService>()->Show("Test", {tile, chest}, [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
+    Service<IPrizeBoxService>()->Show("Test", {tile, Grant("Gems", 5), chest}, [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
     Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
     popups->DestroyAllPopups();
     Until([&] { return shown.has_value(); });
