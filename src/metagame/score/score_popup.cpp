@@ -212,7 +212,14 @@ private:
             _profiles->SetDirty(_profiles->Self()->UserId);
             _profiles->GetProfile(_profiles->Self()->UserId, Await([](auto&) {}));
         }
-        if (isRated && isOnline) _scores->RequestSelfPlayerScore(Await([this](auto& result) { _ownScore = result; }));
+        if (isRated && isOnline) {
+            _scores->RequestSelfPlayerScore([self = Weak(this), counted = Await([](auto&) {})](const PlayerScoreResult& result) {
+                if (!self) return;
+                self->_ownScore = result;
+                if (counted.round == self->_round) counted(result);
+                else if (result.IsNew && !self->_isComparison) self->BindScoreMeter();  // a rise is told only once
+            });
+        }
         if (!isOnline) LoadKeptScore();
         if (_isComparison && isOnline) {
             _profiles->SetDirty(Shown().UserId);
@@ -225,7 +232,7 @@ private:
     void LoadKeptScore() {
         if (_scores->IsFeatureEnabled() && !_ownScore.CurrentScore) _ownScore = _scores->LoadCachedPlayerScore();
     }
-    // Answers that come later are for the next look.
+    // Other answers that come later are for the next look.
     void ShowKept() {
         ++_round;
         LoadKeptScore();

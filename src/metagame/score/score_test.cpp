@@ -162,6 +162,10 @@ TEST(Profile, IsShownAsItWasKeptWhileTheServerIsSilent) {
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
     game.Until([&] { return game.Sees("Cards") && game.Reads("Cards").starts_with("Word score"); }, 10);
     game.Look("profile-kept");
+    EXPECT_FALSE(game.Sees("Meter/Locked"));
+    game.TellServer("hold=off");
+    game.Await("Meter/Locked");  // his first score
+    game.TellServer("hold=on");
     Service<IPopupsService>()->DestroyAllPopups();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(12);
     game.Await("Retry");
