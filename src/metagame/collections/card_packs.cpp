@@ -225,7 +225,10 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
     const auto late = co_await asked;
     if (!late->IsSuccess) co_return;
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(late->Data);
-    for (auto& album : _albums->Model->Albums) _albums->ClaimBooks(album);
+    for (auto& album : _albums->Model->Albums) {
+        _albums->ClaimBooks(album);
+        _albums->RedeemThemeCoinFromScrap(album);
+    }
 }
 
 // ---- Into the albums ----
