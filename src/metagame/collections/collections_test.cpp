@@ -185,19 +185,26 @@ TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
     Unlock();
     Give(Album()->ThemedCoinCommodityKey, 6);
     const Connection end([] { TellServer("hold=off"); });
-    for (const bool isTakenAway : {false, true}) {
+    auto draw = [this] {
         CollectionsPopups::OpenGacha(Album());
-        Await("Offer/Draw");
-        TellServer("hold=on");
         Tap("Offer/Draw");
-        Wait(12);
-        Look("collections-late-tile");
-        Tap("Card/Accept");  // it takes its time
-        if (isTakenAway) popups->DestroyAllPopups();
+    };
+    for (const bool isCalledAway : {false, true}) {
+        TellServer("hold=on");
+        draw();
+        if (isCalledAway) Wait(1);
+        for (int tries = 0; !isCalledAway && tries < 2; ++tries) {  // he leaves, and comes back for the same tile
+            if (tries > 0) popups->DestroyAllPopups(), draw();
+            Wait(12);
+            Look("collections-late-tile");
+            Tap("Card/Accept");  // it takes its time
+        }
+        if (isCalledAway) popups->DestroyAllPopups();
         TellServer("hold=off");
-        Await(isTakenAway ? "BaseVanityAcquiredPopupContentPopup" : "Won/New");
+        Await(isCalledAway ? "BaseVanityAcquiredPopupContentPopup" : "Won/New");
         popups->DestroyAllPopups();
-        Until([&] { return !popups->IsPopupOpen(); });
+        Wait(2);
+        EXPECT_FALSE(popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) << "he has seen it";
         ExpectInventoryInStep();
     }
 }

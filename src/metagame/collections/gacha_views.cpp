@@ -80,20 +80,22 @@ private:
     }
     Routine DrawTile() {
         const auto drawn = Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value());
+        auto& lookout = Collections().Gacha->Lookouts[_album.Value()->Dto->GachaKey];
+        lookout.Stop();  // of a page that he has left before it had an answer
+        lookout = Collections().GoOnWith(ShowLate(Weak(this), drawn));
         co_await Shake([drawn] { return drawn.Ready(); });
         if (drawn.Ready()) co_return co_await Show(drawn.Result());
         _isLate = true;
         auto message = Make<MessagePopupContent::Config>();
         message->localizedMessage = "COLLECTIONS_TILE_DELAYED"_text;
         Service<IPopupsService>()->OpenPopup(message);
-        Collections().GoOnWith(ShowLate(Weak(this), drawn));
     }
     // The coins have gone once the server draws: he is to see what for, although he has left.
     static Routine ShowLate(Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn) {
         const GachaPrize prize = co_await drawn;
         if (page && !page->IsBeingClosed()) {
-            page->_isLate = false;
-            co_return void(page->_routines.Start(page->Show(prize)));
+            if (std::exchange(page->_isLate, false)) page->_routines.Start(page->Show(prize));
+            co_return;
         }
         const auto tile = prize.Tile.Empty() || !prize.IsNew ? nullptr : Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
         if (!tile) co_return;
