@@ -4,6 +4,8 @@
 #include "app/games/api/question_popups.h"
 #include "app/lobby/testing.h"
 #include "app/startup/other_accounts.h"
+#include "engine/hand.h"
+#include "engine/http.h"
 #include "engine/node.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
@@ -138,6 +140,18 @@ TEST_F(NewGames, WhoeverWasFoundStaysToBeReadUntilAClick) {
     EXPECT_FALSE(board->intro);
     Tap("ReadOn");
     Until([&] { return bool(board->intro); }, 0.5);
+}
+
+TEST_F(NewGames, AClickOnTheVersusScreenCountsWhileTheMatchIsStillBeingMade) {
+    Tap("Practice");
+    Tap("EASY");
+    Until([] { return Sees("Opponent1/Words") && Reads("Opponent1/Words") == "Mira | Easy"; });
+    TellServer("hold=on");
+    Await("ReadOn");
+    Hand::Tap("ReadOn");
+    TellServer("hold=off");
+    while (!Http::IsIdle()) Frame(0);
+    Until([&] { return bool(board->intro); }, 1);
 }
 
 TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {

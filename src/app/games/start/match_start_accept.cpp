@@ -236,6 +236,7 @@ void Versus::LetRead(Action<> then) {
 }
 
 void Versus::ReadOn() {
+    _isReadAt = 0;  // also if his match is still being made
     if (auto then = std::exchange(_afterReading, nullptr)) _timeout.Dispose(), then();
 }
 
