@@ -286,6 +286,23 @@ TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
     Reach("PayGems");
 }
 
+TEST_F(Ladders, ALevelThatIsAskedForTwiceIsPaidForOnce) {
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    Tap(LevelButton);
+    AwaitBoard();
+    Choose({"Resign", "ConfirmResign"});
+    Reach("PayGems");
+    const int gems = Purse("Gems");
+    TellServer("hold=on");
+    Tap("PayGems");
+    Tap("CancelLoading");
+    Tap("PayGems");
+    TellServer("hold=off");
+    AwaitBoard();
+    EXPECT_EQ(Purse("Gems"), gems - 2);
+}
+
 TEST_F(Ladders, PrizesAreShownOneByOne) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);

@@ -196,7 +196,7 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
             if (!error || IsNetworkError(*error)) return Service<ILexaroProfileService>()->RefreshInventory();
             return isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error) ? ShowLadderRefusal(error) : void();
         }
-        if (expectedCost->Quantity > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{expectedCost->CommodityKey, expectedCost->Quantity}}});
+        if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();  // who asks twice gets one match, and pays once
         self->ResetNextEntryCooldown();
         if (!isAwaited) return;  // he has cancelled: the level waits for him on the map
         auto intro = [self, game] { self ? self->ShowLevelIntro(game) : void(); };
