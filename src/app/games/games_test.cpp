@@ -17,6 +17,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
@@ -152,6 +153,15 @@ TEST_F(NewGames, AClickOnTheVersusScreenCountsWhileTheMatchIsStillBeingMade) {
     TellServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
     Until([&] { return bool(board->intro); }, 1);
+}
+
+TEST_F(NewGames, WhoeverFollowsALinkToHisTurnIsAskedBeforeAStrangerIsLookedFor) {
+    Service<IDeepLinkService>()->GenerateDeepLink("GAME/RECENT_MY_TURN");
+    Await("Buttons/Play");
+    Wait(5);
+    EXPECT_TRUE(games->Games().empty());
+    Tap("Buttons/Play");
+    AwaitBoard();
 }
 
 TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {

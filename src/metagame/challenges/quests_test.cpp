@@ -105,6 +105,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Look("quests-5-tasks");
     EXPECT_EQ(Await("Tasks").Children().size(), 3);
     Tap("Buttons/Go");
+    Tap("Buttons/Play");  // no match waits for his word
     Until([&] { return IsOnBoard(); });
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 

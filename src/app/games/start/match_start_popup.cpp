@@ -135,7 +135,8 @@ bool Versus::ShowNewMatch() {
         Log::Error("LexaroMatchStartPopupContent::ProcessConfig() Invalid player id", {{"player_id", userId}, {"config_id", config.ID}});
         return false;
     }
-    _startsByItself = coached || inRoom || profiles->GameLanguages().size() <= 1;  // there is nothing to choose
+    const bool isSubstitute = _match.StartContext == StartContext::DeepLink;  // for a match that a link hasn't found
+    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !isSubstitute);  // there is nothing to choose
     _showButtons.Set(!_startsByItself);
     ShowOpponents(opponents);
 
