@@ -739,6 +739,21 @@ TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
     EXPECT_EQ(Rack().find('.'), std::string::npos);
 }
 
+TEST_F(Match, ItGoesOnWhenTheServerRefusesWhatHadEndedIt) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    auto before = DeepCopy(referee->game);
+    before->Version += 10;
+    Choose({"Resign", "ConfirmResign"});
+    AwaitState(ROUND_OVER);
+    Service<ILexaroGameService>()->Match()->Take(before);
+    Wait(5);
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    EXPECT_TRUE(LayWord());
+}
+
 TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
     settings["opponents-seconds-a-word"] = "[0, 0]";  // both answers come at once
     Start();

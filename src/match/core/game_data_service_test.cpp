@@ -9,6 +9,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/network/api/pusher_service.h"
 #include "platform/network/testing.h"
 #include "platform/services/user_service.h"
@@ -276,4 +277,35 @@ TEST_F(GameData, NewGamesAreListedBeforeTheyAreAnswered) {
     });
     server.Run([&] { return created; });
     EXPECT_EQ(request->Locale, GameLocale::English_US);
+}
+
+TEST_F(GameData, AnAnswerFromBeforeIsNoNews) {
+    server.Answer("hxgame/new", Answer(Game("new", 3)));
+    games->GetGameFromServer("new", nullptr, false);  // the opponent has moved at once
+    server.Run([&] { return Listed() == "new3 "; });
+    server.Answer("hxgame", Answer(Game("new", 1)));
+    int version = 0;
+    games->CreateGame(Make<LexaroGameCreateRequest>(), [&](const auto& answer) { version = answer->Data->Version; });
+    server.Run([&] { return version > 0; });
+    EXPECT_EQ(version, 3);
+    EXPECT_EQ(Listed(), "new3 ");
+}
+
+TEST_F(GameData, TheResultIsSeenOnceTheLastMovesHaveArrived) {
+    auto over = Game("a", 2, {"m1"});
+    over->Status = GameStatus::Won;
+    const auto self = GetParcel<ClassicLexaroDataParcel>(over->Data)->Players.emplace_back(Make<LexaroPlayerStateDataParcel>());
+    self->UserId = me;
+    const std::string shown = Api::ShowGameResults(Text("a")).Endpoint.Str();
+    for (bool counts : {false, true}) {
+        server.Answer("hxgame/a", counts ? Answer(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
+        games->PlayTurn(DeepCopy(over), Turn("m1"), nullptr);
+        std::optional<bool> isSeen;
+        games->OnGameResultsShown("a", [&](const auto& answer) { isSeen = answer->IsSuccess; });
+        EXPECT_TRUE(GetParcel<ClassicLexaroDataParcel>(games->GetGameById("a")->Data)->Players.at(0)->SeenGameResults) << "also without a connection";
+        server.Run([&] { return isSeen.has_value(); });
+        EXPECT_EQ(*isSeen, counts);
+        EXPECT_EQ(Asked(shown), counts) << "a match that goes on would leave the list";
+    }
+    EXPECT_EQ(Listed(), "");
 }

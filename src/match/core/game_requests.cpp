@@ -115,7 +115,8 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
     for (auto& player : answer->Data->Players) players.push_back(player->UserId);
     _players->GetPlayers(players, [self = Weak(this), answer, callback = std::move(callback)](const auto&) {
         if (!self) return;
-        self->AddOrUpdateGame(answer->Data);
+        if (self->IsNews(*answer->Data)) self->AddOrUpdateGame(answer->Data);
+        else answer->Data = self->GetGameById(answer->Data->GameId);  // a computer player has moved meanwhile
         self->Save();
         const bool isPractice = std::ranges::any_of(answer->Data->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
         if (isPractice) self->_profile->RefreshInventory();  // it may have ended another one, which was paid for
@@ -200,6 +201,13 @@ void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback
             for (auto& player : classic->Players) player->SeenGameResults = true;
             Save();
         }
+    }
+    if (_moves.Has(gameId)) {  // the answer to them would list it again; and if they are refused, it goes on
+        return _moves.WhenSettled(gameId, [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) mutable {
+            if (!self) return;
+            if (answer->IsSuccess) self->OnGameResultsShown(gameId, std::move(callback));
+            else callback(answer);
+        });
     }
     _requests->SendNetworkRequest(Api::ShowGameResults(gameId), [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
         if (!self) return;

@@ -9,6 +9,7 @@
 #include "platform/foundation/log.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -43,13 +44,20 @@ void OpenMatch::StartAgain(Ref<GameDetailDto> record) {
     LexaroBoardResetEvent::Raise(record, true, false);
 }
 
+static int64_t CountExtensions(const GameDetailDto& game) {
+    return std::ranges::count_if(ActionsOf(game), [](auto& action) { return action.template Is<ExtendGameAction>(); });
+}
+
 void OpenMatch::Take(Ref<GameDetailDto> record) {
     if (!record) return Log::Warn("There is no record of the match");
     if (_record && _record->GameId != record->GameId) {
         return Log::Warn("Mismatch between game ID's", {{"game_id_1", _record->GameId}, {"game_id_2", record->GameId}});
     }
     if (_record && record->Version < _record->Version) return Log::Warn("Old Stale DTO");
-    if (_record && _record->IsGameOver() && !record->IsGameOver()) {  // it has been extended
+    if (_record && _record->IsGameOver() && !record->IsGameOver()) {
+        const bool isLate = !GameModeExtensions::IsPlayedOffline(record->GameMode);  // an answer that the last move has overtaken
+        const bool isExtended = CountExtensions(*record) > CountExtensions(*_record);
+        if (!isLate && !isExtended) return StartAgain(record);  // the server has refused the last move
         record->Version = _record->Version;
         _record = record;
         return;

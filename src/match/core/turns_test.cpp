@@ -138,6 +138,18 @@ TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {
     EXPECT_EQ(List(), "");
 }
 
+TEST_F(Turns, AMatchWhoseEndTheServerRefusesGoesOn) {
+    Enter();
+    auto before = DeepCopy(match.game);
+    Play(TestGame::By(other, Make<ResignAction>()));
+    ASSERT_TRUE(turns->GetGameOverTurn());
+    int resets = 0;
+    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto&) { ++resets; });
+    Receive(before);
+    EXPECT_EQ(resets, 1);
+    EXPECT_FALSE(turns->GetGameOverTurn());
+}
+
 TEST_F(Turns, ThoseWhoLeftAreSkipped) {
     Enter({me, other, third});
     EXPECT_EQ(game->OpponentsIds(), (std::vector{other, third}));

@@ -173,7 +173,10 @@ void BoardSync::BackgroundTurnPending(bool polling) {
 }
 
 void BoardSync::Reset(bool isBusy) {
-    if (_manager.IsIn(ROUND_OVER, GAME_OVER)) return;
+    const auto record = Service<ILexaroTurnService>()->GameDetailDto();
+    const bool goesOn = record && !record->IsGameOver();  // although it was over here: the server has refused the last move
+    if (_manager.IsIn(GAME_OVER) || (_manager.IsIn(ROUND_OVER) && !goesOn)) return;
+    if (goesOn) _manager.Rounds.GoOn();
     bool hasBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
     if (hasBegun) _manager.StopRoutines();
     Service<ILoadingScreenService>()->StopLoading(&_manager);

@@ -209,6 +209,7 @@ public:
     BoardManagerStates AfterRound() const;
     void GameOvertime();
     void Extend(const RoundExtension& metadata, const PurchaseItemModel& bought);
+    void GoOn() { _toldGameOver = false; }  // it wasn't the end after all
     Routine CloseGame();  // all that comes before its summary
     Routine GameOver();
 

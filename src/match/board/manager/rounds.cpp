@@ -143,7 +143,7 @@ Routine Rounds::GiveUp() {
 void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bought) {
     if (!_manager.IsIn(OVERTIME)) return;
     if (!_manager.Board.ExtendRound(metadata, bought)) return void(_manager.ChangeState(GAME_OVER));
-    _toldGameOver = false;
+    GoOn();
     _manager.SetUITurnState(true);
     _manager.Views.Header->RoundExtended();
     _manager.Sync.SyncComplete(true);
