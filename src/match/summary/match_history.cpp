@@ -116,14 +116,28 @@ static void Tell(const LocalizableString& title, const LocalizableString& messag
     Service<IToastService>()->ShowToast(toast);
 }
 
+static void TellUnavailable() { Tell("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text); }
+
 void MatchHistoryService::Open(const Text& gameId) {
+    static constexpr double LongestWait = 15;
+    Service<IGameDataService> games;
+    const bool wasListed = games->GetGameById(gameId) != nullptr;
     _opening = gameId;
+    _openingLimit = TickerTimeout(LongestWait, [this] {
+        StopOpening();
+        TellUnavailable();
+    });
     Service<ILoadingScreenService>()->StartLoading(this, {this, &MatchHistoryService::StopOpening});
-    Service<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId](const Ref<ResponseOf<GameDetailDto>>& answer) {
-        if (!self || self->_opening != gameId) return;
-        self->StopOpening();
-        if (!answer || !answer->Data) return Tell("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text);
+    games->GetGameFromServer(gameId, [self = Weak(this), gameId, wasListed, number = ++_openings](const Ref<ResponseOf<GameDetailDto>>& answer) {
+        if (!self) return;
         Service<IGameDataService> games;
+        if (self->_opening != gameId) {  // too late: it doesn't stay in the list for that
+            if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
+            return;
+        }
+        if (number != self->_openings) return;  // he has asked again
+        self->StopOpening();
+        if (!answer || !answer->Data) return TellUnavailable();
         const bool hasBoard = games->GetGameById(gameId) != nullptr;  // not a duel's, nor where nobody laid a word
         if (!hasBoard || !IGameDataService::ShouldShowMatchSummary(*answer->Data)) {
             games->OnGameResultsShown(gameId);
@@ -138,6 +152,7 @@ void MatchHistoryService::Open(const Text& gameId) {
 
 void MatchHistoryService::StopOpening() {
     _opening = nullptr;
+    _openingLimit.Dispose();
     Service<ILoadingScreenService>()->StopLoading(this);
 }
 

@@ -3,6 +3,7 @@
 #include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
 #include "metagame/api/player_model.h"
+#include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
@@ -33,7 +34,9 @@ struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {
 };
 
 struct HistoryOfPlayer {
-    Text _opening;                  // the game that is being fetched
+    Text _opening;      // the game that is being fetched
+    int _openings = 0;  // so far
+    TickerTimeout _openingLimit;
     Ref<HarbixGameHistory> _dto;  // all that the answers have said; null before the first
     Connections _connections;
 };

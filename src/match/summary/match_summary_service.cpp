@@ -28,6 +28,7 @@ MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const { re
 
 Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
     _game = _turns->GameDetailDto();
+    _reportedGameId = nullptr;  // a past match is looked at again
     if (std::exchange(_rematch, 0)) _loading->StopLoading(this);  // whoever waited for one has left the match before
     return _summary = BuildMatchSummary(*_game);
 }
@@ -153,9 +154,10 @@ static bool HasSeenResults(const GameDetailDto& game) {
     return own && own->SeenGameResults;
 }
 
-// Once for a game, by however many ways the player tries to leave it.
+// Once for a game, by however many ways the player tries to leave it. It may run again: the server has refused the last move.
 void MatchSummaryService::ReportResultsShown() {
     if (!_game || std::exchange(_reportedGameId, _game->GameId) == _game->GameId) return;
+    if (auto listed = _gameData->GetGameById(_game->GameId); listed && !listed->IsGameOver()) return;
     if (!HasSeenResults(*_game)) PublishGameCompleted();
     _gameData->OnGameResultsShown(_game->GameId);
 }

@@ -267,6 +267,27 @@ TEST_F(Summary, APastGameOpensAgain) {
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == gameId; });
     Await("Banner");
     Shot("12-again");
+    Tap("ToLobby");
+    Until([&] { return IsInLobby() && !games->GetGameById(gameId); });
+}
+
+TEST_F(Summary, APastGameThatDoesNotComeSaysSo) {
+    troubled = true;
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    Tap("ToLobby");
+    Until([&] { return IsInLobby(); });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+    Await("Result");
+    Wait(0.5);
+    TellServer(Concat("route=hxgame/", gameId, "$&faults=garbage"));
+    Tap("Row");
+    Await("Toast");
+    EXPECT_EQ(Reads("Toast"), "Not available now | The game could not be opened. Please check your connection.");
+    bool hasCome = false;
+    games->GetGameFromServer(gameId, [&](const auto&) { hasCome = true; });  // late
+    Until([&] { return hasCome && !games->GetGameById(gameId); });
+    EXPECT_TRUE(IsInLobby());
 }
 
 TEST_F(Summary, APastGameWithoutAWordSaysThatThereIsNothingToSee) {
