@@ -12,6 +12,7 @@
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
+#include "match/core/turn_service.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/commodities.h"
@@ -75,6 +76,7 @@ void BoardModel::Dispose() {
     _routines.StopAll();
     _waiting = nullptr;
     Lose();
+    if (IsGameOver() && !_gameData->GetGameById(GameId())) ForgetGame(GameId());  // it has left the list while it was shown
 }
 
 bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF; }

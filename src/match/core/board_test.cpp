@@ -42,6 +42,16 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
 
+TEST_F(Board, AFinishedMatchThatIsNotListedLeavesNothingOnTheDevice) {
+    const Text id = board->GameId();
+    board->Tiles.RackSort(Culture::Of("en-US"));
+    board->ForfeitTurn();
+    ASSERT_TRUE(turns->HasGame(id));
+    board->Dispose();
+    EXPECT_FALSE(turns->HasGame(id));
+    EXPECT_EQ(InRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"}));
+}
+
 TEST_F(Board, AGameOfAnotherKindHasNone) {
     auto puzzle = DeepCopy(server->game);
     puzzle->Config->Modules.clear();

@@ -21,16 +21,19 @@ namespace {
 constexpr int longestWordQualifier = 4;
 constexpr int bestWordQualifier = 20;
 
-Text LastSeenKey(const GameDetailDto& game) { return game.GameId + "-lastSeenTurn"; }
+Text LastSeenKey(const Text& gameId) { return gameId + "-lastSeenTurn"; }
 
+}
+
+void ForgetGame(const Text& gameId) {
+    PlayerPrefsProxy::DeleteKey(gameId);
+    PlayerPrefsProxy::DeleteKey(LastSeenKey(gameId));
+    ForgetTiles(gameId);
 }
 
 LexaroTurnService::LexaroTurnService() {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& event) { OnGamesUpdated(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([](auto& event) {
-        PlayerPrefsProxy::DeleteKey(event.GameId);
-        ForgetTiles(event.GameId);
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([](auto& event) { ForgetGame(event.GameId); });
 }
 
 const LexaroTurnService::TurnList& LexaroTurnService::Turns() const {
@@ -190,16 +193,16 @@ void LexaroTurnService::ValidateSavedTurn(const Text& gameId, int opponentUserId
 
 void LexaroTurnService::SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game, const Text& actionId) {
     auto turn = std::ranges::find_if(Turns(), [&](auto& turn) { return turn->ActionId == actionId; });
-    PlayerPrefsProxy::PutInt(LastSeenKey(*game), turn == Turns().end() ? -1 : int(turn - Turns().begin()));
+    PlayerPrefsProxy::PutInt(LastSeenKey(game->GameId), turn == Turns().end() ? -1 : int(turn - Turns().begin()));
     PlayerPrefsProxy::Save();
 }
 
 int LexaroTurnService::GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game) {
-    int seen = PlayerPrefsProxy::GetInt(LastSeenKey(*game));
+    int seen = PlayerPrefsProxy::GetInt(LastSeenKey(game->GameId));
     auto own = Newest([](auto& turn) { return turn.CurrentPlayer() == CurrentPlayer::SELF; });
     int last = int(std::ranges::find(Turns(), own) - Turns().begin());
     if (!own || last <= std::max(seen, 0)) return seen;
-    PlayerPrefsProxy::PutInt(LastSeenKey(*game), last);
+    PlayerPrefsProxy::PutInt(LastSeenKey(game->GameId), last);
     PlayerPrefsProxy::Save();
     return last;
 }

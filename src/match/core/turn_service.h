@@ -10,6 +10,8 @@ namespace Lexaro {
 
 struct ClassicLexaroDataParcel;
 
+void ForgetGame(const Text& gameId);  // all that the device remembers of one: what was shown, and how its tiles lay
+
 class LexaroTurnService : public BaseService, public ILexaroTurnService, public Tracked {
 public:
     LexaroTurnService();
