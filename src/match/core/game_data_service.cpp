@@ -195,14 +195,14 @@ void GameDataService::OnList(const HarbixGamesListResponse& answer) {
     for (auto& gameId : answer.RemovedGameIds) {
         if (!_moves.Has(gameId)) RemoveGame(gameId);
     }
-    GameList news, gone;
+    GameList news, gone, others;
     for (auto& game : answer.Games) {
         if (!game || !IsNews(*game)) continue;
-        if (BelongsInList(game)) news.push_back(game);
-        else if (GetGameById(game->GameId)) gone.push_back(game);  // others come with each list
+        (BelongsInList(game) ? news : GetGameById(game->GameId) ? gone : others).push_back(game);
     }
     for (auto& game : news) AddOrUpdateGame(game);
     for (auto& game : gone) Drop(game);
+    for (auto& game : others) OnGameResultsShown(game->GameId, nullptr);  // or it would come with each list
     gone.insert(gone.end(), news.begin(), news.end());
     TakePrizes(gone);
     Save();

@@ -119,6 +119,7 @@ TEST_F(GameData, TheListFollowsTheServers) {
     server.Run([&] { return updates == 1; });
     EXPECT_EQ(Listed(), "a1 b1 ");
     EXPECT_EQ(heard, "ab 8");
+    server.Run([&] { return Asked("hxgame/declined/showgameresults") == 1; });
     EXPECT_EQ(Asked("hxgame/list"), 1);
 
     list->Games = {Game("a", 3), Game("c", 1)};
