@@ -302,10 +302,12 @@ Ref<Response> ListPacks(Call&) {
     return Response::Success<CardItemPacksManifestResponse>(answer);
 }
 
+// But for those of albums that collections.json doesn't have any more.
 std::vector<Text> OwnedPacks(Call& call) {
+    const auto packs = Catalogue().Packs();
     std::vector<Text> ids;
-    for (auto& row : call.database.Run("SELECT id FROM card_packs WHERE user = ? AND state = ? ORDER BY rowid", {call.userId, int(Owned)})) {
-        ids.push_back(row[0].As<Text>());
+    for (auto& row : call.database.Run("SELECT id, key FROM card_packs WHERE user = ? AND state = ? ORDER BY rowid", {call.userId, int(Owned)})) {
+        if (std::ranges::count(packs, row[1].As<Text>(), [](auto& pack) { return pack->CommodityKey; })) ids.push_back(row[0].As<Text>());
     }
     return ids;
 }

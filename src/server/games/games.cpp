@@ -11,6 +11,7 @@
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/economy/metagame.h"
@@ -20,6 +21,7 @@
 #include "server/games/mode.h"
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
+#include "server/players/accounts.h"
 #include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
 #include "server/social/match_of_the_day.h"
@@ -46,6 +48,7 @@ static const Mode& ModeOf(const GameDetailDto& game) {
 
 static void EndOverdueGames(Call& call);
 static void Revive(Call& call, const Ref<GameDetailDto>& game);
+static void GiveUpForWhoIsGone(Call& call, const Ref<GameDetailDto>& game);
 
 static const std::vector<const Keeper*>& Keepers() {
     static const auto all = [] {
@@ -98,8 +101,9 @@ static Ref<Response> ListHistory(Call& call) {
 }
 
 static Ref<Response> GetGame(Call& call) {
-    const auto game = FindGame(call).first;
+    const auto [game, keeper] = FindGame(call);
     if (!game) return Unknown();
+    if (keeper == &BoardGames) GiveUpForWhoIsGone(call, game);
     if (game->IsMultiplayer() && !game->IsGameOver()) Revive(call, game);
     LetResidentThink(call, *game);
     return Response::Success<GameDetailDto>(game);
@@ -226,6 +230,22 @@ static void Revive(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     if (GoOnWithoutThoseWhoLeft(manager)) Conclude(call, manager);
+}
+
+// For a computer player who isn't in opponents.json any more: nobody else would ever move.
+static void GiveUpForWhoIsGone(Call& call, const Ref<GameDetailDto>& game) {
+    const int userId = game->CurrentPlayerId;
+    if (game->IsGameOver() || userId <= 0 || FindBrief(call.database, userId)) return;
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+    if (game->IsMultiplayer()) {
+        auto leave = Make<PlayerLeaveByResignAction>();
+        leave->UserId = userId;
+        manager.ProcessAction(leave);
+    } else {
+        manager.ForfeitOutOfTurn(userId);
+    }
+    Conclude(call, manager);
 }
 
 static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {

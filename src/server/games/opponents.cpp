@@ -74,6 +74,12 @@ const Opponent* FindOpponent(int userId) {
     return opponent ? opponent : FindIn(Residents(), userId);
 }
 
+const Skill& SkillOf(int userId) {
+    static const auto middling = Crowd().at(Crowd().size() / 2)->Skill;
+    auto* opponent = FindOpponent(userId);
+    return opponent ? *opponent->Skill : *middling;
+}
+
 bool IsResident(int userId) { return FindIn(Residents(), userId); }
 
 int PracticePartner(int userId, const Text& difficulty) {
@@ -103,7 +109,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
 static const Skill& SkillOf(const GameDetailDto& game) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     if (auto chosen = cast->Difficulties.Get(classic->BotDifficultyKey)) return *chosen;
-    return *FindOpponent(game.CurrentPlayerId)->Skill;
+    return SkillOf(game.CurrentPlayerId);
 }
 
 // Minds live through their games, as long as the server does: a new one takes over after a restart.

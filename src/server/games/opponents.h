@@ -53,6 +53,7 @@ const std::vector<Ref<Opponent>>& Opponents();
 const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no search finds them
 const std::vector<Ref<Opponent>>& Residents();  // who take their time, as people do (server/social/residents.h)
 const Opponent* FindOpponent(int userId);   // of any of these; or null
+const Skill& SkillOf(int userId);           // a middling one of who isn't in the file any more
 bool IsResident(int userId);
 int PracticePartner(int userId, const Text& difficulty);  // who plays so well, where one asks for a partner; else the same
 

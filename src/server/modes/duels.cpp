@@ -87,7 +87,7 @@ static void FollowDuel(Call& call, GameDetailDto& game) {
     Climb climb(call, DuelLadder, duel->TreeClimbKey);
     if (std::exchange(climb.State->GameId, nullptr) != game.GameId) return;
     const bool isDraw = game.Status == GameStatus::Tied && game.Players[0]->Score == game.Players[1]->Score;
-    if (game.Status == GameStatus::Won && game.WinningPlayerId == call.userId) Win(climb, game);
+    if (game.Status != GameStatus::Tied && game.WinningPlayerId == call.userId) Win(climb, game);
     else if (!neverBegan && !isDraw) Lose(climb);
     climb.Save();
 }

@@ -241,7 +241,8 @@ static Ref<Response> DecideLoss(Call& call) {
         climb.State->Position = climb.Banked();
         climb.StartCooldown();
     } else if (!climb.HasCharm() && !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, call.Body<PayAheadRequest>()->ListingId)) {
-        auto cost = KeepCost(call, *climb.Event().Steps[size_t(climb.State->Position)]);
+        const int level = std::min(climb.State->Position, climb.Goal() - 1);  // gauntlet.json may have had more of them
+        auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
         Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);
     }
     CloseGame(call, climb);

@@ -437,7 +437,7 @@ void Showdown::LetFieldPlay() {
     const DateTime start = Start(_run->Round), results = End(_run->Round).AddSeconds(-ResultsLead);
     for (auto& contestant : _run->Field | std::views::drop(1)) {
         if (contestant->Leaves) continue;
-        const auto result = PlayShowdownRound(round, *FindOpponent(contestant->UserId)->Skill, (results - start).TotalSeconds(), !isJackpot, _random);
+        const auto result = PlayShowdownRound(round, SkillOf(contestant->UserId), (results - start).TotalSeconds(), !isJackpot, _random);
         contestant->Round = _run->Round;
         contestant->Score = result.Score;
         contestant->BestWord = result.BestWord;

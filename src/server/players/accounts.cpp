@@ -31,6 +31,8 @@ namespace Lexaro::Server {
 
 static constexpr int FirstUserId = 100'000'000;  // those below belong to the computer opponents
 
+bool IsPerson(int userId) { return userId >= FirstUserId; }
+
 int FindSession(Database& database, const Text& token) {
     auto rows = database.Run("SELECT user FROM sessions WHERE token = ?", {token});
     return rows.empty() ? 0 : rows[0][0].To<int>();

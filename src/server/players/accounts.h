@@ -9,6 +9,7 @@ namespace Lexaro::Server {
 
 struct Call;
 
+bool IsPerson(int userId);  // no computer opponent, nor one who has been taken out of opponents.json
 int FindSession(Database& database, const Text& token);  // the user's id, or 0
 void EndOtherSessions(const Call& call);  // of the caller: whoever else plays for him has to sign in anew
 int FindByRecoveryCode(Database& database, const Text& code);  // likewise

@@ -126,10 +126,12 @@ void NoteResultInChat(Database& database, const GameDetailDto& game) {
     summary.WinnerId = TurnBasedGameEndEvent::WinnerOf(game);
     summary.GameStatus = game.Status;
     for (auto& player : game.Players) {
+        const auto profile = FindProfile(database, player->UserId);
+        if (!profile) continue;  // a computer player who has been taken out of opponents.json
         auto& line = *summary.PlayerSummaries.emplace_back(Make<ChatMessagePlayerMatchSummary>());
         line.PlayerId = player->UserId;
         line.PlayerScore = player->Score;
-        line.PlayerLifetimeWins = ProfileStats(*StatisticsOf(database, *FindProfile(database, player->UserId))).GameWins();
+        line.PlayerLifetimeWins = ProfileStats(*StatisticsOf(database, *profile)).GameWins();
     }
     Keep(database, game.ChatRoomId(), Nobody, MessageType::MATCH_SUMMARY, ToJson(summary));
 }

@@ -105,9 +105,12 @@ struct Room {
     std::set<int> banned;
 
     Room(Database& database, const RoomListing& listed) : listing(Make<RoomListing>(listed)) {
-        for (int id : listing->Members) members[id] = id == listing->Leader ? Leader : std::ranges::count(listing->Admins, id) ? Admin : Member;
-        for (auto& row : database.Run("SELECT user, role FROM room_members WHERE room = ?", {Id()})) {
+        for (int id : listing->Members) {
+            if (FindOpponent(id)) members[id] = id == listing->Leader ? Leader : std::ranges::count(listing->Admins, id) ? Admin : Member;
+        }
+        for (auto& row : database.Run("SELECT user, role, EXISTS (SELECT 1 FROM accounts WHERE id = user) FROM room_members WHERE room = ?", {Id()})) {
             const int user = row[0].To<int>(), role = row[1].To<int>();
+            if (!row[2].To<bool>() && !FindOpponent(user)) continue;  // he has been taken out of opponents.json
             if (role == Banned) members.erase(user), banned.insert(user);
             else members[user] = GameRoomMembershipRoles(role);
         }
@@ -406,8 +409,13 @@ RoomMembers MembersOfGameRoom(Database& database, const Text& roomId) {
     return room ? room->members : RoomMembers();
 }
 
-Text NameOfGameRoom(Database& database, const Text& roomId) { return FindRoom(database, roomId)->listing->Name; }
-GameLocale LocaleOfGameRoom(Database& database, const Text& roomId) { return FindRoom(database, roomId)->listing->Locale; }
+static Ref<RoomListing> ListingOf(Database& database, const Text& roomId) {
+    const auto room = FindRoom(database, roomId);
+    return room ? room->listing : throw InvalidOperation(Concat("There is no room ", roomId));
+}
+
+Text NameOfGameRoom(Database& database, const Text& roomId) { return ListingOf(database, roomId)->Name; }
+GameLocale LocaleOfGameRoom(Database& database, const Text& roomId) { return ListingOf(database, roomId)->Locale; }
 
 bool IsPresentable(const Text& text, size_t longest) {
     return IsUtf8(text) && Utf16Length(text) <= longest && std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; }) &&

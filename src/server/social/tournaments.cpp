@@ -87,7 +87,6 @@ const RecordType RoomTournament::record = RecordType::Of<RoomTournament>("RoomTo
     {4, "NextSeat", &RoomTournament::NextSeat},
 });
 
-bool IsPerson(int userId) { return userId && !FindOpponent(userId); }
 bool HasPerson(const MatchDto& match) { return std::ranges::any_of(match.Positions, [](auto& seat) { return IsPerson(seat->UserId); }); }
 bool HasPerson(const RoomTournament& t) { return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); }); }
 bool IsReady(const MatchDto& match) { return std::ranges::all_of(match.Positions, [](auto& seat) { return seat->UserId != 0; }); }
@@ -110,9 +109,10 @@ std::vector<Ref<RoomTournament>> TournamentsIn(const std::vector<Database::Row>&
     return all;
 }
 
+// None either when its room has been taken out of game_rooms.json.
 Ref<RoomTournament> FindTournament(Database& database, const Text& id) {
     const auto found = TournamentsIn(database.Run("SELECT state FROM tournaments WHERE id = ?", {id}));
-    return found.empty() ? nullptr : found[0];
+    return found.empty() || MembersOfGameRoom(database, found[0]->RoomId).empty() ? nullptr : found[0];
 }
 
 GameRoomDto OpenTournamentsOf(Database& database, const Text& roomId) {
@@ -261,7 +261,7 @@ void TakeTurn(Call& call, RoomTournament& t, int index) {
     Fixture& fixture = *t.Fixtures[size_t(index)];
     MatchDto& match = *t.Shown->Matches[size_t(index)];
     auto& seat = *match.Positions[size_t(fixture.TurnsLeft % PlayersPerMatch)];
-    seat.Score += ThreadSafeRandom::Random().Next(6, 20 + int(30 * FindOpponent(seat.UserId)->Skill->Choice));
+    seat.Score += ThreadSafeRandom::Random().Next(6, 20 + int(30 * SkillOf(seat.UserId).Choice));
     t.Changed.insert(index);
     const DateTime time = std::exchange(fixture.Next, InAbout(fixture.Next, SecondsToNextTurn));
     if (--fixture.TurnsLeft == 0) DecideMatch(call, t, index, LeaderOf(match), time);
