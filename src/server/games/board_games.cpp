@@ -65,20 +65,22 @@ static int FindNamed(Call& call, const LexaroGameCreateOpponent& wanted) {
     return found.empty() ? 0 : found[0];
 }
 
+void LeaveGame(Call& call, const Text& id) {
+    const GameStore games(call.database);
+    if (const auto game = games.Find(id)) {
+        PayTurnRewards(call.database, *game);
+        games.Save(*game);
+    }
+    games.Leave(id, call.userId);
+}
+
 // There is one game of practice at a time: a new one takes the place of the last.
 static void EndPractice(Call& call, int userId) {
     auto* opponent = FindOpponent(userId);
     if (!opponent || opponent->Identity != BotIdentity::PRACTICE) return;
-    const GameStore games(call.database);
     for (auto& partner : Opponents()) {
         if (partner->Identity != BotIdentity::PRACTICE) continue;
-        for (auto& id : games.Shared(call.userId, partner->UserId, false)) {
-            if (const auto game = games.Find(id)) {
-                PayTurnRewards(call.database, *game);  // for the words that he has laid
-                games.Save(*game);
-            }
-            games.Leave(id, call.userId);
-        }
+        for (auto& id : GameStore(call.database).Shared(call.userId, partner->UserId, false)) LeaveGame(call, id);
     }
 }
 

@@ -39,6 +39,7 @@ void NothingFollows(Call& call, GameDetailDto& game);
 void NeverRunsOut(HxGameProgressManager& manager);  // its players have all the time in the world, or their clients watch it
 void PayForTurns(Call& call, GameDetailDto& game);  // statistics, quests and stars
 void PayWithBox(Call& call, GameDetailDto& game);   // and a prize box for the winner
+void LeaveGame(Call& call, const Text& id);         // as it stands, for good; the words that he has laid are paid
 void TellOthers(Call& call, const GameDetailDto& game);
 void NoteInvitation(GameDetailDto& game);         // to whoever was asked to it and has not answered yet
 void EndOverdueGame(Call& call, const Text& id);  // the clock of whoever is on turn has run out

@@ -215,6 +215,8 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
         const auto number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1));
         if (!number || Now() < adventures.Calendar->Kept(*number).End.AddMinutes(MinutesToClaim)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
+        const Text unfinished = std::exchange(journey->GameId, nullptr);
+        if (!unfinished.Empty()) LeaveGame(call, unfinished);
         OrderedMap<Text, int> prizes;
         for (auto& [stage, rewards] : adventures.Stages) {
             if (stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
@@ -223,7 +225,7 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
             for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
         }
         if (*number > adventures.Calendar->Current().Number) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
-        else if (!prizes.Empty()) journey->Save(call.database, call.userId, key);
+        else if (!prizes.Empty() || !unfinished.Empty()) journey->Save(call.database, call.userId, key);
         if (prizes.Empty()) continue;
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
@@ -338,7 +340,7 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     const bool isRetry = !journey->GameId.Empty(), abandons = isRetry && !journey->IsLost;
     if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) return Response::Failure(Errors::Economy::InsufficientFunds);
     if (abandons) hearts.Take();
-    GameStore(call.database).Leave(journey->GameId, call.userId);
+    LeaveGame(call, journey->GameId);
     const int steps = StepsFor(call, *journey);
     journey->GameId = gameId;
     journey->Retries = isRetry ? journey->Retries + 1 : 0;

@@ -124,7 +124,7 @@ static Ref<GauntletDataParcel> PrepareLevel(Call& call, const LadderStep& level,
 
 // The last level's game cannot be extended any more.
 static void CloseGame(Call& call, Climb& climb) {
-    GameStore(call.database).Close(std::exchange(climb.State->GameId, nullptr));
+    LeaveGame(call, std::exchange(climb.State->GameId, nullptr));
 }
 
 static bool IsBeingPlayed(Call& call, const Climb& climb) {

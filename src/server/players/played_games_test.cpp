@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "metagame/api/records/inventory.h"
+#include "modes/api/records/adventures.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -20,6 +21,7 @@
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "server/core/database.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -168,6 +170,41 @@ TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
     ASSERT_TRUE(game);
     EXPECT_EQ(game->Status, GameStatus::Rejected);
     EXPECT_FALSE(ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Contains("PrizeBox.Wood"));
+}
+
+TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    auto game = Play(ann, Play(ben, Play(ann, Begin(ann, {benId}))));
+    ASSERT_EQ(game->CurrentPlayerId, benId);
+    Server::Database(server.Folder() / "server.db").Run("DELETE FROM accounts WHERE id = ?", {benId});
+    game = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    ASSERT_TRUE(game);
+    EXPECT_TRUE(game->IsGameOver());
+    EXPECT_EQ(game->WinningPlayerId, annId);
+}
+
+TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
+    server.Set("setting=match-prizes-at-its-end:true");
+    Client ann(server);
+    ann.Register("Annabel");
+    ann.ReachLevel(12);
+    const auto adventure = ann.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0);
+    AdventuresLivesResetRequest lives;
+    lives.TreeKey = adventure->Key;
+    ann.Failure(HttpMethod::Post, "adventure/lives/reset", Server::Pack(lives));
+    LexaroGameCreateRequest request;
+    request.GameMode = Lexaro::GameMode::ADVENTURE, request.TreeClimbKey = adventure->Key, request.Locale = GameLocale::English_US;
+    auto game = ann.Post<GameDetailDto>("hxgame", request);
+    ASSERT_TRUE(game);
+    game = Play(ann, game);
+    ASSERT_TRUE(game && !game->IsGameOver());
+    auto stars = [&] { return ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count; };
+    const int before = stars();
+    server.Set("clock=" + adventure->EndDate.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    ann.Get<LexaroTreeClimbAdventureResponse>("adventure");
+    EXPECT_GT(stars(), before);
+    EXPECT_TRUE(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty());
 }
 
 TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
