@@ -463,7 +463,8 @@ void SettleArenas(Call& call) {
 // settle its rooms, and gives back what was paid there, whatever the score.
 static Ref<RefundDTO> RefundArena(Call& call) {
     SettleArenas(call);
-    for (auto& row : call.database.Run("SELECT game_id, room, paid, price FROM arena_games WHERE user = ? AND price > 0 AND (score = 0 OR state < ?)",
+    for (auto& row : call.database.Run("SELECT game_id, room, paid, price FROM arena_games a WHERE user = ?1 AND price > 0 AND (state < ?2 OR "
+                                       "NOT EXISTS (SELECT 1 FROM arena_games b WHERE b.user = ?1 AND b.room = a.room AND b.score > 0))",
                                        {call.userId, int(SitAndGoStatus::Completed)})) {
         const auto room = Room::Find(row[1].As<Text>());
         if (room && !room->IsFinal()) continue;

@@ -34,11 +34,14 @@ struct ServerArenas : testing::Test {
     }
     void ClockAt(std::string_view time) { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
 
-    // A word in this hour's room, by a player whose clock is so many minutes ahead.
-    void Play(int minutesAhead = 0) {
+    Ref<GameDetailDto> Begin() {
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1, request.Locale = GameLocale::English_US;
-        const auto game = client.Post<GameDetailDto>("hxgame", request);
+        return client.Post<GameDetailDto>("hxgame", request);
+    }
+    // A word in this hour's room, by a player whose clock is so many minutes ahead.
+    void Play(int minutesAhead = 0) {
+        const auto game = Begin();
         HxGameProgressManager rules(DeepCopy(game));
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         auto word = Make<WordSubmitAction>();
@@ -120,4 +123,16 @@ TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
     EXPECT_TRUE(refund());
     EXPECT_FALSE(refund());
     EXPECT_EQ(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+}
+
+TEST_F(ServerArenas, ARoundWithoutAWordIsPaidForWhereAnotherHasScored) {
+    Play();
+    const int coins = Owned("Coins"), tickets = Owned("Tickets");
+    ASSERT_TRUE(Begin());
+    ASSERT_NE(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+    ClockAt("13:10");
+    EXPECT_FALSE(client.Post<RefundResponse>("hxgame/refund", Response())->Data);
+    const auto entries = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries;
+    ASSERT_EQ(entries.size(), 1u);
+    EXPECT_FALSE(entries[0]->RewardInboxId.Empty());
 }
