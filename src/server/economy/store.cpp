@@ -147,13 +147,34 @@ static Ref<Listing> ListingNamed(const Text& name) {
 
 static constexpr const char* AnyGift = "Gift";  // in place of a listing's name: counts all that would cost money
 
+static DateTime NextGift() { return Clock::Instance()->ServerTime() + TimeSpan::FromDays(7); }
+
+// A limit lasts no longer than what it is for: the next week's pack is another one.
+static DateTime ResetOf(const Listing& listing) {
+    const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime", ""));
+    const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
+    return NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
+}
+
+// Of what is bought now. A limit that ends later is of a clock that was ahead.
+static std::optional<DateTime> LatestReset(const Text& name) {
+    if (name == AnyGift) return NextGift();
+    const auto listing = ListingNamed(name);
+    return listing && listing->PurchaseLimitReset ? std::optional(ResetOf(*listing)) : std::nullopt;
+}
+
 static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
     OrderedMap<Text, Ref<PurchaseCountDto>> counts;
     for (auto& row : call.database.Run("SELECT listing, count, until FROM purchase_limits WHERE user = ? AND (until IS NULL OR until > ?)",
                                        {call.userId, Clock::Instance()->ServerTime().Ticks()})) {
         auto count = counts[row[0].As<Text>()] = Make<PurchaseCountDto>();
         count->Count = row[1].To<int>();
-        if (!row[2].None()) count->ResetTime = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
+        if (row[2].None()) continue;
+        count->ResetTime = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
+        const auto latest = LatestReset(row[0].As<Text>());
+        if (!latest || count->ResetTime <= latest) continue;
+        count->ResetTime = latest;
+        call.database.Run("UPDATE purchase_limits SET until = ? WHERE user = ? AND listing = ?", {latest->Ticks(), call.userId, row[0]});
     }
     return counts;
 }
@@ -182,18 +203,10 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
     return counts;
 }
 
-// A limit lasts no longer than what it is for: the next week's pack is another one.
-static DateTime ResetOf(const Listing& listing) {
-    const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime", ""));
-    const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
-    return NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
-}
-
 // False when this one is beyond the limit.
 static bool CountPurchase(Call& call, const Listing& listing) {
     if (CostsMoney(listing)) {
-        const DateTime until = Clock::Instance()->ServerTime() + TimeSpan::FromDays(7);
-        call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, until.Ticks()});
+        call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, NextGift().Ticks()});
     }
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
     auto count = OwnCounts(call).Get(listing.Name, Make<PurchaseCountDto>());

@@ -136,7 +136,8 @@ public:
     bool AreUnlimited() const { return ActiveCharm(_database, _userId, "UnlimitedAdventureHearts") != nullptr; }
     std::optional<DateTime> Due() const {
         auto rows = _database.Run("SELECT due FROM hearts WHERE user = ?", {_userId});
-        return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
+        if (rows.empty()) return std::nullopt;
+        return std::min(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc), Now() + _adventures.HeartInterval());  // of a clock that was ahead
     }
 
     void Add(int count) {

@@ -160,6 +160,19 @@ TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
     EXPECT_EQ(Duels()->CurrentScore, 0);
 }
 
+TEST_F(ServerLadders, AWaitOfAClockThatWasAheadIsNoLongerThanOthers) {
+    const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc), ahead = now.AddHours(3);
+    ClockAt(ahead);
+    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, Duels()->Key));
+    ASSERT_TRUE(Does(Make<AnteUpAction>()));
+    ASSERT_TRUE(Does(Make<PassTurnAction>()));
+    ClockAt(ahead.AddMinutes(5));
+    const auto next = Duels()->NextEntryDate;
+    ASSERT_TRUE(next);
+    ClockAt(now);
+    EXPECT_LE(Duels()->NextEntryDate, now + (*next - ahead.AddMinutes(5)));
+}
+
 TEST_F(ServerLadders, ADuelThatRunsWhenItsLadderEndsMayBePlayedOnForAnHour) {
     const auto ladder = Duels();
     const DateTime end = ladder->EndDate;

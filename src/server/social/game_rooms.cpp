@@ -159,7 +159,8 @@ std::vector<int> FriendsIn(Call& call, const Room& room) {
 int CountOnline(Call& call, const Room& room) { return int(room.Those([&](int user, auto) { return IsOnline(*PlayerOf(call, user)); }).size()); }
 
 std::optional<DateTime> NextMatchOfTheDay(Call& call, const Text& roomId) {
-    auto rows = call.database.Run("SELECT next FROM room_days WHERE room = ? AND user = ?", {roomId, call.userId});
+    auto rows = call.database.Run("SELECT next FROM room_days WHERE room = ? AND user = ? AND next <= ?",  // not of a clock that was ahead
+                                  {roomId, call.userId, Now().Date().AddDays(1).Ticks()});
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
 }
 
