@@ -1,10 +1,10 @@
 // The game server that stands in for the real one, on this machine.
 //
-//   lexaro-server --data DIR [--port N] [--developers] [--test [--time FILE]]
+//   lexaro-server --data DIR [--port N] [--for-clients] [--developers] [--test [--time FILE]]
 //
 // Prints the port that it listens on, and behind it what became of a damaged database (api/server_process.h). Where a server
 // runs for the folder already, it prints that one's and ends. A client
-// holds a shared lock on DIR/clients (api/server_process.h); the server ends with the last one, or, started by hand, never.
+// holds a shared lock on DIR/clients (api/server_process.h); started for them, the server ends with the last one, by hand never.
 #include <fcntl.h>
 #include <malloc.h>
 #include <sys/file.h>
@@ -34,6 +34,7 @@ namespace fs = std::filesystem;
 struct Options {
     fs::path data;
     int port = 0;  // any
+    bool forClients = false;
     bool developers = false;  // take what they like from the console, whatever the settings say
     bool test = false;
     fs::path time;  // the test's, in place of the real one
@@ -45,6 +46,7 @@ static Options Read(std::span<char*> words) {
         std::string_view name = words[i];
         const bool more = i + 1 < words.size();
         if (name == "--test") options.test = true;
+        else if (name == "--for-clients") options.forClients = true;
         else if (name == "--developers") options.developers = true;
         else if (name == "--data" && more) options.data = words[++i];
         else if (name == "--time" && more) options.time = words[++i];
@@ -85,12 +87,9 @@ static void TryToCopy(const fs::path& file, Database& database, const std::funct
     }
 }
 
+// That may be gone before the server listens.
 static void EndWithLastClient(const fs::path& data, Database& database, Router& router, bool isTest) {
     int clients = OpenLock(data / "clients");
-    if (flock(clients, LOCK_EX | LOCK_NB) == 0) {
-        flock(clients, LOCK_UN);
-        return;  // started by hand
-    }
     std::thread([&database, &router, clients, data, isTest] {
         flock(clients, LOCK_EX);
         std::lock_guard hold(copying);
@@ -149,7 +148,7 @@ int main(int count, char** arguments) try {
     const int port = web.Bind(options.port ? options.port : before);
     site.url = Concat("http://127.0.0.1:", port);
     CommonServiceFactory::Register<Site>(Make<Site>(site));
-    EndWithLastClient(options.data, database, router, options.test);  // who has started it waits for the port, and may leave at once
+    if (options.forClients) EndWithLastClient(options.data, database, router, options.test);
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
     KeepTidy(file, database, router);

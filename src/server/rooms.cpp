@@ -53,6 +53,7 @@ Rooms AllRooms() {
         .accountOfGuest = AccountOfGuest,
         .findGuest = FindGuest,
         .noteSeen = NoteSeen,
+        .noteErrand = NoteErrand,
         .takeErrand = TakeErrand,
         .nextErrand = NextErrand,
     };

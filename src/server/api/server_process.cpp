@@ -19,7 +19,7 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     if (_clients < 0) throw IoError("Cannot write to " + data.string());
     flock(_clients, LOCK_SH);  // waits while a server is ending
 
-    std::vector<std::string> words{(fs::read_symlink("/proc/self/exe").parent_path() / "lexaro-server").string(), "--data", data.string()};
+    std::vector<std::string> words{(fs::read_symlink("/proc/self/exe").parent_path() / "lexaro-server").string(), "--data", data.string(), "--for-clients"};
     words.insert(words.end(), options.begin(), options.end());
     std::vector<char*> arguments;
     for (auto& word : words) arguments.push_back(word.data());

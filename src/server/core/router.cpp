@@ -83,16 +83,21 @@ void Router::RunErrands() {
     RunDueErrands();
 }
 
-void Router::RunDueErrands() {
+void Router::RunDueErrands() try {
     for (;;) {
+        if (!_hasCaughtUp) _rooms.noteErrand(_database);
         Database::Change change(_database);
         const auto errand = _rooms.takeErrand(_database);
+        _hasCaughtUp |= !errand;
         if (!errand) return;
         ContentFile::LookForEdits();
         auto answer = Run(errand->method, errand->route, {*this, _database, push, errand->userId, {}, {}, {}, errand->body});
         if (answer && !answer->IsSuccess) Log::Warn("An errand was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
         change.Keep();
     }
+} catch (const DiskFullError&) {
+    _hasCaughtUp = true;  // it hasn't ended, so that wasn't a try
+    throw;
 }
 
 void Router::Attend() {
@@ -157,7 +162,10 @@ Bytes Router::AnswerSigned(const Request& request) {
 // Nothing has changed when the disk refuses; the client sends it again later.
 std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     std::lock_guard hold(_lock);
-    RunDueErrands();
+    try {
+        RunDueErrands();
+    } catch (const DiskFullError&) {  // they stay due; who only reads is answered
+    }
     ContentFile::LookForEdits();
     int userId = 0;
     if (!request.token.empty()) {

@@ -29,6 +29,7 @@ struct Rooms {
     int (*accountOfGuest)(const Call& call, const Text& guest);
     std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);  // his account and its token
     void (*noteSeen)(Call& call);
+    void (*noteErrand)(Database& database);                   // that the next one is tried
     std::optional<Errand> (*takeErrand)(Database& database);  // the next that is due
     std::optional<DateTime> (*nextErrand)(Database& database);
 };
@@ -60,6 +61,7 @@ private:
     std::condition_variable _answered;
     Database& _database;
     Rooms _rooms;
+    bool _hasCaughtUp = false;  // with the errands from before the start
 };
 
 // What takes long, as passwords do on purpose: others are answered meanwhile. The request that asks is undone, and run again

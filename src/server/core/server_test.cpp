@@ -303,6 +303,24 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Server, EndsWhenWhoHasStartedItIsGone) {
+    const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lexaro-server";
+    EXPECT_EQ(std::system(Concat("timeout 60 ", program.string(), " --for-clients --data ", folder.string(), " > /dev/null").c_str()), 0);
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Server, WhatEndsItAtEachStartIsGivenUp) {
+    TestServer server;
+    server.mayFail = true;
+    for (auto [tries, isGivenUp] : {std::pair(1, false), {2, true}}) {
+        SqliteFile(server.Folder() / "server.db").Run("INSERT INTO errands (due, user, method, route, body, tried) VALUES (0, 1, 1, 'nowhere', x'', ?)", {tries});
+        server.Restart();
+        Client(server).Register();
+        EXPECT_EQ(!ErrorsIn(server.Folder()).empty(), isGivenUp) << tries;
+    }
+}
+
 TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
     TestServer server;
     Client client(server);

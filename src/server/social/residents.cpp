@@ -7,6 +7,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/log.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/mode_rules.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -62,7 +63,7 @@ int PickResident(Call& call, const std::vector<int>& butNot) {
 // ---- Errands ----
 
 void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request) {
-    call.database.Run("INSERT INTO errands VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET due = min(due, ?1)",
+    call.database.Run("INSERT INTO errands (due, user, method, route, body) VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET due = min(due, ?1)",
                       {Clock::Instance()->ServerTime().AddSeconds(seconds).Ticks(), residentId, int(request.HttpMethod), request.Endpoint,
                        request.Request ? Pack(*request.Request) : Bytes()});
 }
@@ -70,6 +71,16 @@ void AskResident(Call& call, int residentId, double seconds, const NetworkReques
 std::optional<DateTime> NextErrand(Database& database) {
     const auto due = database.Run("SELECT min(due) FROM errands")[0][0];
     return due.None() ? std::nullopt : std::optional(DateTime(due.To<int64_t>(), DateTimeKind::Utc));
+}
+
+void NoteErrand(Database& database) {
+    static constexpr int MostTries = 2;
+    for (auto& next : database.Run("UPDATE errands SET tried = tried + 1 WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "
+                                   "RETURNING rowid, route, tried", {Clock::Instance()->ServerTime().Ticks()})) {
+        if (next[2].To<int>() <= MostTries) continue;
+        Log::Error("An errand is given up: the server has ended each time", {{"route", next[1].As<Text>()}});
+        database.Run("DELETE FROM errands WHERE rowid = ?", {next[0]});
+    }
 }
 
 std::optional<Errand> TakeErrand(Database& database) {
