@@ -56,31 +56,30 @@ Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
     return FromJson<CoachTexts>(AsChars(file ? *file : ReadFile(ContentFolder() / "rules/coach.json").value()), true);
 }
 
-// The newest first.
-std::vector<Ref<GameDetailDto>> CoachedGames(Database& database, int userId, int teacherId) {
-    std::vector<Ref<GameDetailDto>> games;
-    const GameStore store(database);
-    for (auto& id : store.Shared(userId, teacherId)) games.push_back(store.Find(id));
-    std::erase_if(games, [](auto& game) { return !game || !GetParcel<EducationDataParcel>(game->Data); });
-    std::ranges::stable_sort(games, std::greater(), [](auto& game) { return std::pair(!game->IsGameOver(), game->StartDate); });
-    return games;
-}
-
 Text RunningGameId(Call& call, const School& school) {
-    auto games = CoachedGames(call.database, call.userId, school.TeacherId);
-    return games.empty() || games[0]->IsGameOver() ? Text("") : games[0]->GameId;
+    const GameStore games(call.database);
+    for (auto& id : games.Shared(call.userId, school.TeacherId, false)) {
+        const auto game = games.Find(id);
+        if (game && !game->IsGameOver() && GetParcel<EducationDataParcel>(game->Data)) return id;
+    }
+    return "";
 }
 
 // ---- Statistics ----
 
 using Trackers = std::vector<Ref<EducationStatsTracker>>;
 
-// Of the finished games in which the player has made a move.
+// Of the finished games in which the player has made a move: the newest first, as many as the longest trend needs.
 Trackers PastGames(Database& database, int userId, const School& school) {
+    const size_t most = 2 * size_t(std::ranges::max(school.AggregatedGames));
     Trackers past;
-    for (auto& game : CoachedGames(database, userId, school.TeacherId)) {
-        auto& played = GetParcelOrFail<EducationDataParcel>(game->Data)->Statistics->Current;
-        if (game->IsGameOver() && played && played->PraisedMoves + played->MistakeMoves > 0) past.push_back(played);
+    for (auto& row : database.Run("SELECT id FROM seats a JOIN seats b USING (game_id) JOIN games ON id = game_id "
+                                  "WHERE a.user = ? AND b.user = ? ORDER BY games.rowid DESC", {userId, school.TeacherId})) {
+        if (past.size() == most) break;
+        const auto game = GameStore(database).Find(row[0].As<Text>());
+        const auto lesson = game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;
+        const auto played = lesson ? lesson->Statistics->Current : nullptr;
+        if (played && played->PraisedMoves + played->MistakeMoves > 0) past.push_back(played);
     }
     return past;
 }
