@@ -124,9 +124,13 @@ static Ref<Response> Nudge(Call& call) {
     if (!game || keeper != &BoardGames) return Unknown();
     const DateTime now = Clock::Instance()->ServerTime();
     if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) return Response::Success();  // too soon
-    for (int userId : {call.userId, game->CurrentPlayerId}) game->Player(userId)->LastNudgeDate = now;  // a group game's card asks the latter
+    const bool isHeard = !HasBlocked(call.database, game->CurrentPlayerId, call.userId);
+    for (int userId : {call.userId, game->CurrentPlayerId}) {
+        if (isHeard) game->Player(userId)->LastNudgeDate = now;  // a group game's card asks the latter
+    }
     AllowNudgeLater(*game);
     GameStore(call.database).Save(*game);
+    if (!isHeard) return Response::Success();  // nobody is told so
     GameNudgeDomainEvent nudge;
     nudge.SenderId = call.userId;
     nudge.GameId = game->GameId;

@@ -387,14 +387,17 @@ void Settle(Call& call, GameDetailDto& game) {
     const int userId = game.Players.at(0)->UserId;
     auto journey = Journey::Find(database, userId, adventure->TreeClimbKey);
     if (journey->GameId != game.GameId) return;
-    if (game.IsGameOver() && game.GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED) {
+    const bool isWon = game.IsGameOver() && game.GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED;
+    const bool isLost = game.IsGameOver() && !isWon;
+    if (std::exchange(journey->IsLost, isLost) != isLost) {
+        Hearts hearts(database, userId, *adventuresFile);
+        if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
+        journey->HasCostAHeart = isLost && hearts.Take();
+    }
+    if (isWon) {
         ++journey->Won;
         journey->GameId = nullptr;
         journey->Results.push_back(int(GamesResultType::Win));
-    } else if (std::exchange(journey->IsLost, game.IsGameOver()) != game.IsGameOver()) {
-        Hearts hearts(database, userId, *adventuresFile);
-        if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
-        journey->HasCostAHeart = journey->IsLost && hearts.Take();
     }
     journey->Save(database, userId, adventure->TreeClimbKey);
 }

@@ -18,7 +18,7 @@ TEST(Places, AreCountedAnewAfterSomeHours) {
     auto add = [&] {
         users.push_back(Client(server).Register()->Id);
         for (size_t pack = 0; pack < users.size() * PacksForAPoint; ++pack) {
-            database.Run("INSERT INTO card_packs (id, user, key, state) VALUES (?, ?, 'CardPack', 1)", {Text(Concat(users.size(), '-', pack)), users.back()});
+            database.Run("INSERT INTO card_packs (id, user, key, state) VALUES (?, ?, 'CardPack', 2)", {Text(Concat(users.size(), '-', pack)), users.back()});
         }
     };
     Client viewer(server);

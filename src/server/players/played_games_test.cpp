@@ -4,6 +4,7 @@
 #include "metagame/api/records/inventory.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/common_service_factory.h"
@@ -60,6 +61,11 @@ struct PlayedGames : testing::Test {
     static Ref<GameDetailDto> Take(const Client& client, const GameDetailDto& game, const ProcessEventsRequest& turn) {
         const std::string route = "hxgame/" + game.GameId.Str();
         return client.Post<GameDetailDto>(route, turn) ? client.Get<GameDetailDto>(route) : nullptr;
+    }
+    static void Block(const Client& client, int userId) {
+        BlockListRequest block;
+        block.BuddyId = userId;
+        ASSERT_FALSE(client.Failure(HttpMethod::Post, "me/blocklist", Server::Pack(block)));
     }
     static int Coins(const Client& client) { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count; }
 
@@ -170,6 +176,18 @@ TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
     ASSERT_TRUE(game);
     EXPECT_EQ(game->Status, GameStatus::Rejected);
     EXPECT_FALSE(ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Contains("PrizeBox.Wood"));
+}
+
+TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    const std::string route = "hxgame/" + Play(ann, Begin(ann, {benId}))->GameId.Str();
+    Block(ben, annId);
+    server.Set("clock=2027-03-10T13:01:00Z");
+    EXPECT_FALSE(ann.Failure(HttpMethod::Get, route + "/nudge"));
+    const auto game = ben.Get<GameDetailDto>(route);
+    EXPECT_FALSE(game->Player(annId)->LastNudgeDate);
+    EXPECT_GT(game->NextNudgeDate, DateTime(2027, 3, 10, 14, 0, 0, 0, DateTimeKind::Utc)) << "as if it had been heard";
 }
 
 TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {

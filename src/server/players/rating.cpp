@@ -159,7 +159,7 @@ struct Rater {
         cards->TilesEarned = Earned(tile, Worth(Owned("Tile.%", TileRarity), tile.UnitsPerCommonTile, tile.UnitsPerRareTile, tile.UnitsPerEpicTile));
         cards->StandardChests = Earned(chest, Worth({opened("PrizeBox.Wood"), opened("PrizeBox.Silver"), opened("PrizeBox.Gold")},
                                                     chest.UnitsPerSmallChest, chest.UnitsPerMediumChest, chest.UnitsPerLargeChest));
-        cards->ThemedChests = Earned(*of.ThemedChests, of.ThemedChests->UnitsPerChest * Number("SELECT count(*) FROM card_packs WHERE user = ? AND state > 0"));
+        cards->ThemedChests = Earned(*of.ThemedChests, of.ThemedChests->UnitsPerChest * Number("SELECT count(*) FROM card_packs WHERE user = ? AND state > 1"));
         cards->AlbumsCompleted = Earned(*of.AlbumsCompleted, of.AlbumsCompleted->UnitsPerAlbumCompleted * CompletedSets(database, userId));
         cards->Score = cards->CardsCollected->Score + cards->TilesEarned->Score + cards->StandardChests->Score + cards->ThemedChests->Score;
         return cards;
