@@ -260,6 +260,9 @@ TEST_F(ClassicRules, WhatIsDoneOnceIsNotTakenAgain) {
         manager->ProcessAction(By(22, make()));
         EXPECT_FALSE(isTaken(By(22, make())));
     }
+    EXPECT_TRUE(isTaken(By(33, Make<AnteUpAction>())));
+    manager->ProcessAction(By(11, Make<ResolveAntesAction>()));
+    EXPECT_FALSE(isTaken(By(33, Make<AnteUpAction>()))) << "the clock runs";
     manager->ProcessAction(By(33, Make<PlayerLeaveByRejectAction>()));
     EXPECT_FALSE(isTaken(By(33, Make<AcceptGameAction>()))) << "comes back";
 

@@ -80,8 +80,10 @@ static bool HasPickLeft(const GameRulesDataParcel& rules, int userId) {
     return false;
 }
 
-static bool HasStaked(const GameRulesDataParcel& rules, int userId) {
-    return std::ranges::any_of(rules.Actions, [&](auto& action) { return action->UserId == userId && action.template Is<AnteUpAction>(); });
+static bool MayStake(const GameRulesDataParcel& rules, int userId) {
+    return std::ranges::none_of(rules.Actions, [&](auto& action) {
+        return action.template Is<ResolveAntesAction>() || (action.template Is<AnteUpAction>() && action->UserId == userId);
+    });
 }
 
 static bool IsInvited(const GameDetailDto& game, int userId) {
@@ -89,11 +91,11 @@ static bool IsInvited(const GameDetailDto& game, int userId) {
     return player && player->Status == LexaroPlayerStatus::Pending;
 }
 
-// Not again: a second ante would begin the clock anew, and an acceptance bring back who has left.
+// Not again: a late ante would begin the clock anew, and an acceptance bring back who has left.
 static bool IsDue(const GameDetailDto& game, const ActionBase& action) {
     if (IsExactly<AcceptGameAction>(action)) return IsInvited(game, action.UserId);
     const auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
-    if (IsExactly<AnteUpAction>(action)) return !HasStaked(*rules, action.UserId);
+    if (IsExactly<AnteUpAction>(action)) return MayStake(*rules, action.UserId);
     return !IsExactly<VadiRiveerSelectAction>(action) || HasPickLeft(*rules, action.UserId);
 }
 
