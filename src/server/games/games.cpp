@@ -7,13 +7,16 @@
 #include "platform/games/api/records/game_routes.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/board/mode_rules.h"
 #include "rules/modes/classic_game_module.h"
+#include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
+#include "rules/play/rack_tiles.h"
 #include "server/economy/metagame.h"
 #include "server/games/board_games.h"
 #include "server/games/boosts.h"
@@ -109,8 +112,16 @@ static Ref<Response> GetGame(Call& call) {
     return Response::Success<GameDetailDto>(game);
 }
 
+// The server may have refused the move that had ended it for him.
+static bool PlaysOn(const GameDetailDto& game, int userId) {
+    if (game.IsGameOver() || ModeRules::IsForfeitLoss(game.GameMode)) return false;
+    return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId)->Status != LexaroPlayerStatus::Left;
+}
+
 // From now on the game is out of the player's list: an answer without one says so.
 static Ref<Response> ShowResults(Call& call) {
+    const auto game = GameStore(call.database).Find(call.names[0], call.userId);
+    if (game && PlaysOn(*game, call.userId)) return Response::Success<GameDetailDto>(game);
     for (auto* keeper : Keepers()) keeper->Leave(call, call.names[0]);
     return Response::Success<GameDetailDto>(nullptr);
 }

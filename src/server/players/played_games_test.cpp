@@ -190,6 +190,15 @@ TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
     EXPECT_GT(game->NextNudgeDate, DateTime(2027, 3, 10, 14, 0, 0, 0, DateTimeKind::Utc)) << "as if it had been heard";
 }
 
+TEST_F(PlayedGames, AMatchThatRunsStaysInTheList) {
+    Client ann(server), ben(server);
+    ann.Register("Annabel");
+    const int benId = ben.Register("Benedict")->Id;
+    const Text id = Play(ann, Begin(ann, {benId}))->GameId;
+    EXPECT_TRUE(ann.Get<GameDetailDto>(Concat("hxgame/", id, "/showgameresults")));
+    EXPECT_EQ(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(), 1u);
+}
+
 TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
