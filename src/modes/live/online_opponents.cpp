@@ -27,7 +27,7 @@ OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
         if (event.View == NavigationViews::LOBBY_HOME) Check();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
-        if (event.Popups.empty() && IsInHomeLobby() && !_rest) Check();
+        if (event.Popups.empty() && IsInHomeLobby()) _rest ? Take(_players) : Check();  // one may have kept a note back
     });
     // Who comes from a live match has had enough for a while.
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([](auto& change) {
