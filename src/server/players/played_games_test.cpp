@@ -3,6 +3,7 @@
 
 #include "metagame/api/records/inventory.h"
 #include "modes/api/records/adventures.h"
+#include "modes/api/records/arena.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -197,6 +198,17 @@ TEST_F(PlayedGames, AMatchThatRunsStaysInTheList) {
     const Text id = Play(ann, Begin(ann, {benId}))->GameId;
     EXPECT_TRUE(ann.Get<GameDetailDto>(Concat("hxgame/", id, "/showgameresults")));
     EXPECT_EQ(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(), 1u);
+}
+
+TEST_F(PlayedGames, TheWeeksBoardLeavesOutWhoeverIsBlocked) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Play(ann, Begin(ann, {benId}));
+    auto standing = [](const Client& client) { return client.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items.size(); };
+    EXPECT_EQ(standing(ann), 2u);
+    Block(ben, annId);
+    EXPECT_EQ(standing(ann), 1u);
+    EXPECT_EQ(standing(ben), 1u);
 }
 
 TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {

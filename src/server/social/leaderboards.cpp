@@ -54,7 +54,7 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& k
         auto [player, isNew] = known.try_emplace(userId);
         const auto profile = isNew ? FindBrief(call.database, userId) : nullptr;
         if (profile) player->second = PublicPart(call, *profile);
-        if (!player->second) continue;
+        if (!player->second || player->second->IsBlocked || player->second->HasBlockedMe) continue;
         auto& item = *board->Items.emplace_back(Make<SocialLeaderBoardItem>());
         item.User = player->second;
         item.Score = score;
