@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -154,7 +155,10 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
 
 // ---- Claims ----
 
-static void Show(Rewards rewards, Answer<> seen) {
+// Whoever has given up waiting may have gone to play: he isn't to find a chest over his match.
+Routine InboxService::Show(Rewards rewards, Answer<> seen) {
+    if (rewards.empty()) co_return seen();
+    if (!_claiming) co_await Until([] { return Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME; });
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
         if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         seen();
@@ -225,7 +229,7 @@ void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardp
     _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
         if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);  // else until the box is there
         if (chestsAndCardpacksOnly) std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
-        rewards.empty() ? end() : Show(std::move(rewards), std::move(end));
+        _routines.Start(Show(std::move(rewards), std::move(end)));
     });
 }
 
@@ -258,7 +262,7 @@ void InboxService::ClaimAll(const Items& items, Answer<> callback) {
     if (isAwaited) Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER);
     _data->ClaimMultiple(items, [this, end = EndOfClaim()](Rewards rewards) mutable {
         Service<ILoadingScreenService>()->StopLoading(this);
-        rewards.empty() ? end() : Show(std::move(rewards), std::move(end));
+        _routines.Start(Show(std::move(rewards), std::move(end)));
     });
 }
 
@@ -286,10 +290,9 @@ void InboxService::ClaimAll(Answer<> callback) {
 }
 
 void InboxService::ClaimTickets(Answer<HarbixResponse<>> callback) {
-    _tickets->Claim([callback = std::move(callback)](HarbixResponse<Rewards> claimed) mutable {
+    _tickets->Claim([this, callback = std::move(callback)](HarbixResponse<Rewards> claimed) mutable {
         const HarbixResponse<> result = claimed;
-        if (claimed.Data.empty()) return callback(result);
-        Show(claimed.Data, [result, callback = std::move(callback)] { callback(result); });
+        _routines.Start(Show(claimed.Data, [result, callback = std::move(callback)] { callback(result); }));
     });
 }
 

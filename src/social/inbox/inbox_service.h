@@ -20,6 +20,7 @@ struct InboxOfPlayer {
     Ref<Claiming> _claiming;
     std::set<std::pair<Text, int>> _taken;  // of what is listed: entries that were claimed by themselves, and how much was in them
     Connections _connections;
+    Routines _routines;
 };
 
 class InboxService final : public BaseService, OfPlayer<InboxOfPlayer>, public IInboxService, public Tracked {
@@ -55,6 +56,7 @@ private:
     void ClaimArena(const Ref<InboxModel>& item);
     void ClaimGameRoomInvite(const Ref<InboxModel>& item);
     Answer<> EndOfClaim();
+    Routine Show(InboxDataModule::Rewards rewards, Answer<> seen);
     void StopWaiting();
     void ClaimComplete();
 

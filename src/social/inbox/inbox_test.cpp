@@ -241,6 +241,25 @@ TEST_F(Inbox, AllOfItTakesTwoClicks) {
     EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
 }
 
+TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
+    Start();
+    const Text game = Create()->GameId;
+    Give("PrizeBox.Wood");
+    inbox->Refresh(true);
+    Until([&] { return Titles().size() == 2; });
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    const auto items = inbox->GetInbox();
+    inbox->Claim(*std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), nullptr);
+    Tap("CancelLoading");
+    Enter(game);
+    TellServer("hold=off");
+    Wait(5);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([&] { return popups->CurrentPopupName() == "PrizeBox_Popup"; });
+}
+
 TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
     Start();
     Give("PrizeBox.Wood");
