@@ -4,21 +4,43 @@
 
 #include "app/startup/api/records/startup_routes.h"
 #include "app/startup/testing.h"
+#include "base/files.h"
 #include "engine/http.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"
 
 using namespace Lexaro;
 
-TEST(GameServer, ThatIsLostComesBackEachTime) {
-    RunningGame game;
-    game.Start();
+namespace {
+
+struct LostServer : testing::Test, RunningGame {
     Service<NetworkService> network;
-    for (int i = 0; i < 2; ++i) {
-        RunningGame::TellServer("route=config&faults=die");
+
+    void Kill() {
+        TellServer("route=config&faults=die");
         for (auto last = Http::Send({.url = network->BaseUrl + "/config"}); !last.Ready();) std::this_thread::yield();
+    }
+    void AwaitAnswer() {
         bool answered = false;
         network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetSettings(), [&](auto) { answered = true; }));
-        game.Until([&] { return answered; });
+        Until([&] { return answered; });
     }
+};
+
+}
+
+TEST_F(LostServer, ComesBackEachTime) {
+    Start();
+    for (int i = 0; i < 2; ++i) Kill(), AwaitAnswer();
+}
+
+TEST_F(LostServer, TellsWhoeverPlaysThatItHasLostHisNewestMoves) {
+    Start();
+    Quit();
+    Start();  // there is a copy of the last session
+    hurtsServer = true;
+    Kill();
+    WriteFile(_serverData / "0" / "server.db", AsBytes("no database"));
+    AwaitAnswer();
+    Until([] { return Sees("Dialog") && Reads("Dialog").find("restored") != std::string::npos; });
 }
