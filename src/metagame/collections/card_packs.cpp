@@ -113,10 +113,7 @@ Routine OpenCardPackController::SendClaim(Ref<OpenCardPackController> alive, Own
     if (!asked.Ready() || _asked.Empty()) co_return co_await ShowLate(alive, std::move(packs), asked);
     _asked.Clear();
     Take(asked.Result());
-    if (!Model->Results.empty()) {
-        for (auto& [id, pack] : packs) Model->Packs.Remove(id);
-        co_return UpdateState(ShowCardsAnimationState);
-    }
+    if (!Model->Results.empty()) co_return UpdateState(ShowCardsAnimationState);
     const Awaited<bool> told;
     CollectionsPopups::OpenServerError(told.Taker());
     co_await told;
@@ -152,6 +149,7 @@ void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionRespo
     Collections().Ftue->Forgo();
     for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
         for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, false);
+        Model->Packs.Remove(opened->OwnedItemPackId);
     }
     Model->AdRewards.clear();
     for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) Model->AdRewards.push_back(video->RequestId);

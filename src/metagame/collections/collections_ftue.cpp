@@ -21,13 +21,12 @@ Routine CollectionsFtueController::Load() {
     _freePackItemModel = co_await item;
 }
 
-bool CollectionsFtueController::CanPurchaseFTUEPack() const {
-    return _freePackItemModel && !_freePackItemModel->IsPurchaseLimitReached() && !Service<ITriggerService>()->FtueRunning();
-}
+bool CollectionsFtueController::HasFreePack() const { return _freePackItemModel && !_freePackItemModel->IsPurchaseLimitReached(); }
+
+bool CollectionsFtueController::CanPurchaseFTUEPack() const { return HasFreePack() && !Service<ITriggerService>()->FtueRunning(); }
 
 void CollectionsFtueController::Forgo() {
-    if (!_freePackItemModel || _freePackItemModel->IsPurchaseLimitReached()) return;
-    _freePackItemModel->ItemLimit->IncreasePurchaseCount();
+    if (HasFreePack()) _freePackItemModel->ItemLimit->IncreasePurchaseCount();
 }
 
 void CollectionsFtueController::BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const {

@@ -54,14 +54,15 @@ void CollectionsService::LoadIfNeeded() {
 
 Routine CollectionsService::InitData() {
     const bool isFirstTime = !Packs->IsInitialized();
-    _routines.Start(Ftue->Load());
     _routines.Start(Gacha->Load());
     _routines.Start(MasterGacha->Load(Albums.Get()));
     _routines.Start(_packMania->Load());
     co_await Albums->Load();
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
-    if (isFirstTime && Packs->IsInitialized()) SendPacksToInbox(Api::SendPendingPacksToInbox());  // until now none could be opened
+    co_await Ftue->Load();
+    // Until now none could be opened. Whoever has the free one before him opens them with that.
+    if (isFirstTime && Packs->IsInitialized() && !Ftue->HasFreePack()) SendPacksToInbox(Api::SendPendingPacksToInbox());
     if (!Settings::CollectionsDownloadActiveAssets()) co_return;
     for (auto& image : Albums->GetPlayerCurrentlyActiveAssets()) _downloads += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
 }

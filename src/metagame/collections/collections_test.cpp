@@ -136,18 +136,20 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Collector, WhoOpensAnotherPackFirstOpensTheFreeOneWithIt) {
+TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     Start();
+    Give("CardPack.Bronze", 1);
     Unlock();
     EXPECT_TRUE(Collections().ShouldRunFtue());
     Give("Gems", 140);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
     Tap("GoldPack/Buy");
     Await("Open/Done");
-    EXPECT_EQ(Await("Table").ChildCount(), 12);
+    EXPECT_EQ(Await("Table").ChildCount(), 16) << "the gold one, the free one, and that of bronze from before";
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
     EXPECT_FALSE(Collections().ShouldRunFtue());
+    EXPECT_TRUE(std::ranges::none_of(Service<IInboxService>()->GetInbox(), [](auto& item) { return item->Rewards[0]->IsCardPack(); }));
     ExpectInventoryInStep();
 }
 

@@ -169,7 +169,9 @@ private:
         _cardPacksCount.Set(int(Opening().Packs.Count()));
         ListPacks(MaxIntroCardPacks);
         co_await _pace.Over(0.35f, [this](float t) { PosePacks(Pace::Overshoot(t), 0); });
-        if (Opening().AutoStartClaimOne) Opening().Packs.Count() == 1 ? _controller->ClaimOne() : _controller->ClaimAll();
+        if (!Opening().AutoStartClaimOne) co_return;
+        const bool isOne = Opening().Packs.Count() == 1 && !Opening().IsFtue;  // the first comes with all that he has had before
+        isOne ? _controller->ClaimOne() : _controller->ClaimAll();
     }
     void PosePacks(float size, float degrees) {
         _packRow->Place().scale = Vec3(size, size, 1);

@@ -372,18 +372,20 @@ Text TakePack(Call& call, const Text& id, Trade& trade) {
     return key;
 }
 
-// Whoever opens another pack first need not be shown the free one any more: it is opened with that.
-void AddFreePack(Call& call, std::vector<Text>& ids, Trade& trade) {
-    if (ids.empty()) return;
-    for (auto& pack : TakeGift(call, Settings::CollectionsFreePackStoreListingId())) {
-        std::ranges::copy(trade.Give(pack->CommodityKey, pack->Quantity)->Tags, std::back_inserter(ids));
+// Whoever opens another pack before the free one gets that, too, and all that he has had since before he could open any.
+void AddFirstPacks(Call& call, std::vector<Text>& ids, Trade& trade) {
+    const auto gift = ids.empty() ? std::vector<Line>() : TakeGift(call, Settings::CollectionsFreePackStoreListingId());
+    if (gift.empty()) return;
+    for (auto& pack : gift) trade.Give(pack->CommodityKey, pack->Quantity);
+    for (auto& id : OwnedPacks(call)) {
+        if (!std::ranges::count(ids, id)) ids.push_back(id);
     }
 }
 
 Ref<Response> OpenPacks(Call& call, std::vector<Text> ids) {
     const Catalogue catalogue;
     Trade trade(call);
-    AddFreePack(call, ids, trade);
+    AddFirstPacks(call, ids, trade);
     std::vector<Ref<CollectionsOpenedItemPackDto>> opened;
     std::vector<Ref<AdRewardsResponseDto>> videos;
     for (auto& id : ids) {
