@@ -4,6 +4,7 @@
 #include "base/json.h"
 #include "education/api/ftue_service.h"
 #include "education/tutorial/ftue_service.h"
+#include "engine/hand.h"
 #include "engine/node.h"
 #include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/navigation_service.h"
@@ -80,6 +81,21 @@ TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
         clock->now = clock->now.AddHours(1);
         EXPECT_EQ(rule.UpdateRules(), later) << json;
     }
+}
+
+TEST_F(LiveOps, ATipAtHomeLeadsToThePrizesThatWait) {
+    Start();
+    ReachLevel(3);
+    Quit();
+    Skip(TimeSpan::FromDays(3));
+    Start();
+    Await("HintButton");
+    Look("liveops-inbox-tip");
+    EXPECT_EQ(Hand::Obstacle("NewGame"), "");
+    Hand::Tap("BannerHint/HintBubble/Body/Card/Panel");  // and not what lies behind it
+    Wait(0.5);
+    Tap("HintButton");
+    AwaitPopup("InboxPopupContent");
 }
 
 TEST_F(LiveOps, AComponentsSettingsCanBeReplacedForAWhile) {

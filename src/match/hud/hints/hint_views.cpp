@@ -163,10 +163,11 @@ void HintPrefabVM::OnTick() {
 // It doesn't cover what it speaks of, nor an advert.
 void HintPrefabVM::StandOpposite(float adspace) {
     using enum Lexaro::Alignment;
-    constexpr float margin = 16, aboveButtons = 264;
+    const float margin = 16, aboveButtons = IsWide(*_display.Get()) ? 48 : 264;
     const bool isLow = _alignment == TOP_LEFT || _alignment == TOP_CENTER || _alignment == TOP_RIGHT;
     _banner->anchorMin = _banner->anchorMax = Vec2{0.5f, isLow ? 0.f : 1.f};
     _banner->anchoredPosition = Vec2{0, isLow ? aboveButtons : -margin - adspace};
+    _banner->node.Get<Lexaro::Bubble>()->Card().Rect()->pivot = Vec2{0.5f, isLow ? 0.f : 1.f};  // with a button it is higher
 }
 
 // However far it has opened yet.
