@@ -276,14 +276,10 @@ std::vector<Ref<LexaroArenaModel>> LexaroArenaService::RoomsWithPrizes() const {
     return rooms;
 }
 
-// One whose letter the inbox has no more goes from the list.
+// The server lists the room as long as its prizes wait.
 void LexaroArenaService::Collect(const Room& room) {
-    Service<IInboxService>()->Claim(room->InboxId, [self = Weak(this), room] {
-        Service<IInboxService> inbox;
-        if (std::ranges::count(inbox->GetInbox(), room->InboxId, [](auto& item) { return item->Id; })) return;
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::HideArenaEntry(room->RoomId), [self](auto&&) {
-            if (self) self->Refresh(nullptr);
-        });
+    Service<IInboxService>()->Claim(room->InboxId, [self = Weak(this)] {
+        if (self) self->Refresh(nullptr);
     });
 }
 

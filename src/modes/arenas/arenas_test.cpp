@@ -253,6 +253,29 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
     EXPECT_EQ(OnTheServer("Tickets"), tickets - 2);
 }
 
+TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
+    Start();
+    OpenArenas();
+    Give("Tickets", 1);
+    const auto game = Enter(1)->Data;
+    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    TellServer("route=inbox/unclaimed&faults=400,400,400,400,400,400");  // so that it is still to be found there
+    Skip(TimeSpan::FromHours(5));
+    Await("Arena1Over");
+    TellServer("faults=");
+    TellServer("hold=on");
+    Tap("Arena1Over");
+    Tap("CancelLoading");
+    Wait(0.5);
+    TellServer("hold=off");
+    Wait(15);  // until it has heard all
+    Tap("Arena1Over");
+    AwaitPopup("Arena_RewardPopup");
+    Tap("Page/Continue");
+    Tap("Page/Continue");
+    Until([] { return !Sees("Arena1Over"); });
+}
+
 TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
     Start();
     Give("Tickets", 2);

@@ -136,6 +136,7 @@ struct Room {
     }
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
+    Text LetterId() const { return "arena-" + Id(); }  // of the entry in a player's inbox with his prizes
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinish); }
 
     // Whoever comes first finds nobody. Computer players of about his level then take the seats that people leave free, quickly at
@@ -188,7 +189,7 @@ struct Room {
         entry->GameId = games.back()[0].As<Text>();
         entry->Expiration = DateTime(games.back()[1].To<int64_t>(), DateTimeKind::Utc);
         entry->Status = SitAndGoStatus(games.back()[2].To<int>());
-        if (entry->Status == SitAndGoStatus::Completed && entry->Score > 0) entry->RewardInboxId = "arena-" + Id();
+        if (entry->Status == SitAndGoStatus::Completed && WaitsInInbox(database, userId, LetterId())) entry->RewardInboxId = LetterId();
         entry->JackpotAmount = DeepCopy(arena->Tier->MinJackpot);
         entry->JackpotAmount->Quantity += arena->JackpotPerEntry * entries;
         return entry;
@@ -387,7 +388,7 @@ const Mode ArenaGames{
 
 static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& entry) {
     auto& tier = *room.arena->Tier;
-    auto post = InboxEntry(entry.RewardInboxId, {}, "SitAndGo");
+    auto post = InboxEntry(room.LetterId(), {}, "SitAndGo");
     if (!room.arena->Styles.empty()) post.StyleId = room.round.Of(room.arena->Styles);
     int trophies = 0;
     for (auto& prize : ArenaPrizesOf(tier, *entry.Rank, entry.JackpotAmount->Quantity)) {

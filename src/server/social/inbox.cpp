@@ -134,6 +134,11 @@ bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
     return !database.Run("UPDATE inbox SET claimed = 1 WHERE user = ? AND id = ? AND NOT claimed RETURNING id", {userId, rewardId}).empty();
 }
 
+bool WaitsInInbox(Database& database, int userId, const Text& rewardId) {
+    const auto rows = database.Run("SELECT entry FROM inbox WHERE user = ? AND id = ? AND NOT claimed", {userId, rewardId});
+    return !rows.empty() && !HasExpired(*Unpack<Entry>(rows[0][0].As<Bytes>()));
+}
+
 bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
     constexpr int mostKinds = 3, mostChests = 5;
     int kinds = 0, chests = 0, packs = 0;
