@@ -82,6 +82,7 @@ Routine PrizeBoxPopup::Sequence() {
             _offersVideo.Set(false);
             _takesClicks.Set(false);
             _summaryState.Set(false);
+            _standsOverChest.Set(_model->Tier != PrizeBoxTiers::Tier_0);
             Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
         }
         LayOut();

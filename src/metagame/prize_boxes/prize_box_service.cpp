@@ -74,6 +74,7 @@ bool AreKnown(const PrizeBoxModel& model) {
     const Text& place = model.AdvertismentModel->Place;
     const bool isBox = model.Tier != PrizeBoxTiers::Tier_0 || !model.CommodityKey.Empty();
     if (isBox || (place != PrizeBoxPlace::CHALLENGE && place != PrizeBoxPlace::INBOX)) return false;
+    if (Service<IPopupsService>()->IsPopupOpen() && !Service<IRewardService>()->RewardHeaderModel()->IsEnabled) return false;
     return std::ranges::all_of(model.Rewards, [](auto& line) {
         const auto* kind = Service<IRewardService>()->GetCommodityConfig(line.RewardModel->CommodityKey);
         return line.RewardModel->IsCurrency() && kind && RewardFlyUpTargetVM::Primary(kind->Target);
@@ -265,7 +266,7 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     if (_presented != model || !offer.IsPending()) {  // the chest has gone on without them
         std::vector<Ref<HarbixRewardModel>> late;
         for (auto& line : extra->Rewards) std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds), std::back_inserter(late));
-        co_await ShowWhenFree(offer.Place, std::move(late));
+        co_await ShowWhenFree(PrizeBoxPlace::REWARDS_GRANTED, std::move(late));
         co_return;
     }
     const size_t first = model->Rewards.size();

@@ -138,6 +138,40 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     EXPECT_EQ(Reads("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
 }
 
+TEST_F(Prizes, CoinsFromTheInboxJustFlyWhereTheirCounterIsInSight) {
+    Start();
+    auto isToldOf = [&](int coins) {
+        std::optional<bool> shown;
+        Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, {Grant("Coins", coins)}, [&](const auto& answer) { shown = answer.IsSuccess(); });
+        Until([&] { return shown || popups->CurrentPopupName() == "PrizeBox_Popup"; });
+        return !shown;
+    };
+    EXPECT_FALSE(isToldOf(10));
+    Wait(3);
+    popups->OpenPopup(RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), nullptr));
+    Wait(1);
+    EXPECT_TRUE(isToldOf(20));
+}
+
+TEST_F(Prizes, WhatAVideoBringsLateIsShown) {
+    Start();
+    const auto ads = FakeVideos::Install();
+    Grant("PrizeBox.Wood", 1);
+    const auto listed = Ask(Api::ListPrizeBoxes());
+    Until([&] { return listed.Ready(); });
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, HarbixRewardModel::Parse("PrizeBox.Wood", 1, {listed.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
+    Tap("Skip");
+    Await("Offer/Watch");
+    TellServer("route=prizebox/claim/adrewards&faults=silence,silence");
+    Tap("Offer/Watch");
+    Wait(16);
+    Close("Summary/Done");
+    AwaitPopup("PrizeBox_Popup");
+    Tap("Skip");
+    Close("Summary/Done");
+    Wait(1);
+}
+
 TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsIt) {
     Start();
     Grant("PrizeBox.Wood", 2);
