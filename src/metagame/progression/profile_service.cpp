@@ -25,6 +25,7 @@ static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
 void LexaroProfileService::Init() {
     _cache.Times = Settings::ProfileExpirationTimes();
     _cache.ForgetOld();
+    _changes.clear();  // what was sent as the client began anew is never answered
     _hasInit = true;
 
     _connections.Clear();

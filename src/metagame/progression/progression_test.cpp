@@ -9,6 +9,8 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
+#include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/teardown_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/feature_enabled_helper.h"
 #include "metagame/api/level_up_service.h"
@@ -287,6 +289,22 @@ TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
     profile->SetDirty(Self().UserId);
     Restart();
     EXPECT_EQ(std::pair(Self().SettingIsAudioEnabled, Self().SettingIsTileTrailEnabled), std::pair(true, false));
+}
+
+TEST_F(Progression, AChangeThatARestartCutsOffHoldsUpNoOther) {
+    const Connection restarting = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+        MainThread::Post([this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
+    });
+    TellServer("hold=on");
+    Service<ITeardownService>()->Teardown("test", false);
+    Wait(0.5);
+    TellServer("hold=off");
+    Until([] { return Sees("NewGame"); });
+    EXPECT_EQ(profile->SetDisplayName("Ann Berg"), LexaroUsernameResultCodes::OK);
+    Wait(0.5);
+    profile->SetDirty(Self().UserId);
+    Restart();
+    EXPECT_EQ(Self().DisplayName(), "Ann Berg");
 }
 
 TEST_F(Progression, WhoIsListedAgainIsWrittenOnlyWithNewsAndForgottenAfterWeeks) {
