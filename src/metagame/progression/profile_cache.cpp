@@ -107,7 +107,9 @@ void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
     }
     ProfileDTO before = *response->Profile;
     response->Profile->ImportProperties(player);
+    const DateTime written = before.LastRefresh;
     if (!isKnown || IsNews(*response->Profile, std::move(before))) Rewrite(Entry(player.UserId), response);
+    else response->Profile->LastRefresh = written;  // from then on a day is reckoned
 }
 
 void ProfileCache::ForgetOld() {

@@ -322,8 +322,10 @@ TEST_F(Progression, WhoIsListedAgainIsWrittenOnlyWithNewsAndForgottenAfterWeeks)
     EXPECT_FALSE(isWritten());
     listed->Level = 7;
     EXPECT_TRUE(isWritten());
-    listed->LastRefresh = listed->LastRefresh.AddDays(1);
-    EXPECT_TRUE(isWritten());
+    for (const bool isNextDay : {false, true}) {
+        listed->LastRefresh = listed->LastRefresh.AddHours(13);
+        EXPECT_EQ(isWritten(), isNextDay);
+    }
 
     std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::weeks(10));
     Restart();
