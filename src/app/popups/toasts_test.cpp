@@ -143,6 +143,7 @@ TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "c");
     pause();
+    Until([&] { return toasts->ToastVisible(); });
     EXPECT_EQ(Reads("Toast"), "b") << "what was shown at once belongs to its moment";
     Until([&] { return !toasts->ToastVisible(); });
     EXPECT_EQ(seen, "abc");
