@@ -96,6 +96,7 @@ TEST_F(ServerCollections, APackOpensOnceForItsOwnerWhereverItWaits) {
     EXPECT_EQ(Refusal(anna, "ad-rewards/request/" + first + "/claim"), 0);
     EXPECT_NE(Refusal(anna, "ad-rewards/request/" + first + "/claim"), 0);
 
+    server.Set("clock=2027-05-10T15:00:00Z");
     EXPECT_EQ(Refusal(anna, "inbox/claim/" + second), 0);  // which gives it a new id
     EXPECT_EQ(Refusal(anna, packs + second + "/claim"), gone);
     EXPECT_EQ(Owns("CardPack.Silver"), 1);

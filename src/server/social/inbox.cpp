@@ -41,13 +41,14 @@ const RecordType InboxRules::record = RecordType::Of<InboxRules>("InboxRules", n
 
 const Content<InboxRules> inboxRules{"inbox.json"};
 
-bool HasExpired(const Entry& entry) { return *entry.Expiration <= Clock::Instance()->ServerTime(); }
+Text KindOf(const Entry& entry) { return entry.ItemType ? entry.ItemType->InternalValue : nullptr; }
+
+// Packs never do: they were his before.
+bool HasExpired(const Entry& entry) { return KindOf(entry) != "UnclaimedCardPacks" && *entry.Expiration <= Clock::Instance()->ServerTime(); }
 
 // ---- What lies together ----
 
 using Heap = std::vector<Ref<Entry>>;
-
-Text KindOf(const Entry& entry) { return entry.ItemType ? entry.ItemType->InternalValue : nullptr; }
 
 // None for what tells of somebody, of an event or of a result: that stands alone.
 Text TitleOfSeveral(const Entry& entry) {
