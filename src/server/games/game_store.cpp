@@ -86,8 +86,10 @@ std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int
 }
 
 std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text, int>& known) const {
+    const auto versions = _database.Run("SELECT id, version FROM games JOIN seats a ON game_id = id WHERE user = ? AND "
+                                        "EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)", {userId});
     std::vector<Ref<GameSummaryDto>> news;
-    for (auto& id : Unknown(_database.Run("SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ?", {userId}), known)) {
+    for (auto& id : Unknown(versions, known)) {
         const auto kept = _database.Run("SELECT summary FROM games WHERE id = ?", {id})[0][0];
         if (kept.None()) {  // an older program has saved it
             if (auto game = Find(id); game && game->IsGameOver()) news.push_back(Summarize(*game));

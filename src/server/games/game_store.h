@@ -17,7 +17,7 @@ public:
     // Of his games, but those that he has left, the ones that have another version than he knows. Takes all that there are out of `known`.
     std::vector<Ref<GameDetailDto>> News(int userId, OrderedMap<Text, int>& known) const;
 
-    // Likewise of all that have ended, as lists show them.
+    // Likewise of all that have ended, as lists show them; but those that he has played alone.
     std::vector<Ref<GameSummaryDto>> PastNews(int userId, OrderedMap<Text, int>& known) const;
 
     // Of those that he had last the first that is meant, the latest first; or null. It looks at so many at most.

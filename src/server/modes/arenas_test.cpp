@@ -94,6 +94,13 @@ TEST_F(ServerArenas, AWordCountsWhateverItsPlayersClockSays) {
     for (int minutesAhead : {10, -10}) Play(minutesAhead);
 }
 
+TEST_F(ServerArenas, ARoundIsNoPastMatch) {
+    Play();
+    ClockAt("13:10");
+    EXPECT_EQ(Letters().size(), 1u);
+    EXPECT_TRUE(client.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->Games.empty());
+}
+
 // Who has scored best there is best, and nobody's score changes.
 TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
     Play();
