@@ -102,7 +102,7 @@ static Ref<ChatMessageDto> Keep(Database& database, const Text& roomId, int send
 Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, MessageType type, const Text& text) {
     auto message = Keep(call.database, roomId, senderId, type, text);
     for (int member : MembersOf(call.database, roomId)) {
-        if (FindOpponent(member) || !Unheard(call.database, member, {senderId}).empty()) continue;
+        if (!IsPerson(member) || !Unheard(call.database, member, {senderId}).empty()) continue;
         ChatRoomMessageDomainEvent event;
         event.RoomId = roomId;
         event.Message = AsSeenBy(call.database, member, roomId, *message);

@@ -13,6 +13,7 @@
 #include "platform/foundation/api/records/batches.h"
 #include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -122,6 +123,19 @@ TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
     block.BuddyId = ann.id;
     bob.Failure(HttpMethod::Post, "me/blocklist", Server::Pack(block));
     EXPECT_FALSE(ann.Say(room, "hello!") || Challenge(ann, bob.id));
+}
+
+TEST(ChatServer, PeopleTalkOnWhereAComputerPlayerHasBeenTakenOutOfTheGame) {
+    const Server::Testing::TestServer server;
+    const Talker ann(server.Url(), "Anna"), bob(server.Url(), "Bobby");
+    LexaroGameCreateRequest request;
+    LexaroGameCreateRequest::OpponentList others;
+    for (int id : {bob.id, 11}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = id;
+    request.SetOpponents(others);
+    const Text room = Concat(ChatRoomIdGenerator::ChatRoomTempIdPrefix, "-3-", ann.Post<GameDetailDto>("hxgame", request)->GameId);
+    SqliteFile(server.Folder() / "server.db").Run("UPDATE seats SET user = 77 WHERE user = 11");
+    EXPECT_TRUE(ann.Say(room, "Where is he?"));
+    EXPECT_EQ(bob.Read(room), "Where is he?");
 }
 
 TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
