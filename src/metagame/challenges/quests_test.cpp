@@ -15,6 +15,7 @@
 #include "platform/foundation/api/records/community_events.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/response.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game_requests.h"
@@ -251,6 +252,26 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     for (auto& line : claimed->RewardsReceived) ids.insert(ids.end(), line->CommodityInstanceIds.begin(), line->CommodityInstanceIds.end());
     EXPECT_EQ(ids.size(), 2u);
     EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 2u) << "each once";
+}
+
+TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client client(server);
+    server.Set("clock=2024-01-31T12:00:00Z");
+    const int userId = client.Register()->Id;
+    const int64_t day = DateTime(2024, 1, 31).Ticks() / TimeSpan::PerDay;
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 100)", {userId, day});
+    auto points = [&] {
+        auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
+        auto chest = std::ranges::find(all, 1, [](auto& dto) { return dto->ChallengeId; });
+        return chest == all.end() ? -1 : int((*chest)->Progress);
+    };
+    EXPECT_EQ(points(), 100);
+    server.Set("clock=2024-02-01T12:00:00Z");
+    client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    EXPECT_EQ(points(), 0);
+    server.Set("clock=2024-01-31T13:00:00Z");
+    EXPECT_EQ(points(), 100);
 }
 
 TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {

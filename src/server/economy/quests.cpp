@@ -99,7 +99,7 @@ private:
     Challenges Round(const Quest& quest, int firstDay);  // the quest, then its tasks
     Prizes Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss);
     void Post(const ChallengeDto& dto, const Prizes& prizes);
-    void Post(const LexaroRewardInboxEntryModel& entry, const Prizes& prizes);
+    void Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes);
     void Save(const Text& id, const char* column, int value);
 
     Database& _database;
@@ -225,7 +225,8 @@ void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     Post(entry, prizes);
 }
 
-void QuestLog::Post(const LexaroRewardInboxEntryModel& entry, const Prizes& prizes) {
+void QuestLog::Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
+    entry.RewardId = Concat(entry.RewardId, '-', Clock::Instance()->ServerTime().Ticks());  // what the same round brings later is another
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
     PostToInbox(_database, _userId, entry, sums);
@@ -249,7 +250,7 @@ void QuestLog::PostUncollected() {
         for (int firstDay : firstDays) {
             auto dto = Round(*quest, firstDay)[0];
             if (dto->RedeemedDate || !IsOver(*dto)) continue;
-            const auto prizes = Take(*dto, std::nullopt, true);
+            const auto prizes = Take(*dto, std::nullopt, dto->IsComplete());  // the clock may be ahead, and the round go on
             if (dto->Type == ChallengeType::POINTS_IN_PERIOD) {
                 Post(*dto, prizes);
             } else if (!prizes.empty()) {
@@ -260,7 +261,7 @@ void QuestLog::PostUncollected() {
         }
     }
     if (ended.size() == 1) Post(*ended[0], all);
-    else if (!ended.empty()) Post(InboxEntry(Concat("challenges-", Today()), "FOOTER_QUESTS", "ChallengeCompleted"), all);
+    else if (!ended.empty()) Post(InboxEntry("challenges", "FOOTER_QUESTS", "ChallengeCompleted"), all);
 }
 
 template <class Grant>
