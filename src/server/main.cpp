@@ -137,6 +137,7 @@ int main(int count, char** arguments) try {
     const Repair repair = RepairDatabase(file);
     Database database(file);
     RegisterServices(database);
+    if (repair == Repair::FromCopy) RaiseVersions(database);
     Router router(database, AllRooms());
     TestControl test;
     if (options.test) {

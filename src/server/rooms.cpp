@@ -99,6 +99,19 @@ bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const
     return true;
 }
 
+void RaiseVersions(Database& database) {
+    static constexpr int MoreThanWereLost = 1000;
+    const GameStore store(database);
+    Database::Change change(database);
+    for (auto& row : database.Run("SELECT id FROM games WHERE length(ifnull(summary, '')) = 0")) {
+        const auto game = store.Find(row[0].As<Text>());
+        if (!game || game->IsGameOver()) continue;
+        game->Version += MoreThanWereLost;
+        store.Save(*game);
+    }
+    change.Keep();
+}
+
 void RegisterServices(Database& database) {
     CompleteAccounts(database);
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();

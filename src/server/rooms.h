@@ -12,4 +12,6 @@ Rooms AllRooms();
 bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
                     const std::function<std::unique_lock<std::mutex>()>& pause);
 
+void RaiseVersions(Database& database);  // of running matches, when a copy has taken its place: clients know later ones, and refuse older
+
 }

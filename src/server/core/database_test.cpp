@@ -93,12 +93,17 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         stream.seekp(std::streamoff(from));
         stream << std::string(20'000, '?');
     };
-    std::string device;
+    std::string device, match;
+    int version = 0;
     {
         ServerProcess process(folder);
         Client client(process.Url());
         device = client.device;
         client.Register("Alma");
+        LexaroGameCreateRequest request;
+        request.Locale = GameLocale::English_US;
+        const auto game = client.Post<GameDetailDto>("hxgame", request);
+        match = "hxgame/" + game->GameId.Str(), version = game->Version;
         EXPECT_EQ(process.Lost(), ServerProcess::Loss::None);
     }
     AwaitEnd();
@@ -117,7 +122,10 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         EXPECT_EQ(process.Lost(), ServerProcess::Loss::SinceCopy) << what;
         Client client(process.Url());
         client.device = device;
-        EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma") << what;
+        const auto user = client.Get<UserLoginResponse>("me/sessions");
+        EXPECT_EQ(user->Name, "Alma") << what;
+        client.token = user->SecretKey.Str();
+        EXPECT_GT(client.Get<GameDetailDto>(match)->Version, version + 10) << what << ": her device may know moves that are lost";
         process.Kill();  // it leaves no copy
     }
     fs::resize_file(log, 0);  // of what was done since the last start, at most
