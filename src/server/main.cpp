@@ -25,6 +25,7 @@
 #include "server/core/keep_doing.h"
 #include "server/core/site.h"
 #include "server/core/web.h"
+#include "server/modes/calendar.h"
 #include "server/rooms.h"
 
 using namespace Lexaro;
@@ -138,6 +139,7 @@ int main(int count, char** arguments) try {
     Database database(file);
     RegisterServices(database);
     if (repair == Repair::FromCopy) RaiseVersions(database);
+    if (!options.test) DistrustClock();
     Router router(database, AllRooms());
     TestControl test;
     if (options.test) {

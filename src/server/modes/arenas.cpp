@@ -423,6 +423,7 @@ static void EndRounds(Call& call, const Room& room) {
 // A room whose number lies ahead is of the past: the calendar was edited, or a clock was ahead. Since that number comes again, the
 // room gets a name of its own, for all who have played there, and so do their letters.
 static void SetAsideRoomsAhead(Call& call) {
+    if (!IsClockTrusted()) return;
     for (auto& arena : arenasFile->Arenas) {
         const Text beginning = Concat(arena->Tier->TierId, '-');
         for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND room GLOB ? AND room NOT GLOB '*-*-*' "

@@ -6,6 +6,12 @@ namespace Lexaro::Server {
 
 DateTime Now() { return Clock::Instance()->ServerTime(); }
 
+using Steady = std::chrono::steady_clock;
+static std::atomic<Steady::time_point> trustedFrom{};
+
+void DistrustClock(double seconds) { trustedFrom = Steady::now() + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds)); }
+bool IsClockTrusted() { return Steady::now() >= trustedFrom.load(); }
+
 const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr, {
     {1, "Hours", &Calendar::Hours},
     {2, "ShiftHours", &Calendar::ShiftHours},
@@ -33,7 +39,7 @@ Round Calendar::Current() const { return At(Now()); }
 
 Round Calendar::Kept(int number) const {
     const int current = Current().Number;
-    Round round = Numbered(number > current ? current - 1 : number);
+    Round round = Numbered(number > current && IsClockTrusted() ? current - 1 : number);
     round.Number = number;
     return round;
 }

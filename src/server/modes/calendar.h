@@ -14,6 +14,10 @@ namespace Lexaro::Server {
 
 DateTime Now();  // by the server's clock
 
+// After a start the clock may be behind, and is put right within minutes. Until then nothing that seems to lie ahead is ended.
+void DistrustClock(double seconds = 600);
+bool IsClockTrusted();
+
 struct Round {
     int Number = 0;       // never the same again; the next has one more
     DateTime Start, End;  // UTC
@@ -38,7 +42,7 @@ struct Calendar : Record {
     Round Next() const { return Numbered(Current().Number + 1); }
 
     // For numbers out of the database. One beyond the current round comes from a clock that was ahead or from other Hours: it
-    // is of the past, and has the dates of the round before this one.
+    // is of the past, and has the dates of the round before this one. (But see DistrustClock.)
     Round Kept(int number) const;
     bool IsPast(int number) const { return Kept(number).IsOver(); }
 

@@ -38,4 +38,9 @@ TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
         EXPECT_EQ(weekly.Kept(number).Start, start);
         EXPECT_EQ(weekly.IsPast(number), isPast);
     }
+    Server::DistrustClock(3600);
+    EXPECT_FALSE(weekly.IsPast(current.Number + 1)) << "the clock may be behind";
+    EXPECT_TRUE(weekly.IsPast(current.Number - 1));
+    Server::DistrustClock(0);
+    EXPECT_TRUE(weekly.IsPast(current.Number + 1));
 }

@@ -19,6 +19,7 @@
 #include "server/economy/trade.h"
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
+#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/social/inbox.h"
 #include "social/api/records/profile.h"
@@ -94,6 +95,7 @@ void PostPuzzleRewards(Call& call) {
         }
         if (state->ClaimedCalendarRewardIndices.size() > claimed) SaveCalendar(call, key, *state);
     }
+    if (!IsClockTrusted()) return;
     // Last month's puzzles may still arrive. Those before are settled, whatever rewards there will be one day.
     const Text last = CalendarKey(Today().AddMonths(-1));
     call.database.Run("DELETE FROM calendars WHERE user = ? AND key NOT IN (?, ?)", {call.userId, CalendarKey(Today()), last});

@@ -90,7 +90,7 @@ League::League(Call& call) : _call(call) {
     const int current = _leagues.Calendar->Current().Number;
     call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, current});
     // A round to come is left from a clock that was ahead, or from other Hours: he goes on in this one, with what he has.
-    call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
+    if (IsClockTrusted()) call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
     const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
     _tier = std::min(row[0].To<int>(), int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
