@@ -309,6 +309,29 @@ TEST_F(LiveTest, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
     EXPECT_FALSE(Live()->IsHidden());
 }
 
+TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
+    StartAtHome();
+    LiveMatches::Unlock();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Service<IPopupsService> popups;
+    auto lookAtAPopup = [&] {
+        popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
+        AwaitPopup("TicketsPopupContent");
+        popups->DestroyAllPopups();
+        Wait(1);
+    };
+    auto isAsked = [&] { return Match().Players.Get(ben.id).IsAwaited; };
+    lookAtAPopup();
+    EXPECT_TRUE(isAsked());
+    Until([&] { return !isAsked(); });  // he is away
+    lookAtAPopup();
+    EXPECT_FALSE(isAsked());
+    Until(isAsked);
+    ben.Say("AVAILABLE", id);
+    Until([&] { return Service<ILivePVPService>()->IsUserOnline(ben.id); }, 3);
+}
+
 TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
     StartAtHome();
     const LivePerson ben("Benedikt");

@@ -18,7 +18,7 @@ namespace Lexaro {
 static constexpr auto LastShownKey = "livepvp-opponent-online-notification-last-shown";
 
 static constexpr double SecondsToArrive = 1.5;  // the lobby may only be on its way
-static constexpr double SecondsBetweenPopups = 30;
+static constexpr double SecondsBetweenChecks = 30;
 
 static bool IsInHomeLobby() { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; }
 
@@ -27,7 +27,7 @@ OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
         if (event.View == NavigationViews::LOBBY_HOME) Check();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
-        if (event.Popups.empty() && IsInHomeLobby()) _rest ? Take(_players) : Check();  // one may have kept a note back
+        if (event.Popups.empty() && IsInHomeLobby()) Check();
     });
     // Who comes from a live match has had enough for a while.
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([](auto& change) {
@@ -53,7 +53,10 @@ void OnlineOpponents::Check() {
     }
     if (opponents.empty()) return Take({});
     if (_live.Search.IsSearching() || _live.Session.Board()) return;
-    _rest = TickerTimeout(SecondsBetweenPopups, [] {});
+    if (_rest) return _isCheckDue = true, Take(_players);  // a popup may have kept a note back
+    _rest = TickerTimeout(SecondsBetweenChecks, [this] {
+        if (std::exchange(_isCheckDue, false) && IsInHomeLobby()) Check();
+    });
     _live.Model.Track(opponents);
     auto take = [this] {
         std::vector<int> online;

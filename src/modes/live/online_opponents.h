@@ -23,7 +23,8 @@ private:
     LiveMatches& _live;
     std::vector<Ref<LexaroPlayerModel>> _players;
     TickerTimeout _notification;
-    TickerTimeout _rest;  // popups come and go
+    TickerTimeout _rest;       // after they were asked: popups come and go
+    bool _isCheckDue = false;  // when it is over
     Connections _connections;
 };
 
