@@ -49,7 +49,7 @@ public:
     void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how, Answer<HarbixResponse<>> callback) override;
     void ShowCardpackContent(const Text& commodityKey) override;
     const VureDuvidController& PackMania() const override { return *_packMania; }
-    RoutineHandle GoOnWith(Routine errand) { return _routines.Start(std::move(errand)); }  // also when the popup that began it has gone
+    void GoOnWith(Routine errand) { _routines.Start(std::move(errand)); }  // also when the popup that began it has gone
 
     bool HasEnoughThemedCoins() const override { return Albums->Model->HasEnoughThemedCoins(); }
     bool HasEnoughMasterCoins() const override { return Albums->Model->HasEnoughMasterCoins(); }

@@ -211,6 +211,32 @@ TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
     }
 }
 
+TEST_F(Collector, ATileThatComesLateIsShownAlthoughTheNextOneHasBeenDrawn) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    Give(Album()->ThemedCoinCommodityKey, 6);
+    CollectionsPopups::OpenAlbum(Album());
+    CollectionsPopups::OpenGacha(Album());
+    Await("Offer/Draw");
+    {
+        const Connection end([] { TellServer("hold=off"); });
+        TellServer("hold=on");
+        Tap("Offer/Draw");
+        Wait(12);
+        Tap("Card/Accept");
+        Wait(0.5);
+        Hand::Press(Key::Back);
+        Until([&] { return popups->CurrentPopupName() != "ThemedCoinGachaPopupContent"; });
+    }
+    Until([] { return Album()->GetNumTilesCollected() == 1; });
+    CollectionsPopups::OpenGacha(Album());
+    Tap("Offer/Draw");
+    Await("Won/New");
+    popups->DestroyAllPopups();
+    Await("BaseVanityAcquiredPopupContentPopup");
+}
+
 TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();

@@ -80,9 +80,8 @@ private:
     }
     Routine DrawTile() {
         const auto drawn = Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value());
-        auto& lookout = Collections().Gacha->Lookouts[_album.Value()->Dto->GachaKey];
-        lookout.Stop();  // of a page that he has left before it had an answer
-        lookout = Collections().GoOnWith(ShowLate(Weak(this), drawn));
+        const Text gacha = _album.Value()->Dto->GachaKey;
+        Collections().GoOnWith(ShowLate(Weak(this), drawn, gacha, ++Collections().Gacha->Asked[gacha]));
         co_await Shake([drawn] { return drawn.Ready(); });
         if (drawn.Ready()) co_return co_await Show(drawn.Result());
         _isLate = true;
@@ -91,8 +90,10 @@ private:
         Service<IPopupsService>()->OpenPopup(message);
     }
     // The coins have gone once the server draws: he is to see what for, although he has left.
-    static Routine ShowLate(Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn) {
+    static Routine ShowLate(Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn, Text gacha, int asked) {
         const GachaPrize prize = co_await drawn;
+        if (Collections().Gacha->Asked[gacha] != asked) co_return;  // he came back for it: the newer page shows it
+        co_await Until([page] { return !page || page->IsBeingClosed() || page->_isLate || page->_state != GachaState::Drawing; });
         if (page && !page->IsBeingClosed()) {
             if (std::exchange(page->_isLate, false)) page->_routines.Start(page->Show(prize));
             co_return;

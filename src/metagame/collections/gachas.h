@@ -21,7 +21,7 @@ public:
     Routine Load();
     bool IsInitialized() const { return !_events.Empty(); }
     Awaited<GachaPrize> ClaimThemedCoinGatcha(const AlbumModel& album);
-    std::map<Text, RoutineHandle> Lookouts;  // by gacha: for a prize that may come when the page has gone
+    std::map<Text, int> Asked;  // by gacha: how often a page has asked for a draw, be it the same one
 
 private:
     Routine Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback);
