@@ -202,7 +202,9 @@ TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
     }
     StartAnew();
     server.Fail({File(AsBytes("no picture"))});
-    EXPECT_EQ(WidthOf("/a/b.png", 3), 6) << "of long ago, but there is no other";
+    const int fetched = Fetched("a/b.png");
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(WidthOf("/a/b.png", 3), 6) << "of long ago, but there is no other";
+    EXPECT_EQ(Fetched("a/b.png"), fetched + 1);
 }
 
 TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {

@@ -92,7 +92,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
         auto answer = co_await Http::Send(std::move(request));
         DownloadEvent::Raise(picture.url, answer.status, answer.body.size(), Frame::RealNow() - began);
         if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
-        if (entry->texture) entry->downloaded = DateTime::UtcNow();
+        entry->downloaded = DateTime::UtcNow();
         if (entry->texture && Enabled && disk->CanWriteToDisk() && HasRoom(*disk)) {
             auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
             answer.body.insert(answer.body.begin(), date.begin(), date.end());
@@ -100,7 +100,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
             disk->Trim(Folder, MostBytesKept());
             for (int older = std::max(0, picture.version - 100); older < picture.version; ++older) disk->DeleteFile(GetDiskPath(picture.cacheName, older));
         }
-        if (!entry->texture && !old.empty()) co_await Decode(std::move(old), &entry->texture);  // better than none, until the server is back
+        if (!entry->texture && !old.empty()) co_await Decode(std::move(old), &entry->texture);  // better than none; the next start asks again
     }
 
     if (!entry->texture) Log::Warn("Texture download failed", {{"url", picture.url}});
