@@ -45,6 +45,12 @@ std::optional<ToastType> TypeOf(const ToastModel* toast) {
     return own ? std::optional(own->ToastType) : std::nullopt;
 }
 
+// Why a word has gone from it.
+bool ExplainsBoard(const ToastModel& toast) {
+    auto* own = dynamic_cast<const LexaroToastModel*>(&toast);
+    return own && own->ToastMessage == ToastMessage::MOVES_LOST;
+}
+
 bool HasLeft(const GameDetailDto& game, int userId) {
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
     auto player = classic ? PlayerOf(*classic, userId) : nullptr;
@@ -137,9 +143,8 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
 // In a match there is no time to read of progress and prizes.
 bool LexaroToastService::MayCome(const ToastModel& toast) const {
     using enum ToastType;
-    auto* own = dynamic_cast<const LexaroToastModel*>(&toast);
-    const bool isForMatch = own && (own->ToastType == H2H || own->ToastType == LivePVP || own->ToastType == SlowConnection || own->ToastMessage == ToastMessage::MOVES_LOST);
-    return isForMatch || IsOutsideMatch();
+    const auto type = TypeOf(&toast);
+    return IsOutsideMatch() || type == H2H || type == LivePVP || type == SlowConnection || ExplainsBoard(toast);
 }
 
 bool LexaroToastService::IsBusy() const { return _playsLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending(); }
@@ -164,7 +169,7 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
 
 void LexaroToastService::SetPaused(bool paused) {
     ToastService::SetPaused(paused);
-    if (!paused || !_toastVM || _toastVM->IsKilled()) return;
+    if (!paused || !_toastVM || _toastVM->IsKilled() || ExplainsBoard(*Displayed())) return;
     _isCutShort = Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;  // these come again by themselves
     _toastVM->KillToast();
 }

@@ -108,7 +108,7 @@ static void TellOfLostMoves(const Text& gameId) {
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
     toast->ToastMessage = ToastMessage::MOVES_LOST;
     toast->Priority = ToastPriorities::SYSTEM_MESSAGE;
-    toast->RefId = gameId;
+    toast->RefId = Concat("lost ", gameId);  // who enters the match is still to hear of it
     Service<IToastService>()->QueueToast(toast);
 }
 

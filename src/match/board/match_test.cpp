@@ -664,6 +664,20 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
+TEST_F(Match, WhoeverLosesAWordToABrokenServerIsToldOnTheBoard) {
+    Open();
+    ASSERT_TRUE(LayWord());
+    std::string faults = "500";
+    for (int i = 0; i < 10; ++i) faults += ",500";
+    TellServer(Concat("route=hxgame/", Board().GameId(), "&faults=", faults));
+    Tap("Play");
+    Until([] { return Sees("Toast"); }, 600);
+    Wait(1.5);
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    EXPECT_EQ(TilesOnBoard(), 0);
+    EXPECT_TRUE(Reads("Toast").starts_with("A move was lost")) << Reads("Toast");
+}
+
 TEST_F(Match, ItGoesOnWhenTheClockIsSetBack) {
     Open();
     for (int day = 0; day < 2; ++day) {
