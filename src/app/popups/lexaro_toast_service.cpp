@@ -207,8 +207,11 @@ void LexaroToastService::OnPopupsChanged(bool isAsked) {
 void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
     auto update = _validUpdatedGames.extract(gameId);
     auto game = update ? Service<IGameDataService>()->GetGameById(gameId) : nullptr;
-    if (auto news = game ? NewsOf(*game, update.mapped()) : std::nullopt) QueueGameToast(gameId, update.mapped(), *news, [this, gameId] {
-        return IsOutsideMatch() && Service<IGameDataService>()->GetGameById(gameId);  // he may have declined it meanwhile
+    if (!game) return;
+    const int senderId = update.mapped();
+    if (auto news = NewsOf(*game, senderId)) QueueGameToast(gameId, senderId, *news, [this, gameId, senderId, news] {
+        auto game = Service<IGameDataService>()->GetGameById(gameId);  // he may have declined it meanwhile, or played elsewhere
+        return IsOutsideMatch() && game && NewsOf(*game, senderId) == news;
     });
 }
 
@@ -230,7 +233,10 @@ void LexaroToastService::QueueGameToast(const Text& gameId, int senderId, ToastM
         if (!self) return;
         toast->RefPlayer = sender;
         toast->MessageParameters = sender ? sender->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
-        self->QueueToast(toast);
+        const auto waiting = self->TryGetToast([&](auto& other) { return toast->Equals(other); }).As<PlayerToastModel>();
+        if (!waiting) return self->QueueToast(toast);
+        waiting->ToastMessage = toast->ToastMessage;  // only the newest of a match is told
+        waiting->TestValid = std::move(toast->TestValid);
     });
 }
 

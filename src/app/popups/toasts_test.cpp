@@ -206,6 +206,26 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     Until([&] { return seen == "prize"; });
 }
 
+TEST_F(Toasts, TellTheNewestOfAMatchAndNothingThatIsOver) {
+    auto game = NewGame();
+    const int me = Service<ILexaroProfileService>()->Self()->UserId;
+    toasts->SetPaused(true);
+    Update(*game, PracticeBot, me);
+    games->GetGameById(game->GameId)->CurrentPlayerId = PracticeBot;  // he has played on another device
+    toasts->SetPaused(false);
+    EXPECT_FALSE(toasts->ToastVisible());
+
+    toasts->SetPaused(true);
+    Update(*game, PracticeBot, me);
+    auto end = [&] { games->GetGameById(game->GameId)->Status = GameStatus::Won; };
+    end();
+    Update(*game, PracticeBot, me);
+    end();  // the server, which was asked, knows nothing of it
+    toasts->SetPaused(false);
+    Wait(1);
+    EXPECT_TRUE(Reads("Toast").starts_with("Game over")) << Reads("Toast");
+}
+
 TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {
     auto game = NewGame();
     auto invite = [&](int onTurn) {
