@@ -84,6 +84,7 @@ inline constexpr SmallWord smallWords[] = {
     {"pants", "noun", "a garment that covers each leg"},
     {"shorts", "noun", "trousers that end at or above the knee"},
     {"siren", "noun", "a device that howls as a warning"},
+    {"spectacles", "noun", "two lenses in a frame, which help to see"},
     {"teeth", "noun", "what one bites and chews with"},
 };
 
