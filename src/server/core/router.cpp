@@ -85,7 +85,7 @@ void Router::RunErrands() {
 
 void Router::RunDueErrands() try {
     for (;;) {
-        if (!_hasCaughtUp) _rooms.noteErrand(_database);
+        if (!_hasCaughtUp) _rooms.noteErrand(_database, 1);
         Database::Change change(_database);
         const auto errand = _rooms.takeErrand(_database);
         _hasCaughtUp |= !errand;
@@ -96,7 +96,7 @@ void Router::RunDueErrands() try {
         change.Keep();
     }
 } catch (const DiskFullError&) {
-    _hasCaughtUp = true;  // it hasn't ended, so that wasn't a try
+    if (!std::exchange(_hasCaughtUp, true)) _rooms.noteErrand(_database, -1);  // it hasn't ended, so that wasn't a try
     throw;
 }
 

@@ -29,7 +29,7 @@ struct Rooms {
     int (*accountOfGuest)(const Call& call, const Text& guest);
     std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);  // his account and its token
     void (*noteSeen)(Call& call);
-    void (*noteErrand)(Database& database);                   // that the next one is tried
+    void (*noteErrand)(Database& database, int tries);        // so many more of the next one
     std::optional<Errand> (*takeErrand)(Database& database);  // the next that is due
     std::optional<DateTime> (*nextErrand)(Database& database);
 };

@@ -12,6 +12,7 @@
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
@@ -24,7 +25,9 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "server/core/router.h"
 #include "server/core/testing.h"
+#include "server/social/residents.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"
@@ -319,6 +322,17 @@ TEST(Server, WhatEndsItAtEachStartIsGivenUp) {
         Client(server).Register();
         EXPECT_EQ(!ErrorsIn(server.Folder()).empty(), isGivenUp) << tries;
     }
+}
+
+TEST(Server, AnErrandForWhichTheDiskHasNoRoomIsNotGivenUp) {
+    static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
+    CommonServiceFactory::Register<IClock>(Make<Clock>());
+    Server::Database database(":memory:");
+    database.Run("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', x'')", {int(HttpMethod::Post)});
+    Server::Rooms rooms{};
+    rooms.noteErrand = Server::NoteErrand, rooms.takeErrand = Server::TakeErrand;
+    rooms.routes = {{Move, [](Server::Call&) -> Ref<Response> { throw DiskFullError("a whole game"); }}};
+    for (int start = 1; start <= 4; ++start) EXPECT_THROW(Server::Router(database, rooms).RunErrands(), DiskFullError) << start;
 }
 
 TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {

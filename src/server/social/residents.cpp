@@ -73,10 +73,10 @@ std::optional<DateTime> NextErrand(Database& database) {
     return due.None() ? std::nullopt : std::optional(DateTime(due.To<int64_t>(), DateTimeKind::Utc));
 }
 
-void NoteErrand(Database& database) {
+void NoteErrand(Database& database, int tries) {
     static constexpr int MostTries = 2;
-    for (auto& next : database.Run("UPDATE errands SET tried = tried + 1 WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "
-                                   "RETURNING rowid, route, tried", {Clock::Instance()->ServerTime().Ticks()})) {
+    for (auto& next : database.Run("UPDATE errands SET tried = tried + ? WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "
+                                   "RETURNING rowid, route, tried", {tries, Clock::Instance()->ServerTime().Ticks()})) {
         if (next[2].To<int>() <= MostTries) continue;
         Log::Error("An errand is given up: the server has ended each time", {{"route", next[1].As<Text>()}});
         database.Run("DELETE FROM errands WHERE rowid = ?", {next[0]});

@@ -38,7 +38,7 @@ double ResidentSeconds(ResidentManners::Span what);
 bool IsResidentInclined(ResidentManners::Share what);
 
 // ---- For the router ----
-void NoteErrand(Database& database);  // that the next one is tried: one that ends the server must not do so at each start
+void NoteErrand(Database& database, int tries);  // so many more of the next one: what ends the server must not do so at each start
 std::optional<Errand> TakeErrand(Database& database);
 std::optional<DateTime> NextErrand(Database& database);
 
