@@ -71,7 +71,9 @@ using Trackers = std::vector<Ref<EducationStatsTracker>>;
 
 // Of the finished games in which the player has made a move: the newest first, as many as the longest trend needs.
 Trackers PastGames(Database& database, int userId, const School& school) {
-    const size_t most = 2 * size_t(std::ranges::max(school.AggregatedGames));
+    int longest = 1;  // a lesson is compared with the one before
+    for (int count : school.AggregatedGames) longest = std::max(longest, count);
+    const size_t most = 2 * size_t(longest);
     Trackers past;
     for (auto& row : database.Run("SELECT id FROM seats a JOIN seats b USING (game_id) JOIN games ON id = game_id "
                                   "WHERE a.user = ? AND b.user = ? ORDER BY games.rowid DESC", {userId, school.TeacherId})) {
