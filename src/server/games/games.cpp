@@ -247,10 +247,12 @@ static void Revive(Call& call, const Ref<GameDetailDto>& game) {
     if (GoOnWithoutThoseWhoLeft(manager)) Conclude(call, manager);
 }
 
-// For a computer player who isn't in opponents.json any more: nobody else would ever move.
+// For a computer player who isn't in opponents.json any more: nobody else would ever move. An account that the disk has damaged
+// comes back with the next copy.
 static void GiveUpForWhoIsGone(Call& call, const Ref<GameDetailDto>& game) {
     const int userId = game->CurrentPlayerId;
-    if (game->IsGameOver() || userId <= 0 || FindBrief(call.database, userId)) return;
+    if (game->IsGameOver() || userId <= 0 || FindOpponent(userId)) return;
+    if (!call.database.Run("SELECT 1 FROM accounts WHERE id = ?", {userId}).empty()) return;
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     if (game->IsMultiplayer()) {

@@ -216,7 +216,11 @@ TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
     auto game = Play(ann, Play(ben, Play(ann, Begin(ann, {benId}))));
     ASSERT_EQ(game->CurrentPlayerId, benId);
-    Server::Database(server.Folder() / "server.db").Run("DELETE FROM accounts WHERE id = ?", {benId});
+    server.mayFail = true;
+    Server::Database database(server.Folder() / "server.db");
+    database.Run("UPDATE accounts SET profile = x'FF', brief = x'FF' WHERE id = ?", {benId});
+    EXPECT_FALSE(ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->IsGameOver()) << "a copy may have him";
+    database.Run("DELETE FROM accounts WHERE id = ?", {benId});
     game = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     ASSERT_TRUE(game);
     EXPECT_TRUE(game->IsGameOver());
