@@ -135,10 +135,9 @@ int main(int count, char** arguments) try {
     Site site{.uploads = options.data / "uploads", .downloads = options.data / "downloads", .archives = options.data / "archives"};
     fs::create_directories(site.uploads);
     const fs::path file = options.data / "server.db";
-    const Repair repair = RepairDatabase(file);
+    const Repair repair = RepairDatabase(file, RaiseVersions);
     Database database(file);
     RegisterServices(database);
-    if (repair == Repair::FromCopy) RaiseVersions(database);
     if (!options.test) DistrustClock();
     Router router(database, AllRooms());
     TestControl test;

@@ -99,8 +99,9 @@ bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const
     return true;
 }
 
-void RaiseVersions(Database& database) {
+void RaiseVersions(const std::filesystem::path& copy) {
     static constexpr int MoreThanWereLost = 1000;
+    Database database(copy);
     const GameStore store(database);
     Database::Change change(database);
     for (auto& row : database.Run("SELECT id FROM games WHERE length(ifnull(summary, '')) = 0")) {

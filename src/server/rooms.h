@@ -12,6 +12,6 @@ Rooms AllRooms();
 bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
                     const std::function<std::unique_lock<std::mutex>()>& pause);
 
-void RaiseVersions(Database& database);  // of running matches, when a copy has taken its place: clients know later ones, and refuse older
+void RaiseVersions(const std::filesystem::path& copy);  // of running matches, before it is played on: clients know later ones, and refuse older
 
 }

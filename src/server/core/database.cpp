@@ -199,7 +199,7 @@ static void SetAside(const fs::path& file) {
 // Once it is on the disk it takes the other's place, at once or not at all.
 static void Replace(const fs::path& file, const fs::path& fresh) {
     const int written = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
-    const bool isOnDisk = written >= 0 && fsync(written) == 0;
+    const bool isOnDisk = written >= 0 && fsync(written) == 0 && !fs::exists(fresh.string() + "-wal");  // which holds what had no room in it
     if (written >= 0) close(written);
     if (!isOnDisk) throw IoError("The disk does not take " + fresh.string());
     fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write);
@@ -207,7 +207,7 @@ static void Replace(const fs::path& file, const fs::path& fresh) {
     fs::rename(fresh, file);
 }
 
-Repair RepairDatabase(const fs::path& file) {
+Repair RepairDatabase(const fs::path& file, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
     const bool isDamaged = IsDamaged(file);
     if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;
@@ -221,6 +221,7 @@ Repair RepairDatabase(const fs::path& file) {
             Remove(fresh);
             throw IoError("No room to restore " + file.string());
         }
+        if (prepare) prepare(fresh);
     }
     SetAside(file);
     if (isRestored) Replace(file, fresh);

@@ -18,8 +18,8 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
 enum class Repair { NotNeeded, FromCopy, Emptied };
 
 // Before the file is opened. One that is damaged, or has lost everybody whom the last copy knows, is set aside as FILE.damaged,
-// and the copy takes its place.
-Repair RepairDatabase(const std::filesystem::path& file);
+// and the copy takes its place. `prepare` changes that first, so that no start that is broken off leaves it without.
+Repair RepairDatabase(const std::filesystem::path& file, const std::function<void(const std::filesystem::path& fresh)>& prepare = {});
 
 // As it stands after the last change, while others may work with it. The old copy lasts until the new one is whole, and one that
 // has players is never replaced by one that has none. `mend` looks into the new one first: once it has put back from the old one

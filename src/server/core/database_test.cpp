@@ -140,7 +140,8 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     fs::remove(file), fs::remove(log);
     { Database empty(file); }
     EXPECT_THROW(Server::CopyDatabase(file), InvalidOperation);
-    EXPECT_EQ(Server::RepairDatabase(file), Repair::FromCopy);
+    EXPECT_THROW(Server::RepairDatabase(file, [](auto&) { throw IoError("it was ended"); }), IoError);
+    EXPECT_EQ(Server::RepairDatabase(file), Repair::FromCopy) << "the next start does all of it";
 
     overwrite(file, 0), overwrite(copy, 0);
     Host host(folder);
