@@ -144,6 +144,7 @@ int main(int count, char** arguments) try {
     if (options.test) {
         UseTestPrices();
         test.Begin(options.data);
+        test.DistrustClock = DistrustClock;
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
     Web web(router, options.data, options.test ? &test : nullptr);

@@ -28,6 +28,7 @@ void TestControl::Set(const Parameters& parameters) {
     std::lock_guard hold(_lock);
     for (auto& [name, value] : parameters) {
         if (name == "clock") CommonServiceFactory::Register<IClock>(Make<StoppedClock>(DateTime::Parse(value).value()));
+        if (name == "distrust") DistrustClock(ParseNumber<int>(value).value());
         if (name == "seed") _seed = ParseNumber<int>(value).value(), _answered.clear();
         if (name == "disk") value == "full" ? void(_fullDisk.emplace()) : _fullDisk.reset();
         if (name == "hold") _holding = value == "on", _released.notify_all();

@@ -5,6 +5,7 @@
 //   clock    stands still from then on
 //   seed     the next new game is drawn from this number, the one after it from the next. Every other route counts for itself,
 //            so that no draw depends on what else a client asks for. Give no number twice; each start has its own
+//   distrust so many seconds from now the clock may be wrong, as after a start
 //   setting  "board-pace:1" holds in place of what settings.json says
 //   disk     from "full" to "free" no file takes a byte
 //   hold     from "on" to "off" all requests wait
@@ -28,6 +29,7 @@ struct Fault {
 class TestControl {
 public:
     using Parameters = std::multimap<std::string, std::string>;
+    std::function<void(double seconds)> DistrustClock;
     void Begin(const std::filesystem::path& data);
     void Set(const Parameters& parameters);
     Fault Next(std::string_view path);  // for a request that begins

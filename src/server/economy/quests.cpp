@@ -17,6 +17,7 @@
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
+#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/social/inbox.h"
 #include "social/api/records/stat_keys.h"
@@ -238,7 +239,7 @@ Text PostDoubledChest(Database& database, int userId, const Text& id);
 void QuestLog::PostUncollected() {
     const Text mark = "posted";  // a row that only keeps the day
     const int last = _database.Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?", {_userId, mark})[0][0].To<int>();
-    if (last == Today()) return;
+    if (last == Today() || (last > Today() && !IsClockTrusted())) return;
     Save(mark, "dismissed", Today());
     std::vector<Ref<ChallengeDto>> ended;
     Prizes all;

@@ -137,7 +137,8 @@ public:
     std::optional<DateTime> Due() const {
         auto rows = _database.Run("SELECT due FROM hearts WHERE user = ?", {_userId});
         if (rows.empty()) return std::nullopt;
-        return std::min(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc), Now() + _adventures.HeartInterval());  // of a clock that was ahead
+        const DateTime due(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
+        return IsClockTrusted() ? std::min(due, Now() + _adventures.HeartInterval()) : due;  // of a clock that was ahead
     }
 
     void Add(int count) {
@@ -214,9 +215,12 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ?", {call.userId})) {
         const Text key = row[0].As<Text>();
         const auto number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1));
-        if (!number || Now() < adventures.Calendar->Kept(*number).End.AddMinutes(MinutesToClaim)) continue;
+        if (!number) continue;
+        const DateTime end = adventures.Calendar->Kept(*number).End;
+        if (Now() < end.AddMinutes(MinutesToClaim)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
-        const Text unfinished = std::exchange(journey->GameId, nullptr);
+        const bool isSurelyOver = IsClockTrusted() || Now() > end.AddDays(1);  // else he plays on once the clock is right
+        const Text unfinished = isSurelyOver ? std::exchange(journey->GameId, nullptr) : Text();
         if (!unfinished.Empty()) LeaveGame(call, unfinished);
         OrderedMap<Text, int> prizes;
         for (auto& [stage, rewards] : adventures.Stages) {

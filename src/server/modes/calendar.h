@@ -14,7 +14,7 @@ namespace Lexaro::Server {
 
 DateTime Now();  // by the server's clock
 
-// After a start the clock may be behind, and is put right within minutes. Until then nothing that seems to lie ahead is ended.
+// After a start the clock may be wrong, and is put right within minutes. Until then nothing that seems to lie ahead is ended or cut.
 void DistrustClock(double seconds = 600);
 bool IsClockTrusted();
 

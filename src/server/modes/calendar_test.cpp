@@ -2,10 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/sqlite_file.h"
+#include "rules/modes/api/records/daily_puzzle.h"
+#include "server/core/testing.h"
+#include "server/modes/ladders.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;
+using namespace Lexaro::Server::Testing;
 
 TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
     auto at = [](const char* time) { return *DateTime::Parse(time); };
@@ -43,4 +49,52 @@ TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
     EXPECT_TRUE(weekly.IsPast(current.Number - 1));
     Server::DistrustClock(0);
     EXPECT_TRUE(weekly.IsPast(current.Number + 1));
+}
+
+TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
+    TestServer server;
+    Client client(server);
+    server.Set("clock=2027-03-10T12:00:00Z");
+    const int userId = client.Register()->Id;
+    const DateTime later(2027, 3, 10, 13, 0, 0, 0, DateTimeKind::Utc);
+    auto look = [&] {
+        for (auto* page : {"adventure", "treeclimbs", "store", "inbox/unclaimed"}) EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
+    };
+    look();
+    SqliteFile database(server.Folder() / "server.db");
+    ClimbState duels;
+    duels.NextEntry = later;
+    database.Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
+                 {userId, client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, Pack(duels)});
+    CalendarUserProfile puzzles;
+    puzzles.MonthlyPieces = 100;
+    database.Run("INSERT INTO calendars (user, key, state) VALUES (?, '2027-3', ?)", {userId, Pack(puzzles)});
+    database.Run("INSERT OR REPLACE INTO hearts VALUES (?, ?)", {userId, later.Ticks()});
+    database.Run("INSERT INTO purchase_limits VALUES (?, 'Gift', 1, ?)", {userId, later.Ticks()});
+
+    static constexpr const char* queries[] = {
+        "SELECT state FROM ladder_climbs WHERE kind = 'duels'",
+        "SELECT state FROM calendars",
+        "SELECT due FROM hearts",
+        "SELECT until FROM purchase_limits",
+        "SELECT dismissed FROM challenges WHERE id = 'posted'",
+    };
+    auto kept = [&] {
+        std::vector<std::vector<SqliteFile::Row>> all;
+        for (auto* query : queries) all.push_back(database.Run(query));
+        return all;
+    };
+    const auto before = kept();
+    server.Set("clock=2010-01-01T12:00:00Z&distrust=600");
+    look();
+    const auto early = kept();
+    server.Set("distrust=0");
+    look();
+    const auto trusted = kept();
+    for (size_t i = 0; i < std::size(queries); ++i) {
+        SCOPED_TRACE(queries[i]);
+        EXPECT_EQ(before[i].size(), 1u);
+        EXPECT_TRUE(early[i] == before[i]);
+        EXPECT_FALSE(trusted[i] == before[i]) << "now it is of a clock that was ahead";
+    }
 }

@@ -29,6 +29,10 @@ namespace Lexaro::Server {
 static DateTime Today() { return Clock::Instance()->ServerTime().Date(); }
 static int NumberOf(DateTime day) { return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days(); }
 static Text CalendarKey(DateTime day) { return Concat(day.Year(), '-', day.Month()); }
+static int MonthOf(const Text& calendarKey) {
+    const auto parts = Split(calendarKey.View(), "-");
+    return *ParseNumber<int>(parts[0]) * 12 + *ParseNumber<int>(parts[1]);
+}
 
 // ---- The calendar ----
 
@@ -83,6 +87,7 @@ static Ref<Response> ClaimReward(Call& call) {
 void PostPuzzleRewards(Call& call) {
     for (auto& row : call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ?", {call.userId, CalendarKey(Today())})) {
         const Text key = row[0].ToText();
+        if (MonthOf(key) > MonthOf(CalendarKey(Today())) && !IsClockTrusted()) continue;  // it may be this month's
         auto state = Unpack<CalendarUserProfile>(row[1].As<Bytes>());
         const size_t claimed = state->ClaimedCalendarRewardIndices.size();
         for (int index = 0; auto& reward : puzzleCalendar->Rewards) {

@@ -58,7 +58,7 @@ Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _c
     auto rows = call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key});
     State = rows.empty() ? Make<ClimbState>() : Unpack<ClimbState>(rows[0][0].As<Bytes>());
     const DateTime longest = Now().AddMinutes(_file.CooldownMinutes);
-    if (State->NextEntry > longest) State->NextEntry = longest, Save();  // the clock was ahead
+    if (State->NextEntry > longest && IsClockTrusted()) State->NextEntry = longest, Save();  // the clock was ahead
 }
 
 static Text CurrentKey(const LadderKind& kind) { return Concat(kind.Name, '-', kind.File->Calendar->Current().Number); }

@@ -243,11 +243,15 @@ TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
     game = Play(ann, game);
     ASSERT_TRUE(game && !game->IsGameOver());
     auto stars = [&] { return ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count; };
+    auto listed = [&] { return ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(); };
     const int before = stars();
-    server.Set("clock=" + adventure->EndDate.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    server.Set("distrust=600&clock=" + adventure->EndDate.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    ann.Get<LexaroTreeClimbAdventureResponse>("adventure");
+    EXPECT_EQ(listed(), 1u) << "the clock may be ahead";
+    server.Set("distrust=0");
     ann.Get<LexaroTreeClimbAdventureResponse>("adventure");
     EXPECT_GT(stars(), before);
-    EXPECT_TRUE(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty());
+    EXPECT_EQ(listed(), 0u);
 }
 
 TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
