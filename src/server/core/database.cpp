@@ -211,9 +211,8 @@ Repair RepairDatabase(const fs::path& file, const std::function<void(const fs::p
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
     const bool isDamaged = IsDamaged(file);
     if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;
-    const bool hasCopy = fs::exists(copy), isCopyDamaged = hasCopy && IsDamaged(copy);
-    if (!isDamaged && (!hasCopy || (!isCopyDamaged && !HasAccounts(copy)))) return Repair::NotNeeded;
-    const bool isRestored = hasCopy && !isCopyDamaged;
+    const bool isCopyDamaged = IsDamaged(copy), isRestored = !isCopyDamaged && HasAccounts(copy);
+    if (!isDamaged && !isCopyDamaged && !isRestored) return Repair::NotNeeded;
     if (isRestored) {
         Remove(fresh);
         std::error_code refused;

@@ -143,6 +143,12 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     EXPECT_THROW(Server::RepairDatabase(file, [](auto&) { throw IoError("it was ended"); }), IoError);
     EXPECT_EQ(Server::RepairDatabase(file), Repair::FromCopy) << "the next start does all of it";
 
+    // One from before the first player gives nothing back, and nobody is told so.
+    const fs::path first = folder / "first.db";
+    { Database empty(first.string() + ".copy"); }
+    WriteFile(first, std::string(20'000, '?'));
+    EXPECT_EQ(Server::RepairDatabase(first), Repair::Emptied);
+
     overwrite(file, 0), overwrite(copy, 0);
     Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::All);
