@@ -249,3 +249,27 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
         EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
     });
 }
+
+TEST(DamagedRecords, ShutNoPage) {
+    TestServer server;
+    server.mayFail = true;
+    server.Set("clock=2027-03-10T12:00:00Z");
+    Client client(server);
+    const int userId = client.Register()->Id;
+    LexaroGameCreateRequest puzzle;
+    puzzle.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE, puzzle.Locale = GameLocale::English_US;
+    ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", puzzle));
+    SqliteFile database(server.Folder() / "server.db");
+    for (auto* damaged : {
+             "UPDATE puzzles SET game = x'FF' WHERE user = ?",
+             "INSERT INTO inbox (user, id, entry) VALUES (?, 'a letter', x'FF')",
+             "INSERT INTO calendars (user, key, state) VALUES (?, '2027-2', x'FF')",
+             "INSERT INTO journeys VALUES (?, 'adventure-1', x'FF')",
+             "INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, 'duels-1', 'duels', x'FF')",
+             "INSERT INTO showdowns VALUES (?, x'FF')",
+         }) {
+        database.Run(damaged, {userId});
+    }
+    for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown"}) EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
+    EXPECT_FALSE(client.Failure(HttpMethod::Post, "hxgame/list", Pack(LexaroGameListRequest())));
+}

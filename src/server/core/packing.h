@@ -27,4 +27,11 @@ Ref<R> UnpackKept(const Value& kept) {
     }
 }
 
+// What a row keeps for one player. Where there is none, or the disk has damaged it, he begins anew.
+template <class R>
+Ref<R> KeptOrNew(const std::vector<std::vector<Value>>& rows) {
+    const auto kept = rows.empty() || rows[0][0].None() ? nullptr : UnpackKept<R>(rows[0][0]);
+    return kept ? kept : Make<R>();
+}
+
 }

@@ -471,8 +471,7 @@ Ref<MasterGachaDto> MasterGacha(const Catalogue& catalogue) {
 }
 
 Ref<MasterGachaPendingResponse> PendingDraw(Call& call) {  // without an EventId when there is none
-    const auto rows = call.database.Run("SELECT draw FROM master_draws WHERE user = ?", {call.userId});
-    return rows.empty() ? Make<MasterGachaPendingResponse>() : Unpack<MasterGachaPendingResponse>(rows[0][0].As<Bytes>());
+    return KeptOrNew<MasterGachaPendingResponse>(call.database.Run("SELECT draw FROM master_draws WHERE user = ?", {call.userId}));
 }
 
 // Those that were offered last come again only when there are too few others.

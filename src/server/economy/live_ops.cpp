@@ -143,7 +143,8 @@ static Ref<Response> ListTriggers(Call& call) {
         if (isHeld ? request->LastUpdated != lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
     }
     for (auto& row : call.database.Run("SELECT feature, stats FROM feature_stats WHERE user = ?", {call.userId})) {
-        if (IsFeature(row[0].To<int>())) answer->UserFeatureStats.push_back(Unpack<UserFeatureStatsDto>(row[1].As<Bytes>()));
+        const auto stats = IsFeature(row[0].To<int>()) ? UnpackKept<UserFeatureStatsDto>(row[1]) : nullptr;
+        if (stats) answer->UserFeatureStats.push_back(stats);
     }
     return Response::Success<TriggerResponse>(answer);
 }

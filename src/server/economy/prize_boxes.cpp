@@ -205,8 +205,7 @@ static Ref<Response> ListUnclaimed(Call& call) {
 }
 
 static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& table) {
-    auto kept = call.database.Run("SELECT state FROM loot_states WHERE user = ?", {call.userId});
-    auto state = kept.empty() || kept[0][0].None() ? Make<LootGeneratorStateDto>() : Unpack<LootGeneratorStateDto>(kept[0][0].As<Bytes>());
+    const auto state = KeptOrNew<LootGeneratorStateDto>(call.database.Run("SELECT state FROM loot_states WHERE user = ?", {call.userId}));
     LootGenerationContext context{ThreadSafeRandom::Random(), *state, Inventory(call.database).Everything(call.userId)};
     auto loot = GenerateLoot(table, context);
     call.database.Run("REPLACE INTO loot_states VALUES (?, ?)", {call.userId, Pack(*state)});

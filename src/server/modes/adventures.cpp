@@ -91,8 +91,7 @@ struct Journey : Record {
     std::vector<int> Results;  // of his tries, the last at the end: GamesResultType
 
     static Ref<Journey> Find(Database& database, int userId, const Text& key) {
-        auto rows = database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key});
-        return rows.empty() ? Make<Journey>() : Unpack<Journey>(rows[0][0].As<Bytes>());
+        return KeptOrNew<Journey>(database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key}));
     }
     void Save(Database& database, int userId, const Text& key) const {
         database.Run("INSERT OR REPLACE INTO journeys VALUES (?, ?, ?)", {userId, key, Pack(*this)});

@@ -434,7 +434,8 @@ static void SetAsideRoomsAhead(Call& call) {
             for (int next = 2; !call.database.Run("SELECT 1 FROM arena_games WHERE room = ? LIMIT 1", {id}).empty(); ++next) id = Concat(before, '-', next);
             for (auto& letter : call.database.Run("SELECT number, entry FROM inbox WHERE id = ? AND user IN (SELECT user FROM arena_games WHERE room = ?)",
                                                   {"arena-" + before, before})) {
-                auto entry = Unpack<LexaroRewardInboxEntryModel>(letter[1].As<Bytes>());
+                auto entry = UnpackKept<LexaroRewardInboxEntryModel>(letter[1]);
+                if (!entry) continue;
                 entry->RewardId = "arena-" + id;
                 auto metadata = ParseJson(entry->Metadata.View()).As<Value::Map>();
                 metadata.Set("RoomId", id);

@@ -37,8 +37,7 @@ static int MonthOf(const Text& calendarKey) {
 // ---- The calendar ----
 
 static Ref<CalendarUserProfile> CalendarOf(Call& call, const Text& key) {
-    auto rows = call.database.Run("SELECT state FROM calendars WHERE user = ? AND key = ?", {call.userId, key});
-    return rows.empty() ? Make<CalendarUserProfile>() : Unpack<CalendarUserProfile>(rows[0][0].As<Bytes>());
+    return KeptOrNew<CalendarUserProfile>(call.database.Run("SELECT state FROM calendars WHERE user = ? AND key = ?", {call.userId, key}));
 }
 
 static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile& state) {
@@ -88,7 +87,8 @@ void PostPuzzleRewards(Call& call) {
     for (auto& row : call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ?", {call.userId, CalendarKey(Today())})) {
         const Text key = row[0].ToText();
         if (MonthOf(key) > MonthOf(CalendarKey(Today())) && !IsClockTrusted()) continue;  // it may be this month's
-        auto state = Unpack<CalendarUserProfile>(row[1].As<Bytes>());
+        const auto state = UnpackKept<CalendarUserProfile>(row[1]);
+        if (!state) continue;
         const size_t claimed = state->ClaimedCalendarRewardIndices.size();
         for (int index = 0; auto& reward : puzzleCalendar->Rewards) {
             const int place = index++;
@@ -132,7 +132,7 @@ static Text IdOf(Call& call, DateTime day) { return IdOf(call.userId, day); }
 
 static Ref<GameDetailDto> FindPuzzle(Database& database, int userId, const Text& id) {
     auto rows = database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, userId});
-    return rows.empty() ? nullptr : Unpack<GameDetailDto>(rows[0][0].As<Bytes>());
+    return rows.empty() ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
 }
 static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) { return FindPuzzle(call.database, call.userId, id); }
 

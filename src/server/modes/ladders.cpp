@@ -55,8 +55,7 @@ static int NumberIn(const Text& key) { return ParseNumber<int>(key.View().substr
 
 Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _call(call), _kind(kind), _file(*kind.File) {
     _round = _file.Calendar->Kept(NumberIn(key));
-    auto rows = call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key});
-    State = rows.empty() ? Make<ClimbState>() : Unpack<ClimbState>(rows[0][0].As<Bytes>());
+    State = KeptOrNew<ClimbState>(call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key}));
     const DateTime longest = Now().AddMinutes(_file.CooldownMinutes);
     if (State->NextEntry > longest && IsClockTrusted()) State->NextEntry = longest, Save();  // the clock was ahead
 }
@@ -74,8 +73,7 @@ Climb Climb::Asked(Call& call, const LadderKind& kind, const Text& key) {
 }
 
 int StepOn(const LadderKind& kind, Database& database, int userId) {
-    const auto rows = database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {userId, CurrentKey(kind)});
-    return rows.empty() ? 0 : Unpack<ClimbState>(rows[0][0].As<Bytes>())->Position;
+    return KeptOrNew<ClimbState>(database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {userId, CurrentKey(kind)}))->Position;
 }
 
 void Climb::Save() const {

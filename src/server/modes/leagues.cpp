@@ -155,7 +155,8 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
 // Those that he has won and not claimed count for the league that ends; the other prizes stay where they are.
 void League::TakeTrophiesFromInbox() {
     for (auto& row : _call.database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed", {_call.userId})) {
-        const auto entry = Unpack<LexaroRewardInboxEntryModel>(row[0].As<Bytes>());
+        const auto entry = UnpackKept<LexaroRewardInboxEntryModel>(row[0]);
+        if (!entry) continue;
         const auto taken = std::erase_if(entry->Rewards, [&](auto& line) {
             if (line->CommodityKey == Trophies) Trade(_call).Give(Trophies, line->Quantity);
             return line->CommodityKey == Trophies;

@@ -209,8 +209,7 @@ private:
 
 // Who has not been heard of in time is out.
 Showdown::Showdown(Call& call) : _call(call) {
-    auto rows = call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId});
-    _entrant = rows.empty() ? Make<Entrant>() : Unpack<Entrant>(rows[0][0].As<Bytes>());
+    _entrant = KeptOrNew<Entrant>(call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
     if (!(_run = _entrant->Last) || _run->Status == Status::Out) return;
     if (IsRoundGone()) _run->Status = Status::Out;
     else if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) _run->Status = Status::Out;

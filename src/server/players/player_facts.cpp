@@ -100,7 +100,7 @@ std::optional<MetagameObjectFacts> PlayerFacts::GetMetagameObject(int userId, co
 
 Ref<UserFeatureStatsDto> PlayerFacts::DynamicContentStats(int userId, int featureId) {
     auto rows = _database.Run("SELECT stats FROM feature_stats WHERE user = ? AND feature = ?", {userId, featureId});
-    auto stats = rows.empty() ? Make<UserFeatureStatsDto>() : Unpack<UserFeatureStatsDto>(rows[0][0].As<Bytes>());
+    auto stats = KeptOrNew<UserFeatureStatsDto>(rows);
     stats->UserId = userId;
     stats->FeatureId = featureId;
     return stats;

@@ -78,7 +78,8 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
     auto* opponent = FindOpponent(profile.UserId);
     if (!opponent) return profile.Stats;
     auto rows = database.Run("SELECT stats FROM opponent_stats WHERE user = ?", {profile.UserId});
-    return rows.empty() ? PastOf(*opponent) : Unpack<ProfileStatsDTO>(rows[0][0].As<Bytes>());
+    const auto kept = rows.empty() ? nullptr : UnpackKept<ProfileStatsDTO>(rows[0][0]);
+    return kept ? kept : PastOf(*opponent);
 }
 
 // ---- Counting ----
@@ -151,7 +152,7 @@ struct Tally {
 
 static Ref<HeadToHeadStatsDto> HeadToHead(Database& database, int userId, int otherId) {
     auto rows = database.Run("SELECT stats FROM head_to_head WHERE user = ? AND other = ?", {userId, otherId});
-    return rows.empty() ? Make<HeadToHeadStatsDto>() : Unpack<HeadToHeadStatsDto>(rows[0][0].As<Bytes>());
+    return KeptOrNew<HeadToHeadStatsDto>(rows);
 }
 
 // The words of both are known together, and his own beside them.
@@ -284,7 +285,7 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels) {
     std::vector<Ref<StatWordPlay>> plays;
     for (auto& row : database.Run("SELECT play FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT ?", {userId, ofDuels, count})) {
-        plays.insert(plays.begin(), Unpack<StatWordPlay>(row[0].As<Bytes>()));
+        if (auto play = UnpackKept<StatWordPlay>(row[0])) plays.insert(plays.begin(), play);
     }
     return plays;
 }

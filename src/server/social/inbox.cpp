@@ -81,7 +81,7 @@ std::vector<Heap> Waiting(Database& database, int userId) {
         (heap == heaps.end() ? heaps.emplace_back() : *heap).push_back(std::move(entry));
     };
     for (auto& row : database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {userId})) {
-        if (auto entry = Unpack<Entry>(row[0].As<Bytes>()); !HasExpired(*entry)) add(entry);
+        if (auto entry = UnpackKept<Entry>(row[0]); entry && !HasExpired(*entry)) add(entry);
     }
     for (auto& chests : UnopenedBoxes(database, userId)) add(chests);  // a few each
     return heaps;
@@ -137,7 +137,8 @@ bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
 
 bool WaitsInInbox(Database& database, int userId, const Text& rewardId) {
     const auto rows = database.Run("SELECT entry FROM inbox WHERE user = ? AND id = ? AND NOT claimed", {userId, rewardId});
-    return !rows.empty() && !HasExpired(*Unpack<Entry>(rows[0][0].As<Bytes>()));
+    const auto entry = rows.empty() ? nullptr : UnpackKept<Entry>(rows[0][0]);
+    return entry && !HasExpired(*entry);
 }
 
 bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {

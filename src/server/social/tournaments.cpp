@@ -102,7 +102,9 @@ DateTime InAbout(DateTime time, double seconds) { return time.AddSeconds(seconds
 std::vector<Ref<RoomTournament>> TournamentsIn(const std::vector<Database::Row>& rows) {
     std::vector<Ref<RoomTournament>> all;
     for (auto& row : rows) {
-        Text& image = all.emplace_back(Unpack<RoomTournament>(row[0].As<Bytes>()))->Shown->Image;
+        const auto tournament = UnpackKept<RoomTournament>(row[0]);
+        if (!tournament) continue;
+        Text& image = all.emplace_back(tournament)->Shown->Image;
         const size_t path = image.OrIfEmpty("").View().find("/uploads/");
         if (path != std::string_view::npos) image = Concat(Service<Site>()->url, image.View().substr(path));
     }
