@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <malloc.h>
 #include <sys/file.h>
+#include <sys/timex.h>
 #include <unistd.h>
 
 #include <iostream>
@@ -109,6 +110,16 @@ static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     });
 }
 
+// Ten minutes, or until the system says that others have told it the time: who always plays less is believed, too.
+static void AwaitClock() {
+    DistrustClock();
+    KeepDoing(5, [] {
+        timex state{};
+        const int told = adjtimex(&state);
+        if (told >= TIME_OK && told < TIME_ERROR) DistrustClock(0);
+    });
+}
+
 int main(int count, char** arguments) try {
     mallopt(M_ARENA_MAX, 1);  // requests have a thread each, and come one by one: a heap of its own would be made and lost each time
     const Options options = Read({arguments, size_t(count)});
@@ -138,7 +149,7 @@ int main(int count, char** arguments) try {
     const Repair repair = RepairDatabase(file, RaiseVersions);
     Database database(file);
     RegisterServices(database);
-    if (!options.test) DistrustClock();
+    if (!options.test) AwaitClock();
     Router router(database, AllRooms());
     TestControl test;
     if (options.test) {

@@ -108,7 +108,13 @@ void RaiseVersions(const std::filesystem::path& copy) {
         const auto game = store.Find(row[0].As<Text>());
         if (!game || game->IsGameOver()) continue;
         game->Version += MoreThanWereLost;
-        store.Save(*game);
+        try {
+            store.Save(*game);
+        } catch (const IoError&) {
+            throw;  // nothing of the copy can be kept now
+        } catch (const std::exception& broken) {
+            Log::Error(broken);  // it costs this game only
+        }
     }
     change.Keep();
 }
