@@ -79,7 +79,11 @@ void StreamlineGameModeService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([readSettings](auto&) { readSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>([readProfile](auto&) { readProfile(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this, readProfile](auto&) {
-        if (std::exchange(_isProfileInitialized, true)) return;
+        if (std::exchange(_isProfileInitialized, true)) {
+            const bool before = _isStreamlineCurrent;
+            readProfile();
+            return before == _isStreamlineCurrent ? void() : OnSuccessfullySwitched(true);  // on another device
+        }
         TryAutomaticVaudryConversion();
         readProfile();
         DomainEvents::Raise(StreamlineModeSetEvent{_isStreamlineCurrent, StreamlineModeSetEvent::Source::ProfileLoaded});
@@ -145,14 +149,18 @@ void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool is
 
 // What the player wears is put aside in the plain game, and back on afterwards.
 static constexpr const char* putAside[] = {"Tiles", "AvatarFrames"};
+static constexpr const char* PlainTile = "Tile.Global";
 static Text AsideKey(const char* category) { return OwnKey(Concat("STREAMLINE_ASIDE_", category)); }
 
 void StreamlineGameModeService::Undress() {
     auto& dto = _profile->Self()->Dto;
     for (auto* category : putAside) {
-        if (dto && dto->VanityItems && !PlayerPrefsProxy::HasKey(AsideKey(category))) PlayerPrefsProxy::PutString(AsideKey(category), dto->VanityItems->Items.Get(category).Or(""));
+        if (!dto || !dto->VanityItems) continue;
+        const Text worn = dto->VanityItems->Items.Get(category).Or("");
+        const bool isPlain = worn.Empty() || worn == PlainTile;  // he may have been undressed before
+        if (!isPlain || !PlayerPrefsProxy::HasKey(AsideKey(category))) PlayerPrefsProxy::PutString(AsideKey(category), worn);
     }
-    _profile->EquipVanity("Tile.Global");
+    _profile->EquipVanity(PlainTile);
     _profile->UnequipVanity("AvatarFrames");
 }
 

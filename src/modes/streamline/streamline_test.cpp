@@ -3,10 +3,12 @@
 #include "app/startup/testing.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/records/invite_routes.h"
+#include "social/api/records/player_routes.h"
 
 using namespace Lexaro;
 
@@ -55,7 +57,7 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     AwaitPopup("WelcomeModePopup");
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
     Tap("Button0");
-    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DefaultGameMode, GameMode::MODERN);
+    EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DefaultGameMode, Lexaro::GameMode::MODERN);
 }
 
 TEST_F(Streamline, AChangeThatIsCancelledIsTakenBack) {
@@ -84,6 +86,38 @@ TEST_F(Streamline, WhoCancelsAChangeAndThenWantsItAllTheSameHasIt) {
     TellServer("hold=off");
     AwaitPopup("WelcomeModePopup");  // the client has started anew
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
+}
+
+TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWhatHeWearsNow) {
+    Start();
+    Service<ILexaroProfileService> profile;
+    auto wears = [&] { return profile->Self()->Dto->VanityItems->Items.Get("Tiles"); };
+    auto change = [&](StreamlineGameMode mode) {
+        const bool isPlain = mode == StreamlineGameMode::Streamline;
+        streamline->SetUserGameMode(mode, true, nullptr);
+        AwaitPopup("WelcomeModePopup");
+        Tap("Button0");
+        EXPECT_EQ(streamline->IsGameStreamlineMode(), isPlain);
+    };
+    for (auto* tile : {"Tile.Garden.Rose", "Tile.Garden.Moss"}) Give(tile);
+    profile->EquipVanity("Tile.Garden.Rose");
+    change(StreamlineGameMode::Streamline);
+
+    auto full = Make<SetDefaultGameModeRequest>();
+    full->GameMode = Lexaro::GameMode::MODERN;
+    bool isChanged = false;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetGameMode(full), [&](auto) { isChanged = true; });
+    Until([&] { return isChanged; });
+    profile->SetDirty(profile->Self()->UserId);
+    profile->LoadSelf(nullptr);
+    for (const bool isStarted : {false, true}) Until([&] { return Service<IStartupService>()->IsComplete() == isStarted; });
+    EXPECT_FALSE(streamline->IsGameStreamlineMode());
+
+    profile->EquipVanity("Tile.Garden.Moss");
+    change(StreamlineGameMode::Streamline);
+    EXPECT_EQ(wears(), "Tile.Global");
+    change(StreamlineGameMode::Modern);
+    EXPECT_EQ(wears(), "Tile.Garden.Moss");
 }
 
 TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {
