@@ -10,6 +10,7 @@
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/requests.h"
+#include "platform/foundation/errors.h"
 #include "rules/board/api/constants/commodity_keys.h"
 
 namespace Lexaro {
@@ -76,9 +77,11 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     const auto answer = co_await Ask(Api::ClaimAlbum(album->Dto->Id));
     const bool isAwaited = loading->IsLoading(this);  // else that has given up, and he may be anywhere
     loading->StopLoading(this);
-    album->Claimed = !Failed(answer, "Error claiming album rewards");
+    const bool hadBeen = Errors::Collections::AlbumRewardsAlreadyClaimed.Is(answer->Error);  // on another device
+    album->Claimed = hadBeen || !Failed(answer, "Error claiming album rewards");
     album->RaiseChange();
     Announce();
+    if (hadBeen) co_return Profile()->RefreshInventory();
     if (!isAwaited) co_await AllQuiet();
     if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
 
@@ -101,7 +104,7 @@ std::vector<Ref<BookModel>> AlbumsController::ClaimBooks(const Ref<AlbumModel>& 
 Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> book) {
     book->Claimed = true;
     const auto answer = co_await Ask(Api::ClaimAlbumSet(album->Dto->Id, book->Dto->Id));
-    book->Claimed = !Failed(answer, "Error claiming book rewards");
+    book->Claimed = Errors::Collections::SetRewardsAlreadyClaimed.Is(answer->Error) || !Failed(answer, "Error claiming book rewards");
     book->RaiseChange();
     Profile()->ProcessInventoryTransactionResponse(answer->Data);
     Profile()->RefreshInventory();  // one that has come meanwhile had them already

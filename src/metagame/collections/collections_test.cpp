@@ -258,6 +258,27 @@ TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
     popups->DestroyAllPopups();
 }
 
+TEST_F(Collector, WhatAnotherDeviceHasClaimedIsNoLongerOnOffer) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    for (auto& card : Album()->AllCards()) {
+        if (!card->IsWildCard) Give(card->CommodityKey(), 1);
+    }
+    const Text id = Album()->Dto->Id;
+    bool isClaimed = false;
+    for (auto& book : Album()->Books) Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimAlbumSet(id, book->Dto->Id), nullptr);
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimAlbum(id), [&](auto answer) { isClaimed = answer->IsSuccess; });
+    Until([&] { return isClaimed; });
+
+    EXPECT_FALSE(Collections().Albums->ClaimBooks(Album()).empty());
+    Collections().Albums->ClaimAlbum(Album());
+    Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    EXPECT_FALSE(Album()->HasGrandReward());
+    EXPECT_TRUE(Collections().Albums->ClaimBooks(Album()).empty());
+}
+
 TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     settings["collections-free-pack-store-listing-id"] = "";
     std::vector<Text> drawn;

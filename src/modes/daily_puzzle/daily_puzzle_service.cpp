@@ -26,6 +26,7 @@
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
+#include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -429,6 +430,11 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
     _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index, [self = Weak(this), reward](const Ref<Response>& answer) {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
+        if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {  // on another device
+            reward->Claim();
+            Service<ILexaroProfileService>()->RefreshInventory();
+            return self->_dataProvider.Calendar.GetCalendarFromServer(self->OnGetCalendarResponse());
+        }
         if (!answer->IsSuccess) return LogFailure("ClaimCalendarReward", *answer), self->ShowMascot(GenericPopupType::Unknown);
         auto calendar = self->CalendarData;
         reward->Claim();

@@ -254,6 +254,15 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("Calendar");  // and no second celebration
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
+    // As if that had been on another device.
+    const auto claimed = TheDailyPuzzle()->CalendarData->Rewards[0];
+    claimed->IsClaimed = false;
+    TheDailyPuzzle()->ClaimCalendarReward(claimed);
+    Until([&] { return claimed->IsClaimed; });
+    Wait(1);
+    AwaitPopup("Calendar");
+    EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
+
     Ref<ProfileDTO> own;
     Service<INetworkRequestService>()->SendNetworkRequest(Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
     Until([&] { return own != nullptr; });
