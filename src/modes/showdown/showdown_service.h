@@ -45,7 +45,7 @@ private:
     EventFeatureModel GetEventFeatureModel() const override;
     FeatureLocks FeatureLock() const override { return FeatureLocks::SHOWDOWN; }
     bool IsConfigEnabled() const override;
-    bool ExistsModel() const override { return bool(_event); }
+    bool ExistsModel() const override { return _event && ShowdownNow() < _event->EndTime; }  // it stays until the tournament is over
     Ref<EventConfigModel> GetEventConfigModel() override;
     Ref<EventInfoModel> GetEventInfoModel() const override { return _art.InfoModel; }
     Text GetDescriptionText() const override;

@@ -364,6 +364,20 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("2 free"));
 }
 
+TEST_F(ShowdownVisit, TheEventsPageStaysAsItIsWhenItsDayEndsDuringATournament) {
+    Tap("EventsTab");
+    Tap("EventCardShowdown");
+    const auto day = TheShowdown()->GetHomeCardModel()->Timer;
+    Skip(*day->ExpireTime() - ShowdownNow() - TimeSpan::FromSeconds(30));
+    Enter("PlayFree");
+    Hurry([&] { return day->HasExpired(ShowdownNow()); });
+    ASSERT_TRUE(TheShowdown()->IsPlaying());
+    int changes = 0;
+    auto heard = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([&](auto& e) { changes += e.LobbyEventId == LobbyEventId::Showdown; });
+    Wait(2);
+    EXPECT_LE(changes, 3);
+}
+
 TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
     struct Videos : QuietAds {
         bool IsRewardedVideoEligible(const Placement& placement) override { return placement.Primary.View().starts_with("game.raradidShowdown"); }
