@@ -19,6 +19,7 @@
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_item.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/clock.h"
@@ -286,6 +287,9 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     chats->GetOrCreateChatRoomModel("theirs", {profiles->Self()}, {});
     PlayerPrefsProxy::PutString(OwnKey("contacts:file"), "friends.vcf");
     LiveMatches::Unlock();
+    const PurchaseDisplayDetails coins({{"HasCooldown", "true"}, {"CooldownMinutes", "10"}}, "FreeCoins");
+    coins.StartCooldown();
+    EXPECT_TRUE(coins.IsOnCooldown());
     auto whyNoAdvert = [](bool isShown) {
         AdsEligibilityService adverts;
         adverts.Config = Make<AdsConfig>();
@@ -306,6 +310,7 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     EXPECT_EQ(chats->TryGetChatRoomModel("theirs"), nullptr);
     EXPECT_EQ(PlayerPrefsProxy::GetString(OwnKey("contacts:file")), "");
     EXPECT_FALSE(LiveMatches::IsUnlocked());
+    EXPECT_FALSE(coins.IsOnCooldown());
     EXPECT_NE(whyNoAdvert(false), rest);
 }
 

@@ -15,6 +15,7 @@
 #include "metagame/api/records/store_rules.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/services/user_service.h"
 
 namespace Lexaro {
 
@@ -27,10 +28,10 @@ static std::vector<Text> ReadGifts(const Text& json) try {
     return {};
 }
 
-static Text CooldownKeyOf(const Text& listingId) { return "CD_" + listingId; }
+static Text CooldownKeyOf(const Text& listingId) { return OwnKey("CD_" + listingId); }
 DateTime CooldownEndOf(const Text& listingId) { return PlayerPrefsProxy::GetDateTime(CooldownKeyOf(listingId), DateTime::Min()); }
 
-PurchaseDisplayDetails::PurchaseDisplayDetails(const OrderedMap<Text, Text>& details, const Text& listingId) : _cooldownKey(CooldownKeyOf(listingId)) {
+PurchaseDisplayDetails::PurchaseDisplayDetails(const OrderedMap<Text, Text>& details, const Text& listingId) : _listingId(listingId) {
     auto flag = [&](const char* key) { return details.Get(key) == "true"; };
     Asset = {details.Get("AssetName"), details.Get("AssetBundle")};
     SKU_Asset = {details.Get("SKU_AssetName"), details.Get("SKU_AssetBundle")};
@@ -58,11 +59,11 @@ PurchaseDisplayDetails::PurchaseDisplayDetails(const OrderedMap<Text, Text>& det
 
 bool PurchaseDisplayDetails::IsExpired() const { return ExpireTime && *ExpireTime < Now(); }
 
-bool PurchaseDisplayDetails::IsOnCooldown() const { return HasCooldown && PlayerPrefsProxy::GetDateTime(_cooldownKey, DateTime::Min()) > Now(); }
+bool PurchaseDisplayDetails::IsOnCooldown() const { return HasCooldown && CooldownEndOf(_listingId) > Now(); }
 
 void PurchaseDisplayDetails::StartCooldown() const {
     if (!CooldownAmountMS) Log::Warn("Invalid cooldown value");
-    PlayerPrefsProxy::PutDateTime(_cooldownKey, Now().AddMilliseconds(double(CooldownAmountMS.value_or(0))));
+    PlayerPrefsProxy::PutDateTime(CooldownKeyOf(_listingId), Now().AddMilliseconds(double(CooldownAmountMS.value_or(0))));
 }
 
 // ---- How often ----

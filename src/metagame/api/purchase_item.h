@@ -43,7 +43,7 @@ struct PurchaseDisplayDetails {
     void StartCooldown() const;
 
 private:
-    Text _cooldownKey;
+    Text _listingId;
 };
 
 // The server counts; this goes on from what it said last. All offers of one listing share it.
