@@ -1,8 +1,8 @@
 #include "metagame/collections/collections_popups.h"
 
+#include "app/games/api/start_match.h"
 #include "app/popups/api/error_popups.h"
 #include "framework/assets/api/audio_service.h"
-#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/collections/collections_service.h"
@@ -39,7 +39,7 @@ void ICollectionsPicker::Tell(const ViewModel<>& view) {
 Wait AllQuiet() {
     return Until([] {
         Service<IPopupsService> popups;
-        return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME;
+        return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !IsAtMatch();
     });
 }
 

@@ -1,5 +1,6 @@
 #include "metagame/prize_boxes/prize_box_service.h"
 
+#include "app/games/api/start_match.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/error_popups.h"
 #include "base/strings.h"
@@ -7,7 +8,6 @@
 #include "engine/input.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/loading_screen_service.h"
-#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/collections_service.h"
@@ -212,7 +212,7 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
 }
 
 // Nobody is to find a chest over his match.
-bool PrizeBoxService::IsFree() const { return !_showing.Running() && Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME; }
+bool PrizeBoxService::IsFree() const { return !_showing.Running() && !IsAtMatch(); }
 
 Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     PrizeBoxClaimEvent event;

@@ -1,9 +1,9 @@
 #include "social/inbox/inbox_service.h"
 
+#include "app/games/api/start_match.h"
 #include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"
-#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -158,7 +158,7 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
 // Whoever has given up waiting may have gone to play: he isn't to find a chest over his match.
 Routine InboxService::Show(Rewards rewards, Answer<> seen) {
     if (rewards.empty()) co_return seen();
-    if (!_claiming) co_await Until([] { return Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME; });
+    if (!_claiming) co_await Until([] { return !IsAtMatch(); });
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
         if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         seen();

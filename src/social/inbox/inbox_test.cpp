@@ -2,7 +2,9 @@
 
 #include "base/json.h"
 #include "engine/hand.h"
+#include "engine/http.h"
 #include "engine/node.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -243,7 +245,6 @@ TEST_F(Inbox, AllOfItTakesTwoClicks) {
 
 TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
     Start();
-    const Text game = Create()->GameId;
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
     Until([&] { return Titles().size() == 2; });
@@ -251,9 +252,12 @@ TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
     TellServer("hold=on");
     const auto items = inbox->GetInbox();
     inbox->Claim(*std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), nullptr);
-    Tap("CancelLoading");
-    Enter(game);
+    Service<ILoadingScreenService>()->CancelLoading();
+    Tap("MatchMe");
+    AwaitPopup("LexaroMatchStartPopupContent");
     TellServer("hold=off");
+    while (!Http::IsIdle()) Frame(0);
+    Until([] { return IsOnBoard(); });
     Wait(5);
     EXPECT_FALSE(popups->IsPopupOpen());
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);

@@ -35,4 +35,6 @@ inline Text& GameCreateFunnel() {
     return funnel;
 }
 
+bool IsAtMatch();  // or on the way to one: what comes late is not to open there
+
 }

@@ -14,6 +14,7 @@
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -43,6 +44,12 @@ Versus::Config::Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onCl
     : PopupConfig("LexaroMatchStartPopupContent", "popups/gamemodes.ab"), ID(std::move(id)), StartMatchData(std::move(data)),
       OnCloseCallback(std::move(onClose)) {
     gameTrigger = Triggers::EnterMatchStartPopup;
+}
+
+bool IsAtMatch() {
+    Service<INavigationService> navigation;
+    return navigation->CurrentScene() == NavigationRoute::GAME || navigation->IsBusy() ||
+           Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent";
 }
 
 void Versus::Describe(PartFields& f) {
