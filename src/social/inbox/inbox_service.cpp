@@ -4,6 +4,7 @@
 #include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -155,10 +156,10 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
 
 // ---- Claims ----
 
-// Whoever has given up waiting may have gone to play: he isn't to find a chest over his match.
-Routine InboxService::Show(Rewards rewards, Answer<> seen) {
+// Whoever doesn't wait may have gone to play: he isn't to find a chest over his match, unless he has the inbox open there.
+Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
     if (rewards.empty()) co_return seen();
-    if (!_claiming) co_await Until([] { return !IsAtMatch(); });
+    if (!isAwaited) co_await Until([] { return !IsAtMatch() || Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent"; });
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
         if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         seen();
@@ -229,7 +230,7 @@ void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardp
     _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
         if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);  // else until the box is there
         if (chestsAndCardpacksOnly) std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
-        _routines.Start(Show(std::move(rewards), std::move(end)));
+        _routines.Start(Show(bool(_claiming), std::move(rewards), std::move(end)));
     });
 }
 
@@ -260,9 +261,9 @@ void InboxService::ClaimAll(const Items& items, Answer<> callback) {
     const bool isAwaited = bool(callback);  // else the plain game takes them by itself
     if (!BeginClaim(callback)) return;
     if (isAwaited) Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER);
-    _data->ClaimMultiple(items, [this, end = EndOfClaim()](Rewards rewards) mutable {
+    _data->ClaimMultiple(items, [this, isAwaited, end = EndOfClaim()](Rewards rewards) mutable {
         Service<ILoadingScreenService>()->StopLoading(this);
-        _routines.Start(Show(std::move(rewards), std::move(end)));
+        _routines.Start(Show(isAwaited && _claiming, std::move(rewards), std::move(end)));
     });
 }
 
@@ -292,7 +293,7 @@ void InboxService::ClaimAll(Answer<> callback) {
 void InboxService::ClaimTickets(Answer<HarbixResponse<>> callback) {
     _tickets->Claim([this, callback = std::move(callback)](HarbixResponse<Rewards> claimed) mutable {
         const HarbixResponse<> result = claimed;
-        _routines.Start(Show(claimed.Data, [result, callback = std::move(callback)] { callback(result); }));
+        _routines.Start(Show(false, claimed.Data, [result, callback = std::move(callback)] { callback(result); }));
     });
 }
 

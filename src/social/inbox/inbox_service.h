@@ -56,7 +56,7 @@ private:
     void ClaimArena(const Ref<InboxModel>& item);
     void ClaimGameRoomInvite(const Ref<InboxModel>& item);
     Answer<> EndOfClaim();
-    Routine Show(InboxDataModule::Rewards rewards, Answer<> seen);
+    Routine Show(bool isAwaited, InboxDataModule::Rewards rewards, Answer<> seen);
     void StopWaiting();
     void ClaimComplete();
 

@@ -327,10 +327,15 @@ TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
     EXPECT_EQ(inbox->Tickets(), 0);
     ReachLevel(8);
     Until([&] { return inbox->Tickets() == 1; });
-    bool claimed = false, asked = false;
-    inbox->ClaimTickets([&](const HarbixResponse<>& answer) { claimed = answer.IsSuccess(); });
-    TapThroughPrizes(claimed);
+    Enter(Create()->GameId);
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);  // as a notification leads there, also from a match
+    Tap("Tickets/Take");
+    Tap("Summary/Done");
+    Wait(2);
     EXPECT_EQ(Owns("Tickets"), 1);
+    TakeFirst();
+    EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_CHESTS"});
+    bool asked = false;
     inbox->GetTickets([&](auto) { asked = true; });
     Until([&] { return asked; });
     EXPECT_EQ(inbox->Tickets(), 0);
