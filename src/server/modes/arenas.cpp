@@ -525,7 +525,9 @@ static Ref<Response> ListTiers(Call& call) {
         answer->Tiers.push_back(Room{Completed(arena), round.IsOver() ? arena->Calendar->Next() : round, {}}.TierFor(call));
     }
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) {
-        if (room.round.IsOver()) answer->Tiers.push_back(room.TierFor(call));
+        const auto tier = room.TierFor(call);
+        const bool isSeen = tier->Entry->Status == SitAndGoStatus::Completed && tier->Entry->RewardInboxId.Empty();
+        if (room.round.IsOver() && !isSeen) answer->Tiers.push_back(tier);
     }
     return Response::Success<SitAndGoTiersResponse>(answer);
 }

@@ -90,6 +90,14 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
     EXPECT_EQ(Letters().size(), 3u);
 }
 
+TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
+    Play();
+    for (auto [time, count] : {std::pair("2027-03-10T13:10:00Z", 1), {"2027-04-20T13:10:00Z", 0}}) {
+        server.Set(Concat("clock=", time));
+        EXPECT_EQ(std::ranges::count_if(client.Get<SitAndGoTiersResponse>("sitandgo/tiers")->Tiers, [](auto& tier) { return bool(tier->Entry); }), count) << time;
+    }
+}
+
 TEST_F(ServerArenas, AWordCountsWhateverItsPlayersClockSays) {
     for (int minutesAhead : {10, -10}) Play(minutesAhead);
 }
