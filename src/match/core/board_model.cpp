@@ -614,6 +614,7 @@ void BoardModel::MakeRoomFor(const LexaroTurnData& turn) {
 }
 
 void BoardModel::EndOpponentsTurn() {
+    FillRack(TileAnimationType::NEW_TILE);  // a word deals to all, where letters of somebody who has left are in the bag
     auto unseen = UnseenTurns();
     _pendingTurn = !unseen.empty() && IsOpponents(unseen[0]) ? unseen[0] : nullptr;
     if (_match->Shown && _match->Shown->TurnType == TurnType::PLAY) MarkLastWord(*_match->Shown);

@@ -94,6 +94,21 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
     }
 }
 
+TEST_F(Board, LettersThatAnOpponentsWordHasDealtAreOnTheRack) {
+    match.Player(0).Rack = {"h", "o"};  // the bag was empty, until somebody left
+    server->game = DeepCopy(match.game);
+    Enter(match.game);
+    Lay("ho", 0);
+    board->EndTurn(board->PassTurn());
+    board->GetOpponentsTurn([](auto&) {});
+    match.game = server->game;
+    OpponentPlays(match.Word("seat", 6, 7));
+    Receive();
+    EXPECT_EQ(Rack().size(), 2u);
+    board->EndOpponentsTurn();
+    EXPECT_EQ(Rack().size(), 7u);
+}
+
 TEST_F(Board, WhatIsRefusedChangesNothing) {
     Lay("xq", 112);
     auto turn = board->PlaceTurn(true);
