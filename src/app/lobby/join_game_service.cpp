@@ -99,7 +99,7 @@ void JoinGameService::GetPracticeBotGameId(Function<void(int, const Text&, const
     }
     for (auto game : _games->Games()) {
         bool plays = std::ranges::any_of(game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
-        if (plays && !game->IsGameOver() && !game->GameId.Empty()) return callback(bot->UserId, game->GameId, game);
+        if (plays && !game->IsMultiplayer() && !game->IsGameOver() && !game->GameId.Empty()) return callback(bot->UserId, game->GameId, game);
     }
     callback(bot->UserId, "", nullptr);
 }

@@ -141,7 +141,7 @@ bool Controller::Propose(const Players& candidates) {
 // ---- The lists ----
 
 void Controller::AddRow(Rows& list, const Player& player) {
-    if (player->IsSelf() || Lists(list, *player)) return;
+    if (player->IsSelf() || player->IsVisibleBot || Lists(list, *player)) return;
     auto& row = list.emplace_back(Make<SearchPlayerDataModel>(player, [self = Weak(this), player] {
         if (self) self->TrySelectPlayer(player);
     }));

@@ -97,6 +97,9 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     Tap("Edit");
     Tap("Anybody");
     Tap("Choose/Field");
+    Hand::Type("mira");  // who plays for practice, and only with one
+    Await("Content/Nothing");
+    for (int i = 0; i < 4; ++i) Hand::Press(Key::Backspace);
     Hand::Type("ing");
     Until([] { return Sees("Known/PlayerRow"); }, 1.5);
     Shot("multiplayer-search");

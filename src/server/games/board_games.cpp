@@ -74,13 +74,15 @@ void LeaveGame(Call& call, const Text& id) {
     games.Leave(id, call.userId);
 }
 
-// There is one game of practice at a time: a new one takes the place of the last.
+// There is one game of practice at a time: a new one takes the place of the last. Those with others at the table are none.
 static void EndPractice(Call& call, int userId) {
     auto* opponent = FindOpponent(userId);
     if (!opponent || opponent->Identity != BotIdentity::PRACTICE) return;
     for (auto& partner : Opponents()) {
         if (partner->Identity != BotIdentity::PRACTICE) continue;
-        for (auto& id : GameStore(call.database).Shared(call.userId, partner->UserId, false)) LeaveGame(call, id);
+        for (auto& id : GameStore(call.database).Shared(call.userId, partner->UserId, false)) {
+            if (GameStore(call.database).Players(id).size() == 2) LeaveGame(call, id);
+        }
     }
 }
 
@@ -98,7 +100,7 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
     }
     for (int& userId : players) {
         if (userId == Anybody) userId = PickOpponent(call, players);
-        EndPractice(call, userId);
+        if (players.size() == 2) EndPractice(call, userId);
     }
     return players;
 }

@@ -133,6 +133,10 @@ struct Alma : TestServer, Client {
         if (against) request.SetOpponents({opponent});
         return Post<GameDetailDto>("hxgame", request);
     }
+    int Partner() {  // for practice
+        const auto bots = Get<BotGetResponse>("bots")->Bots;
+        return (*std::ranges::find(bots, BotIdentity::PRACTICE, [](auto& bot) { return bot->Identity; }))->UserId;
+    }
     void GiveUp(const GameDetailDto& game) {
         auto over = Make<ResignAction>();
         over->UserId = Other(game);  // its user is the winner
@@ -150,8 +154,7 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Alma alma;
     alma.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
-    const auto bots = alma.Get<BotGetResponse>("bots")->Bots;
-    const int partner = (*std::ranges::find(bots, BotIdentity::PRACTICE, [](auto& bot) { return bot->Identity; }))->UserId;
+    const int partner = alma.Partner();
     alma.Begin({}, partner);  // is replaced, and never ends
     alma.GiveUp(*alma.Begin({}, partner));
     const auto game = alma.Begin();
@@ -166,6 +169,22 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
         EXPECT_EQ(waiting[0]->CurrentPlayerId, alma.userId);
         EXPECT_GT(waiting[0]->Player(alma.Other(*waiting[0]))->Score, 0);
     }
+}
+
+TEST(Opponents, ToPractiseWithTakeNobodyOutOfAMatchOfThree) {
+    Alma alma;
+    const int partner = alma.Partner();
+    LexaroGameCreateRequest::OpponentList others;
+    for (int userId : {partner, -1}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    LexaroGameCreateRequest ofThree;
+    ofThree.GameMode = Lexaro::GameMode::MODERN;
+    ofThree.SetOpponents(others);
+
+    alma.Begin({}, partner);
+    ASSERT_TRUE(alma.Post<GameDetailDto>("hxgame", ofThree));
+    EXPECT_EQ(alma.Running().size(), 2u);
+    alma.Begin({}, partner);
+    EXPECT_EQ(alma.Running().size(), 2u);
 }
 
 TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
