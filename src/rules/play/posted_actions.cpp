@@ -99,6 +99,13 @@ static bool IsDue(const GameDetailDto& game, const ActionBase& action) {
     return !IsExactly<VadiRiveerSelectAction>(action) || HasPickLeft(*rules, action.UserId);
 }
 
+// Kept by a device without a connection, while he has played on at another.
+static bool IsOfEarlierTurn(const GameDetailDto& game, const CompleteTurnActionBase& turn) {
+    return turn.TurnNumber && *turn.TurnNumber < std::ranges::count_if(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
+        return action->UserId == turn.UserId && action.template Is<CompleteTurnActionBase>();
+    });
+}
+
 // ---- Ends ----
 
 static bool HasTakenTurn(const GameDetailDto& game, int userId) {
@@ -144,9 +151,11 @@ Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int u
     if (!posts(action)) return Errors::Turns::InvalidStateTransition;
     auto* over = dynamic_cast<const GameOverAction*>(&action);
     auto* leave = dynamic_cast<const PlayerLeaveAction*>(&action);
-    const bool isTurn = dynamic_cast<const CompleteTurnActionBase*>(&action) || IsExactly<ChallengeWordAction>(action);
+    auto* turn = dynamic_cast<const CompleteTurnActionBase*>(&action);
+    const bool isTurn = turn || IsExactly<ChallengeWordAction>(action);
     if (over ? !IsHisEnd(game, *over, userId) : action.UserId != userId) return Errors::Turns::NotYourTurn;
     if (isTurn && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
+    if (turn && IsOfEarlierTurn(game, *turn)) return Errors::Turns::NotYourTurn;
     if (leave && !IsHisLeave(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
     if (!IsDue(game, action)) return Errors::Turns::InvalidStateTransition;
     if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) return Errors::Turns::InvalidStateTransition;

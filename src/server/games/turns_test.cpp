@@ -144,6 +144,21 @@ TEST(StrangeTurns, ARequestHasSoManyActionsThatOthersNeedNotWait) {
     EXPECT_TRUE(Errors::Turns::InvalidStateTransition.Is(player.Take(*game, actions)));
 }
 
+// A device that was without a connection sends what he did there, while he has played on at another.
+TEST(StrangeTurns, AMoveOfAnEarlierTurnCostsNoOther) {
+    TestServer server;
+    Player player(server);
+    auto game = player.Begin(GameModes::LEXARO_DOT_COM);  // where he is answered at once
+    auto pass = [&](int turn) {
+        auto action = Make<PassTurnAction>();
+        action->TurnNumber = turn;
+        return player.Take(*game, {action});
+    };
+    EXPECT_FALSE(pass(0));
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(pass(0)));
+    EXPECT_FALSE(pass(1));
+}
+
 TEST(StrangeTurns, AClockThatIsAheadCostsNoTurn) {
     TestServer server;
     Player player(server);
