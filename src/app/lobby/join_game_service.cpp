@@ -31,6 +31,10 @@ void JoinGameService::PlaySocial(const SocialCardModel& model, OnRequest onGameR
     LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
 }
 
+void JoinGameService::PlayMultiplayer(const Ref<LexaroGameCreateRequest>& request, OnCreate onGameCreate) {
+    LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
+}
+
 void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
                                               OnRequest onGameRequest, OnCreate onGameCreate) {
     LogInfo().WithDimension("GameRoom Id", gameRoomId).WithDimension("Opponent User Id", opponentUserId)

@@ -279,4 +279,16 @@ TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     for (auto* made : {&first, &again}) join->PlaySocial(card, nullptr, [made](Ref<GameDetailDto> game) { *made = game; }, GameLocale::English_US);
     Until([&] { return first && again; });
     EXPECT_EQ(first->GameId, again->GameId);
+
+    first = again = nullptr;
+    for (auto* made : {&first, &again}) {
+        auto group = Make<LexaroGameCreateRequest>();
+        group->GameMode = Lexaro::GameMode::MODERN;
+        LexaroGameCreateRequest::OpponentList strangers{Make<LexaroGameCreateOpponent>(), Make<LexaroGameCreateOpponent>()};
+        for (auto& stranger : strangers) stranger->OpponentUserId = -1;
+        group->SetOpponents(strangers);
+        join->PlayMultiplayer(group, [made](Ref<GameDetailDto> game) { *made = game; });
+    }
+    Until([&] { return first && again; });
+    EXPECT_EQ(first->GameId, again->GameId);
 }

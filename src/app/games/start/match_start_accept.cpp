@@ -20,7 +20,6 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/games/api/game_data_service.h"
 #include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
@@ -97,11 +96,11 @@ void Versus::AcceptNewMatch() {
 }
 
 void Versus::CreateMatch() {
-    if (_numOfPlayers > 2) return CreateMultiplayerMatch();
     auto created = [self = Weak(this)](Ref<GameDetailDto> game) {
         if (self) self->OnGameCreate(std::move(game));
     };
     Service<IJoinGameService> games;
+    if (_numOfPlayers > 2) return games->PlayMultiplayer(MultiplayerRequest(), created);
     const int opponentId = Opponent().Player.Value()->UserId;
     if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _locale, opponentId, GameCreateFunnel(), nullptr, created);
     if (GameModeExtensions::IsCoached(_gameMode)) return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
@@ -117,7 +116,7 @@ void Versus::CreateMatch() {
     games->PlaySocial(card, nullptr, created, _locale);
 }
 
-void Versus::CreateMultiplayerMatch() {
+Ref<LexaroGameCreateRequest> Versus::MultiplayerRequest() const {
     auto request = Make<LexaroGameCreateRequest>();
     request->Locale = _locale;
     request->GameMode = _gameMode;
@@ -133,11 +132,7 @@ void Versus::CreateMultiplayerMatch() {
         opponent.OpponentUserId = seat.Player.Value()->UserId;
     }
     request->SetOpponents(std::move(opponents));
-    Service<IGameDataService>()->CreateGame(request, [self = Weak(this)](auto answer) {
-        if (!self) return;
-        if (answer && answer->Data) self->OnGameCreate(answer->Data);
-        else self->CancelWithConnectionError();
-    });
+    return request;
 }
 
 void Versus::OnGameCreate(Ref<GameDetailDto> game) {

@@ -15,6 +15,7 @@ namespace Lexaro {
 class MatchStartPopupAnimator;
 struct FriendsQuery;
 struct GameDetailDto;
+struct LexaroGameCreateRequest;
 
 class LexaroMatchStartPopupContent final : public PopupContent {
 public:
@@ -70,7 +71,7 @@ private:
     void AcceptWhenReady();
     void AcceptNewMatch();
     void CreateMatch();
-    void CreateMultiplayerMatch();
+    Ref<LexaroGameCreateRequest> MultiplayerRequest() const;
     void OnGameCreate(Ref<GameDetailDto> game);
     void OnLiveSearchEnded();
     void ShowFound(const GameDetailDto& game);

@@ -12,6 +12,7 @@ struct ResponseOf;
 namespace Lexaro {
 
 struct GameDetailDto;
+struct LexaroGameCreateRequest;
 struct SocialCardModel;
 
 class IJoinGameService : public virtual IBaseService {
@@ -24,6 +25,7 @@ public:
     virtual void GetPracticeBotGameId(Function<void(int botUserId, const Text& gameId, const Ref<GameDetailDto>& game)> callback) = 0;
 
     virtual void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) = 0;
+    virtual void PlayMultiplayer(const Ref<LexaroGameCreateRequest>& request, OnCreate onGameCreate) = 0;
     virtual void PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
                                          OnRequest onGameRequest, OnCreate onGameCreate) = 0;
 
