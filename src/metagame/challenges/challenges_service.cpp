@@ -1,5 +1,6 @@
 #include "metagame/challenges/challenges_service.h"
 
+#include "app/games/api/start_match.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "metagame/api/commodity_model.h"
@@ -179,11 +180,12 @@ static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) 
     });
 }
 
-void ChallengesService::Claim(Text id, Rewards rewards, HarbixResponse<> result, Done done) {
+Routine ChallengesService::Claim(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done) {
+    if (!mayOpen()) co_await Until(std::move(mayOpen));  // without a prize, too: who is answered may ask for the next
     Answer<> refresh = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
         if (session) RefreshAssignedChallenges([result, done = std::move(done)](auto) { done(result); });
     };
-    if (rewards.empty()) return refresh();
+    if (rewards.empty()) co_return refresh();
     OnClaiming.Raise();
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::CHALLENGE, rewards, [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
         if (session) OnClaimed.Raise(id);
@@ -195,11 +197,13 @@ void ChallengesService::Claim(Text id, Rewards rewards, HarbixResponse<> result,
 
 template <class R>
 Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Text id, Done done) {
-    return [this, session = Weak<Session>(_session), id = std::move(id), done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
+    return [this, session = Weak<Session>(_session), mayOpen = MayOpenLater(), id = std::move(id),
+            done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
         if (!session) return;
         if (LexaroErrors::Challenges::NotReadyForDismissal.Is(answer->Error)) Log().Info("OnAcknowledgedProgress() Too Early");
         else if (!answer->IsSuccess) Log().Warn("OnAcknowledgedProgress() Request Failed");
-        Claim(id, answer->IsSuccess && answer->Data ? Convert(answer->Data->ChallengeInventoryAdjustments) : Rewards(), HarbixResponse<>(answer), std::move(done));
+        auto rewards = answer->IsSuccess && answer->Data ? Convert(answer->Data->ChallengeInventoryAdjustments) : Rewards();
+        session->routines.Start(Claim(std::move(mayOpen), id, std::move(rewards), HarbixResponse<>(answer), std::move(done)));
     };
 }
 

@@ -1,5 +1,6 @@
 // Keeps the player's challenges, and the day's row of chests, in step with the server. Tells by ChallengesUpdatedEvent.
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
 #include "framework/mvvm/of_player.h"
@@ -23,6 +24,7 @@ struct ChallengesOfPlayer {
         bool didFail = false;
         TickerTimeout refresh;
         Connections connections;
+        Routines routines;
     };
 
     Ref<Session> _session;
@@ -64,7 +66,7 @@ private:
     Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> TakeAssigned(const char* what, Done done);
     template <class R>
     Function<void(Ref<ResponseOf<R>>)> TakeGrant(Text id, Done done);
-    void Claim(Text id, Rewards rewards, HarbixResponse<> result, Done done);
+    Routine Claim(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done);
     void OnUpdated(const ChallengeUpdatedDomainEvent& event);
     void OnLocksChanged();
 };

@@ -2,12 +2,15 @@
 
 #include "base/json.h"
 #include "engine/hand.h"
+#include "engine/http.h"
 #include "engine/node.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -119,6 +122,37 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     challenges->Dismiss(firstChest, ChallengesService::Dismissal::Plain, [&](auto result) { answers.push_back(result.IsSuccess()); });
     Until([&] { return answers.size() == 2; });
     EXPECT_EQ(answers, (std::vector{true, false}));
+}
+
+TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
+    Start();
+    const Text match = Create()->GameId;
+    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+    for (auto* count : {"Words.TotalScore", "Words.PlayedCount"}) {
+        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 150)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
+    }
+    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    Until([&] { return chests->IsReadyToCollect() && quests->GetQuest("300")->ProgressModel->IsComplete(); });
+    Give("Stars", 100);
+
+    int shown = 0;
+    auto level = DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([&](auto&) { ++shown; });
+    auto prize = Service<ChallengesService>()->OnClaiming.Connect([&] { ++shown; });
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Service<ILevelUpService>()->ShowLevelup(nullptr);
+    quests->Claim(quests->GetQuest("300"), nullptr);
+    chests->Collect(nullptr);
+    Service<ILoadingScreenService>()->CancelLoading();
+    Enter(match);
+    TellServer("hold=off");
+    while (!Http::IsIdle()) Frame(0);
+    Wait(3);
+    EXPECT_EQ(shown, 0);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([&] { return shown == 3; });
+    TakePrizes();
 }
 
 TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {

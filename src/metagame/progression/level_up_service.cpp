@@ -1,5 +1,6 @@
 #include "metagame/progression/level_up_service.h"
 
+#include "app/games/api/start_match.h"
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
@@ -112,13 +113,15 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     _claim = Make<Pending>();
     _claim->Callback = std::move(callback);
     _claim->Timeout = TickerTimeout(ClaimTimeoutSeconds, [this] { GiveUpClaim("Timeout for CompleteLevel request triggered."); });
-    auto onAnswer = [self = Weak(this), reached, claim = Weak<Pending>(_claim), user = _profile->Self()->UserId](const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) {
+    auto onAnswer = [self = Weak(this), reached, claim = Weak<Pending>(_claim), user = _profile->Self()->UserId,
+                     mayOpen = MayOpenLater()](const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) mutable {
         if (!self) return;
         const bool hasData = answer->IsSuccess && answer->Data;
         if (!claim) return hasData && self->_profile->Self()->UserId == user ? self->TakeLate(*answer->Data) : void();
         if (!hasData) return self->GiveUpClaim(ErrorOf(answer));
         if (answer->Data->RewardsReceived.empty()) return self->GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
-        self->OnClaimed(reached, *answer->Data, std::move(std::exchange(self->_claim, nullptr)->Callback));
+        claim->Timeout.Dispose();
+        self->_routines.Start(self->OnClaimed(reached, answer->Data, std::move(mayOpen)));
     };
     Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevels(request), std::move(onAnswer));
     return true;
@@ -159,13 +162,16 @@ static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> cal
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::LEVEL_UP, chests, [callback = std::move(callback)](auto) { callback(LevelUpResult::SUCCESS_EXIT); });
 }
 
-void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& response, Answer<LevelUpResult> callback) {
+Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen) {
+    const bool isLate = !mayOpen();
+    if (isLate) co_await Until(std::move(mayOpen));
+    auto callback = std::move(std::exchange(_claim, nullptr)->Callback);
     auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(), [&](auto& entry) {
-        return std::ranges::count(response.CompletedAchievements, entry.Id) > 0;
+        return std::ranges::count(response->CompletedAchievements, entry.Id) > 0;
     });
     _claimedLevel = granted == _levels.rend() ? level : granted->Level;  // the server may know of less experience
 
-    const LeveledUpEvent event{{}, _claimedLevel, response.RewardsReceived, response.LevelRewardedAdRewards, response.LevelRewardedAdAchievementId};
+    const LeveledUpEvent event{{}, _claimedLevel, response->RewardsReceived, response->LevelRewardedAdRewards, response->LevelRewardedAdAchievementId};
     LocalInventoryEvent credits;
     for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
 
@@ -181,6 +187,7 @@ void LevelUpService::OnClaimed(int level, const CompleteAchievementsResponse& re
         }, true);
     }
     DomainEvents::Raise(event);
+    if (isLate) _profile->RefreshInventory();  // one that has come meanwhile had them already
 }
 
 void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {

@@ -1,6 +1,7 @@
 // The player's level follows from his experience at once; its rewards are claimed from the server when a screen has time to
 // show them.
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/progression/feature_module.h"
@@ -24,6 +25,7 @@ struct LevelOfPlayer {
     bool _areLevelsReady = false;  // the server has said which that is
     bool _hasAuth = false;
     Ref<Pending> _fetch, _claim;
+    Routines _routines;
 };
 
 class LevelUpService : public BaseService, OfPlayer<LevelOfPlayer>, public ILevelUpService, public Tracked {
@@ -54,7 +56,7 @@ private:
 
     void TakeManifest(const AchievementManifestResponseV2& manifest);
     void FetchCompletedLevels();
-    void OnClaimed(int level, const CompleteAchievementsResponse& response, Answer<LevelUpResult> callback);
+    Routine OnClaimed(int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen);
     void TakeLate(const CompleteAchievementsResponse& response);
     void GiveUpClaim(const Text& why);
 

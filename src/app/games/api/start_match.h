@@ -37,4 +37,7 @@ inline Text& GameCreateFunnel() {
 
 bool IsAtMatch();  // or on the way to one: what comes late is not to open there
 
+// For what is asked for now and opens once it has come: false at a match that he has begun meanwhile.
+Function<bool()> MayOpenLater();
+
 }

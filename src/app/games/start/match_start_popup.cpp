@@ -52,6 +52,11 @@ bool IsAtMatch() {
            Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent";
 }
 
+Function<bool()> MayOpenLater() {
+    const bool isAskedThere = Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME;
+    return [isAskedThere] { return isAskedThere || !IsAtMatch(); };
+}
+
 void Versus::Describe(PartFields& f) {
     PopupContent::Describe(f);
     PART_FIELDS(f, Versus, _animatorController, _introSeconds);

@@ -1,6 +1,7 @@
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 
 #include "app/games/api/question_popups.h"
+#include "app/games/api/start_match.h"
 #include "app/lobby/api/join_game_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/server_clock.h"
@@ -327,7 +328,7 @@ void GauntletService::OnRewardsClaimed() {
 
 void GauntletService::CollectUnclaimedRewards() {
     Service<ILoadingScreenService>()->StartLoading(this);
-    Requests()->SendNetworkRequest(Api::ClaimGauntletPrizes(_currentGauntlet->TreeId), [self = Weak(this)](const auto& answer) {
+    Requests()->SendNetworkRequest(Api::ClaimGauntletPrizes(_currentGauntlet->TreeId), [self = Weak(this), mayOpen = MayOpenLater()](const auto& answer) mutable {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
@@ -336,8 +337,13 @@ void GauntletService::CollectUnclaimedRewards() {
             return ShowLadderFailure(nullptr), self->Refresh();
         }
         self->OnRewardsClaimed();
-        Service<IPrizeBoxService>()->Show("GauntletReward", rewards, [self](auto) { self ? self->TryLaunchSafeZonePopUp() : void(); });
+        self->_routines.Start(self->ShowPrizes(std::move(rewards), std::move(mayOpen)));
     });
+}
+
+Routine GauntletService::ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, Function<bool()> mayOpen) {
+    if (!mayOpen()) co_await Until(std::move(mayOpen));
+    Service<IPrizeBoxService>()->Show("GauntletReward", std::move(prizes), [self = Weak(this)](auto) { self ? self->TryLaunchSafeZonePopUp() : void(); });
 }
 
 void GauntletService::SendToInboxUnclaimedRewards() {

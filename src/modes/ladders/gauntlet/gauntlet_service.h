@@ -20,6 +20,7 @@ struct GauntletOfPlayer {
     Ref<PurchaseItemModel> _lossAversionVideoAdItem;
     Text _expiredTreeId;  // whose successor has been asked for
     Connections _connections;
+    Routines _routines;
 };
 
 class GauntletService final : public BaseService, OfPlayer<GauntletOfPlayer>, public IGauntletService, public ILobbyEvent, public Tracked {
@@ -85,6 +86,7 @@ private:
     Ref<HarbixCostModel> GetLossAversionCost() const;
     void DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled);
     void OnRewardsClaimed();
+    Routine ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, Function<bool()> mayOpen);
 
     std::optional<ServiceCache<List>> _cache;
 };
