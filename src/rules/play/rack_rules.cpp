@@ -72,7 +72,7 @@ std::span<const RackRule> RackRulesOf(GameLocale locale) {
 }
 
 bool IsPlayable(GameLocale locale, RackTiles rack) {
-    return RackRulesOf(locale).empty() || (HasVowel(locale, rack) && HasConsonant(locale, rack));
+    return HasVowel(locale, rack) && HasConsonant(locale, rack);
 }
 
 }

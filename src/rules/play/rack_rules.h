@@ -12,7 +12,7 @@ struct RackRule {
 
 std::span<const RackRule> RackRulesOf(GameLocale locale);  // none for most languages
 
-// Without a vowel or without a consonant hardly a word can be laid.
+// In any language: without a vowel or without a consonant hardly a word can be laid.
 bool IsPlayable(GameLocale locale, std::span<const Ref<Tile>> rack);
 
 }

@@ -7,28 +7,28 @@
 using namespace Lexaro;
 
 TEST(RackRules, SayWhatIsWrongWithARack) {
-    auto broken = [](GameLocale locale, std::string_view letters) {
+    using enum GameLocale;
+    const std::tuple<GameLocale, const char*, const char*, bool> cases[] = {
+        {English_US, "bcd", "vowels, value", false},
+        {English_US, "aeio", "consonants, value", false},
+        {English_US, "aei ", "value", true},  // the blank may be either
+        {English_US, "ab", "", true},         // too few to tell
+        {English_US, "qaei", "q and u", true},
+        {English_US, "quaz", "", true},
+        {English_US, "eessz", "pairs", true},
+        {English_US, "eeezq", "of a kind, q and u", true},
+        {Spanish, "bcd", "vowels, value", false},
+        {German, "bcd", "", false},
+        {German, "abcd", "", true},
+    };
+    for (auto& [locale, letters, broken, isPlayable] : cases) {
         std::vector<Ref<Tile>> rack;
-        for (char letter : letters) rack.push_back(Tile::CreateFromLocaleLetter({locale, std::string(1, letter)}));
+        for (char letter : std::string_view(letters)) rack.push_back(Tile::CreateFromLocaleLetter({locale, std::string(1, letter)}));
         std::vector<Text> names;
         for (auto& rule : RackRulesOf(locale)) {
             if (!rule.holds(locale, rack)) names.push_back(rule.name);
         }
-        EXPECT_EQ(IsPlayable(locale, rack), !std::ranges::count(names, Text("vowels")) && !std::ranges::count(names, Text("consonants"))) << letters;
-        return Join(names, ", ");
-    };
-    using enum GameLocale;
-    const std::tuple<GameLocale, const char*, const char*> cases[] = {
-        {English_US, "bcd", "vowels, value"},
-        {English_US, "aeio", "consonants, value"},
-        {English_US, "aei ", "value"},        // the blank may be either
-        {English_US, "ab", ""},               // too few to tell
-        {English_US, "qaei", "q and u"},
-        {English_US, "quaz", ""},
-        {English_US, "eessz", "pairs"},
-        {English_US, "eeezq", "of a kind, q and u"},
-        {Spanish, "bcd", "vowels, value"},
-        {German, "bcd", ""},
-    };
-    for (auto& [locale, letters, expected] : cases) EXPECT_EQ(broken(locale, letters), expected) << letters;
+        EXPECT_EQ(Join(names, ", "), broken) << letters;
+        EXPECT_EQ(IsPlayable(locale, rack), isPlayable) << letters;
+    }
 }
