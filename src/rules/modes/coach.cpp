@@ -24,6 +24,13 @@ const RecordType CoachTexts::record = RecordType::Of<CoachTexts>("CoachTexts", n
 // Tiles that are too good to spend where a move without them scores as much, and the key of that advice.
 static constexpr std::pair<const char*, const char*> Spared[] = {{" ", "spare-the-blank"}, {"s", "spare-the-s"}};
 
+// In these languages an S lengthens hardly a word; in the others it does every sixth at least.
+static bool IsPrecious(GameLocale locale, const Text& letter) {
+    using enum GameLocale;
+    static constexpr auto withoutHooks = {Italian, Italian_Radarevedo, Turkish};
+    return letter == Tile::BLANK_LETTER || (letter == "s" && !std::ranges::count(withoutHooks, locale));
+}
+
 // ---- The game ----
 
 template <class Configuration>
@@ -88,7 +95,7 @@ int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
             value += 20;
         } else {
             // The cheap letters are the ones that fit everywhere; a second of a kind fits less.
-            value += (*letter == "s" ? 7 : std::max(2 - points, -4)) - 4 * int(std::count(leave.begin(), letter, *letter));
+            value += (IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4)) - 4 * int(std::count(leave.begin(), letter, *letter));
             ++(CharacterMappings::IsVowel(locale, *letter) ? vowels : consonants);
         }
     }
@@ -121,7 +128,7 @@ struct DecentMoves {
         decent.AddFilter(All);
         for (auto [letter, key] : Spared) {
             const auto id = CharacterMappings::LetterId(locale, letter);
-            if (!id || std::ranges::count(letters, Text(letter)) == 0) continue;
+            if (!id || !IsPrecious(locale, letter) || std::ranges::count(letters, Text(letter)) == 0) continue;
             const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
             Sparing.emplace_back(std::piecewise_construct, std::tuple(key), std::tuple(std::cref(*classic.BoardLayout), std::cref(*classic.BoardState), locale, tile));
             decent.AddFilter(Sparing.back().second);

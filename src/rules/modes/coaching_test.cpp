@@ -2,6 +2,7 @@
 
 #include "base/strings.h"
 #include "rules/modes/api/records/coaching_settings.h"
+#include "rules/modes/coach.h"
 #include "rules/modes/coaching.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/coaching_actions.h"
@@ -85,6 +86,14 @@ TEST(CoachingWarnings, TellOfTheSameSquareOnce) {
     EXPECT_THAT(FindWarnings(context)[0]->HighlightBoardIndexes, ElementsAre(7));
     context.Education->MoveAssessor->WarningsEnabled = EducationPostAssessmentWarnings::BoardPlacement;
     EXPECT_EQ(Keys(context), "");
+}
+
+TEST(CoachingWarnings, ValueAnSWhereItLengthensWords) {
+    using enum GameLocale;
+    for (auto [locale, isPrecious] : {std::pair(English_US, true), {German, true}, {Italian, false}, {Turkish, false}}) {
+        auto value = [&](const char* letter) { return LeaveValue(locale, Letters(letter), 50); };
+        EXPECT_EQ(value("s") > value("r"), isPrecious) << EnumName(locale);
+    }
 }
 
 TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
