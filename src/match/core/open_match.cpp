@@ -34,6 +34,7 @@ OpenMatch::OpenMatch(int ownId) : Data(Make<LexaroGameData>(ownId)) {}
 void OpenMatch::Open(Ref<GameDetailDto> record) {
     UnregisterCallbacks();
     _turns.clear();
+    _nextOwnIndex = 0;
     Unconfirmed = nullptr;
     _record = nullptr;
     Take(std::move(record));

@@ -136,6 +136,7 @@ TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {
     Receive(before);
     EXPECT_EQ(resets, 1);
     EXPECT_EQ(List(), "");
+    EXPECT_EQ(game->Match()->GetSelfCompleteTurnIndex(), 0);
 }
 
 TEST_F(Turns, AMatchWhoseEndTheServerRefusesGoesOn) {

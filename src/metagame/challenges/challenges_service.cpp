@@ -181,7 +181,10 @@ static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) 
 }
 
 Routine ChallengesService::Claim(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done) {
-    if (!mayOpen()) co_await Until(std::move(mayOpen));  // without a prize, too: who is answered may ask for the next
+    if (!mayOpen()) {
+        OnPostponed.Raise(id);
+        co_await Until(std::move(mayOpen));  // without a prize, too: who is answered may ask for the next
+    }
     Answer<> refresh = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
         if (session) RefreshAssignedChallenges([result, done = std::move(done)](auto) { done(result); });
     };

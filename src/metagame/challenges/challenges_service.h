@@ -50,6 +50,7 @@ public:
     void AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done = nullptr);  // its milestones
     void AcknowledgeAndDismiss(const Text& id, Done done);
     void Dismiss(const Text& id, Dismissal how, Done done = nullptr);
+    Signal<Text> OnPostponed;  // he plays a match meanwhile: the challenge's prizes are shown after it
     Signal<> OnClaiming;  // the server has granted something, which is about to be shown
     Signal<Text> OnClaimed;  // it has been: of the challenge with this id
 

@@ -55,6 +55,9 @@ void DailyPointChestService::Init() {
         Service<ILocalNotificationService>()->Clear(ReadyReminder);
     });
     _connections += _challenges->OnClaiming.Connect([this] { Service<ILoadingScreenService>()->StopLoading(this); });
+    _connections += _challenges->OnPostponed.Connect([this](const Text& id) {
+        if (CurrentChallenge() && CurrentChallenge()->Id() == id) StopWaiting();
+    });
     _connections += _challenges->OnClaimed.Connect([this](const Text& id) {
         if (!CurrentChallenge() || CurrentChallenge()->Id() != id) return;
         _opened = id;

@@ -143,11 +143,11 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
     Service<ILevelUpService>()->ShowLevelup(nullptr);
     quests->Claim(quests->GetQuest("300"), nullptr);
     chests->Collect(nullptr);
-    Service<ILoadingScreenService>()->CancelLoading();
     Enter(match);
     TellServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
     Wait(3);
+    EXPECT_EQ(Hand::Obstacle("Menu"), "");
     EXPECT_EQ(shown, 0);
     EXPECT_FALSE(popups->IsPopupOpen());
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
