@@ -195,6 +195,8 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
     Spell(longest);
     EXPECT_EQ(Reads("Remark"), "Already found");
+    Spell(BonusWords()[0]);
+    EXPECT_EQ(Reads("Remark"), "Bonus word, already found");
     Tap("HowToPlay");
     AwaitPopup("HowToPlay");
     Look("8-help");

@@ -336,7 +336,8 @@ void DailyPuzzleFormingWordVM::OnWordSubmitted(const WordResult& result, int til
         auto longer = sizes.upper_bound(tiles);
         _remark.Set(longer == sizes.end() ? say("PUZZLE_NO_WORD") : Replace(say("PUZZLE_TOO_SHORT"), "{0}", Concat(*longer)));
     } else if (!result.IsRequired()) {
-        const char* refusal = result.Result == DuplicatedWord ? "PUZZLE_FOUND_ALREADY" : "PUZZLE_NO_WORD";
+        const char* already = puzzle->Progress().IsRequiredWord(result.Word) ? "PUZZLE_FOUND_ALREADY" : "PUZZLE_BONUS_ALREADY";  // which no row shows
+        const char* refusal = result.Result == DuplicatedWord ? already : "PUZZLE_NO_WORD";
         _remark.Set(say(result.Result == BonusWord ? "PUZZLE_BONUS_WORD" : refusal));
     }
     _wordStatus.Set(result.Result);
