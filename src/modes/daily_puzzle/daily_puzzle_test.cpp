@@ -289,6 +289,12 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
 
+    // Escape takes back what is typed, and leads home only from an empty wheel.
+    Hand::Type(Missing());
+    Hand::Press(Key::Back);
+    EXPECT_FALSE(std::ranges::any_of(TheDailyPuzzle()->Tiles, [](auto& tile) { return tile->IsSelected(); }));
+    AwaitWheel();
+
     // A word that the server does not get at first is not lost; nor is one that is typed.
     TellServer("faults=503,503&route=hxgame");
     Hand::Type(Missing());

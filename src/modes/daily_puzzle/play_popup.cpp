@@ -59,6 +59,7 @@ void DailyPuzzlePopupContent::OnDestroyed() {
 }
 
 void DailyPuzzlePopupContent::Cancel() {
+    if (Input::BackKeyDown() && _wheel->TakeBackTyped()) return;
     if (!_day->Progress->IsDayCompleted()) PopupContent::Cancel();
 }
 

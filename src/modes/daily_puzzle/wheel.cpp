@@ -247,6 +247,14 @@ void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     DailyPuzzleWordUpdatedEvent::Raise();
 }
 
+bool DailyPuzzleWheelVM::TakeBackTyped() {
+    if (!_isTyped) return false;
+    _wordResult = {};
+    Release();
+    DailyPuzzleWordUpdatedEvent::Raise();
+    return true;
+}
+
 void DailyPuzzleWheelVM::Submit() {
     if (_selectedLogicIndexes.size() > 1) DailyPuzzleWordSubmittedEvent::Raise(_wordResult, _selectedLogicIndexes);
     else DailyPuzzleWordUpdatedEvent::Raise();

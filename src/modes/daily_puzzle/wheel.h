@@ -60,6 +60,7 @@ public:
     bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingTraced(); }
     void StartShuffle();
     void Hold(bool holds);  // it takes no touch meanwhile
+    bool TakeBackTyped();   // whether there was a word
 
     // Copies of the chosen tiles, one after the other; they fade together.
     void MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached);
