@@ -207,7 +207,8 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Await("Entry HOLDER/Entry");
     NameResult();
 
-    Tap("Result/Entry/Take");
+    Tap("CollectAll");  // the welcome gift, too
+    Tap("Summary/Done");
     AwaitPopup("Arena_RewardPopup");
     Look("arena-9-results", 1);
     Tap("Page/Continue");

@@ -134,7 +134,7 @@ private:
         Show(rewards, _rewardEntries, _rewardsAny);
         Show(messages, _messageEntries, _messagesAny);
         Show(invites, _inviteEntries, _invitesAny);
-        _canCollectAll.Set(Collectable().size() > 1);
+        _canCollectAll.Set(rewards.size() > 1);
         _itemsCount.Set(int(rewards.size() + messages.size()));
         _displayNoMessagesLabel.Set(_itemsCount.Value() == 0);
         _loaded.Raise();
@@ -149,8 +149,20 @@ private:
         std::erase_if(items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
         return items;
     }
+    // Results of arenas have pages of their own: they come last, one after the other, unless he is called away.
     void CollectAll() {
-        if (IsReadyToClaim()) _inbox->ClaimAll(Collectable(), BeginClaim());
+        if (!IsReadyToClaim()) return;
+        Items results = _inbox->GetInbox();
+        std::erase_if(results, [](auto& item) { return item->TemplateType != InboxTemplateType::ARENA; });
+        _inbox->ClaimAll(Collectable(), ThenCollect(std::move(results), BeginClaim()));
+    }
+    Answer<> ThenCollect(Items results, Answer<> done) {
+        return [self = Weak(this), results = std::move(results), done = std::move(done)]() mutable {
+            if (results.empty() || !self || !self->IsActiveAndEnabled()) return done();
+            const auto next = results.front();
+            results.erase(results.begin());
+            self->_inbox->Claim(next, self->ThenCollect(std::move(results), std::move(done)));
+        };
     }
     static Ref<QuestModel> SuggestedQuest() {
         for (auto& quest : Service<IQuestService>()->GetQuests()) {
