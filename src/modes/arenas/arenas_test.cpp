@@ -144,7 +144,9 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Wait(0.5);
     Hand::Drag("Arenas/List", {0, 150}, 30);
     Tap("Arena3");
-    Tap("Enter");
+    Await("Enter");
+    Wait(0.5);
+    Hand::Press(Key::Enter);
     Until([] { return IsOnBoard(); });
     Look("arena-3-rush-begins", 1.5);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
