@@ -5,6 +5,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/event_card.h"
 #include "modes/api/streamline_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/records/invite_routes.h"
@@ -27,7 +28,13 @@ struct Streamline : testing::Test, RunningGame {
 }
 
 TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
+    auto offersGauntlet = [] {
+        auto& cards = Service<IEventCardService>()->Cache();
+        return std::ranges::count(cards, EventCardBase::ViewTemplate::GAUNTLET, &EventCardBase::Template) > 0;
+    };
     Start();
+    ReachLevel(6);
+    Until(offersGauntlet);
     Tap("SettingsButton");
     Tap("Rows/Experience");
     Tap("Streamline");
@@ -39,6 +46,8 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
     Tap("Button0");
     Until([&] { return !popups->IsPopupOpen(); });
+    Wait(1);
+    EXPECT_FALSE(offersGauntlet());
     Look("streamline-home");
 
     // Prizes are taken by themselves here, but what is written to him waits to be read.

@@ -22,6 +22,7 @@
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/records/ladder_routes.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/streamline_service.h"
 #include "modes/ladders/gauntlet/gauntlet_lobby.h"
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/ladder_entry.h"
@@ -86,7 +87,7 @@ void GauntletService::Listen() {
 // ---- The gauntlet ----
 
 void GauntletService::Fetch() {
-    if (!_currentGauntlet && IsConfigEnabled()) _cache->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+    if (!_currentGauntlet && _gate->IsConfigEnabled()) _cache->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
 }
 
 void GauntletService::Refresh() { _cache->Refresh(nullptr, NetworkRequestPriority::Low); }
@@ -139,6 +140,11 @@ void GauntletService::Changed() {
     _currentGauntlet->RaiseChange();
     LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
     PendingEventRewardsChangedEvent::Raise();
+}
+
+// The plain game has none: a card there would lead nowhere.
+bool GauntletService::IsConfigEnabled() const {
+    return _gate && _gate->IsConfigEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
 }
 
 Ref<PopupConfig> GauntletService::CreateLobbyPopupConfig(bool fromCarousel) {

@@ -57,7 +57,7 @@ public:
 
     EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::PuzzlePath, "gauntlet"}; }
     FeatureLocks FeatureLock() const override { return FeatureLocks::GAUNTLET; }
-    bool IsConfigEnabled() const override { return _gate && _gate->IsConfigEnabled(); }
+    bool IsConfigEnabled() const override;
     bool IsLocked() const override;
     bool ExistsModel() const override { return _currentGauntlet != nullptr; }
     Ref<EventConfigModel> GetEventConfigModel() override;
