@@ -10,6 +10,8 @@
 #include "metagame/api/testing.h"
 #include "modes/api/streamline_service.h"
 #include "modes/streamline/register.h"
+#include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_state.h"
 
 using namespace Lexaro;
@@ -191,6 +193,31 @@ TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {
     EXPECT_TRUE(bag.Tiles.back()->IsBlank());
     EXPECT_EQ(bag.Tiles['q' - 'a']->count, 0);
     EXPECT_EQ(GetMenuLetterArray(*board, false, false).size(), 26u);
+}
+
+TEST_F(HudModelTest, ABlankThatABoosterHasMadeIsOneTileMore) {
+    auto offer = Make<LexaroBoostsV2DataParcel>();
+    offer->BoostsAvailable[me] = {BoostType::BlankTileBoost};
+    offer->BoostsUsagesLeft[me] = {{BoostType::BlankTileBoost, 1}};
+    offer->MaxUsesPerTurn[me] = {{BoostType::BlankTileBoost, 1}};
+    offer->BoostsUsedCurrentTurn = {{BoostType::BlankTileBoost, 0}};
+    offer->MaxRackBlankTiles = 3;
+    match.Start({me, other}, {"LexaroBoostsV2Module"}, {offer});
+    server->game = DeepCopy(match.game);
+    Enter(match.game);
+    auto unseen = [&] {
+        int count = 0;
+        for (auto& letter : GetMenuLetterArray(*board, true, true)) count += letter->count;
+        return count;
+    };
+    auto hidden = [&] { return match.Data().TileBag->TilesLeft() + int(match.Player(1).Rack.size()); };
+    EXPECT_EQ(unseen(), hidden());
+
+    auto blank = Make<BlankTileBoostAction>();
+    blank->Tile = TestGame::Tile(std::ranges::find_if(match.Player(0).Rack, [](auto& letter) { return letter != " "; })->Str()[0]);
+    ASSERT_TRUE(board->UseBoost(blank));
+    Enter(match.game);
+    EXPECT_EQ(unseen(), hidden());
 }
 
 TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {

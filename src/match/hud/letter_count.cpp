@@ -4,6 +4,7 @@
 #include "match/core/board_model.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/api/records/tile_bag_state.h"
+#include "rules/play/api/records/boost_actions.h"
 
 namespace Lexaro {
 
@@ -26,6 +27,8 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(const BoardModel& board, bool in
         cell.isConsonant = !cell.isVowel;
         cell.count = bag ? bag->Count(letter) : 0;
     }
+    // A booster's blank comes from outside: the letter in whose place it is went back into the bag.
+    for (auto& action : board.Rules().Classic->Actions) letters[0]->count += bag && action.Is<BlankTileBoostAction>();
     for (auto tile : board.Tiles.Tiles) {
         bool isSeen = tile->IsBoard() ? includeBoard : tile->IsRack() || tile->IsPlayable;
         if (!isSeen || tile->IsGhost || !tile->Data) continue;
