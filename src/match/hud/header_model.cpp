@@ -42,7 +42,7 @@ void DuelsHeaderTurnPipModel::ChangeState(DuelsHeaderTurnPipState newState, bool
 
 void LexaroHeaderModel::Init(Match match) {
     Game = std::move(match);
-    bool hasChest = LexaroRulesTypeExtensions::IsGameTypeTurnBased(Game.LexaroRulesType) && !Game.ShowLogo &&
+    bool hasChest = LexaroRulesTypeExtensions::ShouldShowDailyPointChest(Game.LexaroRulesType) && !Game.ShowLogo &&
                     !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     ShowDailyPointChest = !hasChest || (Opponent() && Opponent()->IsVisibleBot);
     bool isOwnTurn = Game.CurrentPlayer == CurrentPlayer::SELF && Game.PendingTurns.empty();

@@ -220,6 +220,15 @@ TEST_F(HudModelTest, ABlankThatABoosterHasMadeIsOneTileMore) {
     EXPECT_EQ(unseen(), hidden());
 }
 
+TEST_F(HudModelTest, NoChestStandsBesideARunningClock) {
+    for (auto [rules, hasChest] : {std::pair(LexaroRulesType::REGULAR, true), {LexaroRulesType::TWO_PLAYER_TIMED_BLITZ, false}}) {
+        auto match = header.Game;
+        match.LexaroRulesType = rules;
+        header.Init(match);
+        EXPECT_EQ(!header.ShowDailyPointChest, hasChest);
+    }
+}
+
 TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
     auto rack = board->Tiles.GetRackTiles();
     auto advice = Make<SwapTilesV2UserContext>();
