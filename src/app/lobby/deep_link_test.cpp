@@ -169,7 +169,7 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     EXPECT_FALSE(follow(GAME_ARENA_RARADID));
     EXPECT_EQ(toasts->shown, 1);
     EXPECT_EQ(CostOfLeaving(), "QUIT_APP_CLOCK"_text);
-    EXPECT_TRUE(follow(GAME_GAUNTLET)) << "it waits for him";
+    EXPECT_TRUE(follow(GAME_GAUNTLET) && follow(GAME_ARENA_ADVENTURES)) << "they wait for him";
     EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://GAME/7") || follow(GAME_ARENA_DUELS, "lexaroqz://HOME_LOBBY/invite/x"));
     EXPECT_EQ(toasts->shown, 1);
     EXPECT_TRUE(follow(GAME_ARENA_RARADID, nullptr));
@@ -179,6 +179,7 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     live->isConnected = false;
     game.Data.push_back(Make<BlitzTimerDataParcel>());
     EXPECT_FALSE(follow(GAME_LEXARO));
+    EXPECT_EQ(CostOfLeaving(), "QUIT_APP_TIME"_text);
     ++game.CurrentPlayerId;
     EXPECT_TRUE(follow(GAME_LEXARO));
     EXPECT_TRUE(follow(LOBBY_HOME));

@@ -67,7 +67,7 @@ bool LosesByLeaving() {
     if (!here || here->Route != NavigationRoute::GAME) return false;
     const auto game = Service<IGameDataService>()->GetGameById(here->Id);
     if (!game || game->IsGameOver()) return IsOfferedToGoOn();
-    if (here->View == GAME_GAUNTLET) return false;
+    if (here->View == GAME_GAUNTLET || here->View == GAME_ARENA_ADVENTURES) return false;  // they go on where he left them
     if (here->View != GAME_LEXARO || Service<ILivePVPService>()->IsConnected()) return true;
     return game->CurrentPlayerId == OwnUserId() && GetParcel<BlitzTimerDataParcel>(game->Data);
 }
@@ -75,6 +75,7 @@ bool LosesByLeaving() {
 LocalizableString CostOfLeaving() {
     if (Service<IShowdownService>()->IsPlaying()) return "SHOWDOWN_QUIT_TEXT"_text;
     const auto here = Service<INavigationService>()->Current();
+    if (here && here->View == GAME_LEXARO) return "QUIT_APP_TIME"_text;
     const bool losesAll = here && (here->View == GAME_ARENA_DUELS || here->View == GAME_ARENA_ADVENTURES || here->View == GAME_GAUNTLET);
     return losesAll ? "QUIT_APP_LOSES"_text : "QUIT_APP_CLOCK"_text;
 }

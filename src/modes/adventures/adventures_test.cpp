@@ -1,3 +1,4 @@
+#include "app/lobby/deep_links.h"
 #include "base/json.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
@@ -400,4 +401,21 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
     EXPECT_EQ(Hearts(), 4);
     Tap("Page/Back");
     Await("AdventuresCard");
+}
+
+TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
+    Arrive();
+    auto enter = [&] {
+        Tap("AdventuresCard");
+        AwaitLobby();
+        EnterLevel();
+        return Board().GameId();
+    };
+    const Text level = enter();
+    EXPECT_FALSE(LosesByLeaving());
+    Quit();
+    Start();
+    Until([] { return TheAdventures()->HasActiveEvent(); });
+    EXPECT_EQ(enter(), level);
+    EXPECT_EQ(Hearts(), 5);
 }
