@@ -25,6 +25,8 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/database.h"
 #include "server/core/testing.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/statistics.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -177,6 +179,19 @@ TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
     ASSERT_TRUE(game);
     EXPECT_EQ(game->Status, GameStatus::Rejected);
     EXPECT_FALSE(ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Contains("PrizeBox.Wood"));
+}
+
+TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    for (auto [mode, counts] : {std::pair(::Lexaro::GameMode::CLASSIC, 0), {::Lexaro::GameMode::BLITZ, 1}}) {
+        auto game = Begin(ann, {benId}, mode);
+        ASSERT_TRUE(game);
+        ASSERT_TRUE(Post(ann, *game, benId, Make<ResignAction>()));  // its user is the winner
+        auto record = [&](const Client& of, int other) { return of.Get<ProfileResponse>(Concat("profile/get/", other))->Profile->HeadToHead; };
+        EXPECT_EQ(record(ann, benId)->Losses, counts);
+        EXPECT_EQ(record(ben, annId)->Wins, counts);
+    }
 }
 
 TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {

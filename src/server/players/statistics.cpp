@@ -209,7 +209,14 @@ static void CountToday(Database& database, int opponentId, const Counters& befor
 static Counters ResultFor(int userId, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return {};
     Counters result = TurnBasedGameEndEvent(game, userId).StatUpdates;
-    if (game.Players.size() == 2) return result;
+    if (game.Players.size() == 2) {
+        // In some modes who gives up has lost, however short it was: so the question says.
+        if (game.Status == GameStatus::Resigned && ModeRules::IsForfeitLoss(game.GameMode)) {
+            result.Set("GamesPlayed", 1);
+            result.Set(game.ResigningPlayerId == userId ? "Resigns" : "Wins", 1);
+        }
+        return result;
+    }
 
     // Of several, each leaves by himself, and the rest play on.
     auto leaveOf = [&](int id) {
