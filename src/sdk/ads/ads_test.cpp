@@ -63,6 +63,15 @@ TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
     EXPECT_FALSE(Sees("AdsOverlay"));
 }
 
+TEST_F(Adverts, InviteToWhatIsOpenToThePlayer) {
+    HouseNetwork network;
+    for (int i = 0; i < 3; ++i) {
+        network.Load(AdType::REWARDED);
+        Until([&] { return network.IsAvailable(AdType::REWARDED); });
+        EXPECT_EQ(network.Take(AdType::REWARDED)->Link, "DAILY_PUZZLE");
+    }
+}
+
 TEST_F(Adverts, WhoGetsNoVideoReadsItAndGoesOn) {
     struct Case {
         Trouble trouble;

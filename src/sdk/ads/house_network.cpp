@@ -1,6 +1,8 @@
 #include "sdk/ads/house_network.h"
 
 #include "engine/parts.h"
+#include "metagame/api/level_up_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/random.h"
 #include "sdk/ads/remote_ads.h"
 
@@ -9,7 +11,7 @@ namespace Harbix {
 static constexpr double LoadSeconds = 1, FirstPause = 2, LongestPause = 64;
 static constexpr double FixedRevenue = 0.002, LeastBid = 0.001, MostBid = 0.004;
 
-void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link, OnlyInVideos); }
+void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link, Lock, OnlyInVideos); }
 void HouseAdverts::Describe(PartFields& f) { PART_FIELDS(f, HouseAdverts, Adverts); }
 
 void HouseNetwork::Load(AdType type) {
@@ -51,11 +53,14 @@ const HouseAdvert* HouseNetwork::Take(AdType type) {
 
 const HouseAdvert* HouseNetwork::Next(AdType type) {
     if (!_adverts) _adverts = Assets::Load<HouseAdverts>("ads/HouseAdverts");
+    const HouseAdvert* ofLater = nullptr;
     for (size_t i = 0; _adverts && i < _adverts->Adverts.size(); ++i) {
         auto& advert = _adverts->Adverts[_next++ % _adverts->Adverts.size()];
-        if (type != AdType::INTERSTITIAL || !advert.OnlyInVideos) return &advert;
+        if (type == AdType::INTERSTITIAL && advert.OnlyInVideos) continue;
+        if (!Service<Lexaro::ILevelUpService>()->CheckFeatureLocked(advert.Lock)) return &advert;
+        ofLater = &advert;
     }
-    return nullptr;
+    return ofLater;
 }
 
 }

@@ -8,6 +8,7 @@
 #include "engine/asset.h"
 #include "engine/math.h"
 #include "framework/assets/api/asset_config.h"
+#include "metagame/api/enums/feature_locks.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {
@@ -24,6 +25,7 @@ struct HouseAdvert {
     Text Title, Line;  // keys of texts
     Color Background;
     Text Link;  // the deep link of what it invites to
+    Lexaro::FeatureLocks Lock{};  // as long as that is closed to the player, he is invited elsewhere
     bool OnlyInVideos = false;  // what comes unasked follows a solved puzzle or a won gauntlet, and must not invite to it
 
     static void Describe(PartFields& f);
