@@ -127,6 +127,15 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason, MatchSummaryGameOverReason::YOU_EXPIRED);
 }
 
+TEST_F(Blitz, ThePlayersHandsAreFreeAsSoonAsTheOthersTilesLie) {
+    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    AwaitTurn();
+    PlayWord();
+    const int own = TilesOnBoard();
+    Until([&] { return TilesOnBoard() > own; });
+    Until([] { return Manager().State() == BoardManagerStates::READY_SELF_PLAYER; }, 1);
+}
+
 TEST_F(Blitz, NoTimePressesAfterAMatchThatEndsBeforeItsFirstTurn) {
     Service<IBlitzService> blitz;
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);

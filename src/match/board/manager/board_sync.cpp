@@ -327,7 +327,8 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     header.ChangeBarState(BarState::HIDDEN, slidesIn ? BarState::SLIDE_FROM_LEFT : BarState::SLIDE_LEFT);
     _manager.ShowPlayerOnTurn(turn->PlayerData->UserId, true);
     Announce(turn);
-    co_await Dwell(turn->CalculateTimeDelay());
+    const bool isPressed = ModeRules::HasPlayerClocks(_manager.Game->GameMode());  // his own time runs already
+    co_await Dwell(isPressed ? TilesLanding : turn->CalculateTimeDelay());
 
     board.EndOpponentsTurn();
     _manager.SetBottomInfoPanel();
@@ -336,7 +337,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
         co_return _manager.Rounds.RoundOver();
     }
     if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
-    co_await Dwell(AfterReplay);
+    if (!isPressed) co_await Dwell(AfterReplay);
     if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
         header.ChangeBarState(BarState::HIDDEN, BarState::SLIDE_RIGHT);
         co_await Dwell(NextOpponent);

@@ -17,7 +17,7 @@ constexpr double Recall(int tiles) { return 0.15 * tiles; }
 inline constexpr double SwapAction = 1.75, SwapOutro = 1, NoMoves = 2;
 
 // ---- The opponent's turn; how long it is held is the turn's own CalculateTimeDelay ----
-inline constexpr double BeforeReplay = 0.5, AfterReplay = 1, AfterPopups = 1;
+inline constexpr double BeforeReplay = 0.5, TilesLanding = 1, AfterReplay = 1, AfterPopups = 1;
 inline constexpr double NextOpponent = 0.8;
 inline constexpr double TurnMessage = 1;
 inline constexpr double QuickAnswer = 8;  // a computer's has come by then, as the server has it
