@@ -303,7 +303,7 @@ void AdventuresBoardManager::TilesComplete() {
 
 void AdventuresBoardManager::RoundOver() {
     SetToastsPaused(true);
-    if (HasWon()) return ChangeState(GAME_OVER, BoardTiming::AfterLeaving);
+    if (HasWon()) return ChangeState(GAME_OVER, BoardTiming::RoundOver);
     const auto shortfall = Shortfall();
     const float threshold = Settings::AdventuresSoCloseScoreThreshold();
     const bool isClose = shortfall.TargetScore > 0 && float(shortfall.CurrentScore) / float(shortfall.TargetScore) > threshold;
