@@ -20,6 +20,7 @@
 #include "framework/shell/api/startup_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_item.h"
+#include "metagame/store/platform_store.h"
 #include "modes/live/live_matches.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/clock.h"
@@ -52,6 +53,15 @@ struct Facebook : NoSocialNetwork {
     Text AccessToken() const override { return connected ? Text("Ann's token") : nullptr; }
     void Login(Answer<bool> done) override { done(connected = true); }
     void Logout() override { connected = false; }
+};
+
+struct EmptyStore final : IPlatformStore {
+    void Connect(Answer<Access> done) override { done(Access::Open); }
+    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({}); }
+    void StartPurchase(const IAPItemModel&) override {}
+    std::vector<StorePayment> Unconfirmed() const override { return {}; }
+    void Confirm(const Text&) override {}
+    void Restore(Answer<bool> done) override { done(false); }
 };
 
 struct Options : testing::Test, RunningGame {
@@ -88,12 +98,20 @@ struct Options : testing::Test, RunningGame {
 
 }
 
+TEST_F(Options, PurchasesCanBeRestoredWhereTheStoreKeepsSome) {
+    Start();
+    CommonServiceFactory::Register<IPlatformStore>(Make<EmptyStore>());
+    Open();
+    Press("Restore");
+    EXPECT_EQ(Reads("Message"), "No purchases were found that can be restored.");
+}
+
 TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     Start();
     Wait(1);
     Tap("SettingsButton");
     Show("ProfileOptionsPopupContent", "options");
-    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked"));
+    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked") || Sees("Restore"));
 
     Rename("Al");
     EXPECT_EQ(Reads("Message"), "Your username needs to be at least four characters in length.");
@@ -101,10 +119,6 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     EXPECT_EQ(Reads("NameField"), "Player 1");
     Rename("Wordsmith");
     Press("Rows/Sounds");
-    Press("Restore");
-    Shot("restored");
-    EXPECT_EQ(Reads("Message"), "No purchases were found that can be restored.");
-    Press("Accept");
 
     Press("Privacy");
     Press("Searches");

@@ -129,7 +129,7 @@ private:
         _isAddressBookEnabled.Set(_addressBook->IsEnabled());
         _isAddressBookConnected.Set(_addressBook->IsEnabled() && Service<ILexaroProfileService>()->Self()->IsPhoneNumberVerified);  // others find him
         _hasHelp.Set(Service<ICustomerSupportApi>()->IsAvailable());
-        _hasPurchases.Set(!Service<IIAPService>()->ErrorAtInitialize());
+        _hasPurchases.Set(Service<IIAPService>()->CanRestore());
     }
 
     void SubmitNewName() {

@@ -17,6 +17,7 @@ struct Store : IIAPService {
     bool ErrorAtInitialize() const override { return false; }
     Text GetIsoCode() const override { return currency; }
     bool IsDollarCurrency() const override { return dollars; }
+    bool CanRestore() const override { return false; }
     void RestoreTransaction(Answer<bool>) override {}
 };
 

@@ -14,7 +14,8 @@ public:
     void StartPurchase(const IAPItemModel& product) override;
     std::vector<StorePayment> Unconfirmed() const override;
     void Confirm(const Text& transactionId) override;
-    void Restore(Answer<bool> done) override { done(false); }  // all that it sells is used up
+    bool CanRestore() const override { return false; }  // all that it sells is used up
+    void Restore(Answer<bool> done) override { done(false); }
 
 private:
     void Pay(const Text& productId);

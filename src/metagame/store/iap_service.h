@@ -43,6 +43,7 @@ public:
     void Purchase(const Text& sku, Answer<IAPResponse> callback);  // what is paid for and not yet delivered is not paid again
     std::vector<StorePayment> Unconfirmed() const { return IsAvailable() ? _store->Unconfirmed() : std::vector<StorePayment>(); }
     void FinalizePurchase(const Text& transactionId) { _store->Confirm(transactionId); }
+    bool CanRestore() const override { return !_errorAtInitialize && _store->CanRestore(); }
     void RestoreTransaction(Answer<bool> callback) override { _store->Restore(std::move(callback)); }
 
     Signal<> OnUnclaimedPayment;  // one has come for which nobody waits

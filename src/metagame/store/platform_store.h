@@ -35,6 +35,7 @@ public:
     virtual void StartPurchase(const IAPItemModel& product) = 0;  // one of the signals follows
     virtual std::vector<StorePayment> Unconfirmed() const = 0;
     virtual void Confirm(const Text& transactionId) = 0;
+    virtual bool CanRestore() const { return true; }  // sells what can come back
     virtual void Restore(Answer<bool> done) = 0;
 
     Signal<StorePayment> OnPaid;  // also when nobody waits for it any more

@@ -9,6 +9,7 @@ public:
     virtual bool ErrorAtInitialize() const = 0;
     virtual Text GetIsoCode() const = 0;  // of its prices' currency, once they are known
     virtual bool IsDollarCurrency() const = 0;  // they are written in plain dollars
+    virtual bool CanRestore() const = 0;  // it may know of purchases that last
     virtual void RestoreTransaction(Answer<bool>) = 0;
 };
 
