@@ -5,6 +5,7 @@
 #include "app/popups/api/toasts.h"
 #include "base/strings.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/dynamic_configs.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/records/dynamic_content.h"
@@ -240,6 +241,7 @@ void NewsToasts::QueueRuled() {
         toast->Theme = config->Theme;
         toast->DeepLink = config->DeepLink;
         toast->WaitsForPlayer = true;
+        toast->TestValid = [] { return !Service<IPopupsService>()->IsPopupOpen(); };  // it would lie on the title of the page he has opened
         toast->ToastSeen = [id = config->FeatureId] {
             if (id != 0) TellOf<DynamicClickEvent, DynamicActionEvent, DynamicConversionEvent>(id);
         };

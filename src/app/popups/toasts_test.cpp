@@ -279,12 +279,16 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     EXPECT_TRUE(Reads("Toast").starts_with("The rush is over!")) << Reads("Toast");
     Until([&] { return !toasts->ToastVisible(); });
 
-    PushDynamicContentDomainEvent pushed;
-    pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
-        "{'ContentType': 'DATA', 'FeatureId': 9001, 'MaxConversions': 1, 'GameTriggers': ['ENTER_HOME_LOBBY'], 'ServerComponents': [{'Type': 'DYNAMIC_TOAST'}]}");
-    pushed.DynamicDTO->ServerComponents[0]->Data = R"({"Title": "News", "Message": "Of the day", "Priority": 1, "ToastType": "Notification", "Theme": 5})";
-    DomainEvents::Raise(pushed);
-    Until([&] { return toasts->ToastVisible(); });
+    auto push = [&](int id) {
+        PushDynamicContentDomainEvent pushed;
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
+            "{'ContentType': 'DATA', 'MaxConversions': 1, 'GameTriggers': ['ENTER_HOME_LOBBY'], 'ServerComponents': [{'Type': 'DYNAMIC_TOAST'}]}");
+        pushed.DynamicDTO->FeatureId = id;
+        pushed.DynamicDTO->ServerComponents[0]->Data = R"({"Title": "News", "Message": "Of the day", "Priority": 1, "ToastType": "Notification", "Theme": 5})";
+        DomainEvents::Raise(pushed);
+        Until([&] { return toasts->ToastVisible(); });
+    };
+    push(9001);
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "News | Of the day");
     Pass(20);
@@ -295,4 +299,9 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterHomeLobby);
     Pass(12);
     EXPECT_FALSE(toasts->ToastVisible());
+
+    push(9002);
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+    Wait(2);
+    EXPECT_FALSE(toasts->ToastVisible());  // it would cover the page's title
 }
