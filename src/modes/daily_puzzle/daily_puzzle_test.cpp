@@ -232,7 +232,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("PuzzleComplete");
     Look("11-complete");
     AwaitPopup("Mascot");  // by itself
-    EXPECT_THAT(Reads("Message"), testing::HasSubstr("Your 2nd daily chest pays twice"));
+    EXPECT_THAT(Reads("Message"), testing::HasSubstr("your 2nd daily chest pays twice"));
     Look("12-mascot");
     Tap("Accept");
     AwaitPopup("Calendar");
