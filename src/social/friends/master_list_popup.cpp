@@ -40,8 +40,10 @@ void MasterList::Fields(ObservableBinder& binder) {
 void MasterList::ProcessConfig() {
     PopupContent::ProcessConfig();
     Service<FriendsPageService>()->ConsumeTotalNewFriends();
-    _boards.Set(Service<CircleBoardsService>()->Boards());
+    Service<CircleBoardsService> circle;
+    _boards.Set(circle->Boards());
     _hasBoards.Set(bool(_boards.Value()));
+    circle->MarkSeen();
     for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::HomeLobby2FriendsScreenHeaderContainer)) {
         promo->Load([self = Weak(this), promo](bool loaded) {
             if (self && loaded) self->_headerContainers.Add(promo);

@@ -174,7 +174,11 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     TakePrizes();
 
     auto shows = [](std::string_view words) { return Sees("Rows") && Reads("Rows").find(words) != std::string::npos; };
-    Tap("FriendsTab");
+    Service<CircleBoardsService> circle;
+    circle->Boards()->Refresh(true);
+    Until([&] { return circle->GetLobbyPipCount() == 1; });
+    Tap("FriendsTab");  // there he sees who leads
+    Until([&] { return circle->GetLobbyPipCount() == 0; });
     Tap("WeeklyBoards");
     Until([&] { return shows(score); });
     EXPECT_TRUE(shows(other)) << Reads("Rows");
