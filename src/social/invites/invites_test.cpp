@@ -244,7 +244,7 @@ struct Sharing : testing::Test, RunningMatch {
         Tap(Concat(popup, "PopupContentPopup/Card/Accept"), where);
         AwaitPopup("SharePanel", where);
         Look(Concat("shared-", popup));
-        EXPECT_THAT(Reads("SharePanelPopupContentPopup"), HasSubstr("lexaroqz://")) << popup;
+        EXPECT_THAT(Reads("SharePanelPopupContentPopup"), testing::AllOf(HasSubstr("Lexaro!"), testing::Not(HasSubstr("://")))) << popup;
         EXPECT_TRUE(Sees("Preview")) << popup;
         Tap("SharePanelPopupContentPopup/Card/Close", where);
         Until([] { return !Sees("SharePanelPopupContentPopup"); }, 30, where);
