@@ -3,7 +3,9 @@
 
 #include "app/startup/testing.h"
 #include "engine/hand.h"
+#include "engine/http.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/level_up_service.h"
@@ -376,6 +378,38 @@ TEST_F(ShowdownVisit, TheEventsPageStaysAsItIsWhenItsDayEndsDuringATournament) {
     auto heard = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([&](auto& e) { changes += e.LobbyEventId == LobbyEventId::Showdown; });
     Wait(2);
     EXPECT_LE(changes, 3);
+}
+
+TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
+    Give("PrizeBox.Wood");
+    Service<IInboxService> inbox;
+    inbox->Refresh(true);
+    Ref<InboxModel> chest;
+    Until([&] {
+        for (auto& item : inbox->GetInbox()) {
+            if (item->Message == "INBOX_CHEST") chest = item;
+        }
+        return chest != nullptr;
+    });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
+    Await("PlayFree");
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    inbox->Claim(chest, nullptr);
+    Service<ILoadingScreenService>()->CancelLoading();
+    Tap("PlayFree");
+    Until([&] { return TheShowdown()->IsPlaying(); });
+    TellServer("hold=off");
+    while (!Http::IsIdle()) Frame(0);
+    AwaitState(PLAYING);
+    Wait(1);
+    EXPECT_EQ(popups->PopupCount(), 1);
+    Tournament().QuitMatch(DisconnectionType::QUITTING);
+    AwaitPopup("PrizeBox_Popup");
+    Wait(3);
+    Tap("Skip");
+    Tap("Summary/Done");
+    AwaitPopup("Showdown_Lobby");
 }
 
 TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {

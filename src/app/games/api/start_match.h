@@ -35,7 +35,7 @@ inline Text& GameCreateFunnel() {
     return funnel;
 }
 
-bool IsAtMatch();  // or on the way to one: what comes late is not to open there
+bool IsAtMatch();  // or in a showdown, or on the way to a match: what comes late is not to open there
 
 // For what is asked for now and opens once it has come: false at a match that he has begun meanwhile.
 Function<bool()> MayOpenLater();

@@ -24,6 +24,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/showdown_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -49,7 +50,7 @@ Versus::Config::Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onCl
 bool IsAtMatch() {
     Service<INavigationService> navigation;
     return navigation->CurrentScene() == NavigationRoute::GAME || navigation->IsBusy() ||
-           Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent";
+           Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent" || Service<IShowdownService>()->IsPlaying();
 }
 
 Function<bool()> MayOpenLater() {
