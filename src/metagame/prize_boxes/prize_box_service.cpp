@@ -201,8 +201,11 @@ Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
 }
 
 Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards) {
-    co_await Until([this] { return IsFree(); });
-    const auto answer = co_await Ask(Api::GetFullInventory());
+    Ref<ResponseOf<LexaroInventoryResponse>> answer;
+    do {
+        co_await Until([this] { return IsFree(); });
+        answer = co_await Ask(Api::GetFullInventory());
+    } while (!IsFree());  // he has gone to play meanwhile
     std::erase_if(rewards, [&](auto& reward) {  // opened meanwhile, with others
         if (!answer->Data || !reward->IsCardPack() || reward->PrizeBoxId.Empty()) return false;
         const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);

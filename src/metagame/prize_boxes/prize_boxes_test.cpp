@@ -2,7 +2,9 @@
 
 #include "app/startup/testing.h"
 #include "engine/hand.h"
+#include "engine/http.h"
 #include "framework/shell/api/dynamic_game_popup.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -172,7 +174,7 @@ TEST_F(Prizes, WhatAVideoBringsLateIsShown) {
     Wait(1);
 }
 
-TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsIt) {
+TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
     Start();
     Grant("PrizeBox.Wood", 2);
     auto waiting = [&] {
@@ -188,11 +190,23 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsIt) {
                                           [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
     }
     EXPECT_EQ(answers, std::vector{false});  // whoever brought the second need not wait
-    for (int chest = 0; chest < 2; ++chest) {
-        AwaitPopup("PrizeBox_Popup");
-        Tap("Skip");
-        Close("Summary/Done");
-    }
+    AwaitPopup("PrizeBox_Popup");
+    Tap("Skip");
+    Await("Summary/Done");
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Close("Summary/Done");
+    Tap("MatchMe");
+    AwaitPopup("LexaroMatchStartPopupContent");
+    TellServer("hold=off");
+    while (!Http::IsIdle()) Frame(0);
+    Until([] { return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME; });
+    Wait(3);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    AwaitPopup("PrizeBox_Popup");
+    Tap("Skip");
+    Close("Summary/Done");
     EXPECT_EQ(answers, (std::vector{false, true}));
     EXPECT_TRUE(waiting().empty());
 }
