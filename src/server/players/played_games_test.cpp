@@ -26,6 +26,7 @@
 #include "server/core/database.h"
 #include "server/core/testing.h"
 #include "social/api/records/profile.h"
+#include "social/api/records/stat_keys.h"
 #include "social/api/records/statistics.h"
 
 using namespace Lexaro;
@@ -110,6 +111,11 @@ TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
     const int won = game->WinningPlayerId, lost = won == annId ? benId : annId;
     EXPECT_GT(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won));
     EXPECT_LT(ratings->PostGamePlayersElo.Get(lost), ratings->PreGamePlayersElo.Get(lost));
+
+    const LexaroStats::Page page(Lexaro::GameMode::MODERN);
+    const auto stats = (won == annId ? ann : ben).Get<ProfileResponse>(Concat("profile/get/", won))->Profile->Stats->UserStats;
+    EXPECT_TRUE(stats.Contains(page.Named("Game.Average", "ScorePercentile")));
+    EXPECT_FALSE(stats.Contains(page.Named("WinRate", "Percentile")));  // all won, but of one match
 }
 
 TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {

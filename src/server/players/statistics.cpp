@@ -320,7 +320,9 @@ static Figures Compared(const Counters& of) {
         add(page.Named("Words.Highest", "ScorePercentile"), counter("Words.LargestScore"));
         add(page.Named("Game.Average", "ScorePercentile"), counter("AverageScore"));
         add(page.Named("Game.Highest", "ScorePercentile"), counter("HighScore"));
-        add(page.Named("WinRate", "Percentile"), 100 * counter("Wins") / std::max(counter("GamesPlayed"), 1));
+        constexpr int fewestGames = 10;  // one won game alone would be the best rate of all
+        const int games = counter("GamesPlayed");
+        if (games >= fewestGames) add(page.Named("WinRate", "Percentile"), 100 * counter("Wins") / games);
     }
     return figures;
 }
