@@ -75,7 +75,7 @@ bool LosesByLeaving() {
 LocalizableString CostOfLeaving() {
     if (Service<IShowdownService>()->IsPlaying()) return "SHOWDOWN_QUIT_TEXT"_text;
     const auto here = Service<INavigationService>()->Current();
-    if (here && here->View == GAME_LEXARO) return "QUIT_APP_TIME"_text;
+    if (here && here->View == GAME_LEXARO) return Service<ILivePVPService>()->IsConnected() ? "QUIT_APP_TEXT"_text : "QUIT_APP_TIME"_text;
     const bool losesAll = here && (here->View == GAME_ARENA_DUELS || here->View == GAME_ARENA_ADVENTURES || here->View == GAME_GAUNTLET);
     return losesAll ? "QUIT_APP_LOSES"_text : "QUIT_APP_CLOCK"_text;
 }

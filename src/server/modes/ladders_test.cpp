@@ -7,6 +7,7 @@
 #include "modes/api/records/leagues.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/game.h"
@@ -17,6 +18,8 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/testing.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/statistics.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -115,6 +118,8 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
     excuse->TimedModeSyncFailed = true, excuse->Reason = GameOverReason::UNKNOWN;
     ASSERT_TRUE(Does(excuse, 0));
     EXPECT_TRUE(Duels()->NextEntryDate);
+    const Text rival = Concat("profile/get/", game->Players.at(0)->UserId);
+    EXPECT_EQ(client.Get<ProfileResponse>(rival.Str())->Profile->HeadToHead->Wins, 0) << "nor a victory";
 }
 
 TEST_F(ServerLadders, WhoWatchesAVideoAfterLeavingADuelBeginsAnewForNothing) {
