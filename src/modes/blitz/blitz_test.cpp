@@ -53,6 +53,7 @@ struct Blitz : Match {
     }
     static double OwnSeconds(const GameDetailDto& game) { return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId()); }
 };
+using MissedBlitz = Match;
 
 }
 
@@ -164,4 +165,18 @@ TEST_F(Blitz, OnlyTheServersClockCounts) {
     auto game = OnServer(gameId);
     EXPECT_EQ(game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->Actions.back()->UserId, 11);  // the winner
+}
+
+TEST_F(MissedBlitz, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {
+    Start();
+    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    AwaitTurn();
+    Quit();
+    Skip(TimeSpan::FromDays(7));
+    Start();
+    Wait(3);
+    Service<IPopupsService>()->DestroyAllPopups();
+    Tap("BlitzCard/Game");
+    Await("Rematch");
+    Look("blitz-missed");
 }

@@ -36,6 +36,10 @@ static void AddClocks(GameDetailDto& game, double seconds) {
 void RunOutOfTime(HxGameProgressManager& manager) {
     if (GetParcel<OverTimeDataParcel>(manager.CurrentGame->Data)) ActForPlayerOnTurn<CheckOverTimeAction>(manager);
     else ActForPlayerOnTurn<PassTurnAction>(manager);
+    auto rules = GetParcelOrFail<GameRulesDataParcel>(manager.CurrentGame->Data);
+    if (rules->TurnCount() > 0) return;
+    // The rules take a match without a word for one that never began. This one is lost, and nobody was there to see it.
+    for (auto& player : rules->Players) player->SeenGameResults = false;
 }
 
 Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds) {
