@@ -421,7 +421,14 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     const int step = (last->Index - first->Index) / 2;
     EXPECT_TRUE(step == 1 || step == 15) << "together";
     EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) << "and by itself";
+    Hand::Press(Key::Enter), Wait(0.5);
+    TypeLetters(*this, "e");  // there are words with PRYE, but PRY was refused
+    EXPECT_EQ(LaidLetters(), "e");
     Hand::Press(Key::Back), Wait(0.5);
+    TypeLetters(*this, "pry");
+    Hand::Press(Key::Enter), Wait(0.5);
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "") << "what is said of the tiles goes with them";
     TypeLetters(*this, "preys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);
     const int most = Manager().PlayedTurn()->TurnScore;

@@ -232,15 +232,17 @@ void BoardPanels::UpdateBlackoutState() {
     if (!isCovered) _manager.Turn.LayAgain();
 }
 
-// One thing at a time: a question, its panel, the tiles that are laid, the place of the next one, the board.
+// One thing at a time: a question, its panel, the tiles that are laid, the place of the next one, the board. What is said of
+// refused tiles goes with them.
 void BoardPanels::OnBackButton() {
     if (_definitionWindow) return _definitionWindow.Destroy();
+    const bool wasRefused = HideInvalidPlay();
     if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;
     auto& tiles = _manager.Board.Tiles;
     if (std::ranges::any_of(tiles.Tiles, &TileModel::DragState)) return tiles.CancelDrag();
     if (_manager.Typing.PutDown()) return;
     if (!_manager.IsBusy() && tiles.DirtyTiles) return _manager.Turn.RecallPress();
-    if (_manager.Typing.Cancel()) return;
+    if (_manager.Typing.Cancel() || wasRefused) return;
     if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;
     if (Service<ITriggerService> triggers; triggers->FtueGameRunning()) return triggers->FtueQuitToggle();
     _manager.Exit.LeaveByKey();

@@ -155,8 +155,9 @@ void Typing::Type(const Text& letter) {
         _next = -1;
     }
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
-    const bool wasTried = _manager.Turn.Preview && _manager.Turn.Preview->WasTried;
-    if (wasTried && (!_refused.empty() || (!_keys.empty() && !CanBeWord(_keys + key)))) {  // so he tries another one
+    const auto tried = _manager.Turn.Preview && _manager.Turn.Preview->WasTried ? _manager.Turn.Preview : nullptr;
+    const bool canGoOn = tried && tried->PlayWordStatus == PlayWordStatus::VALID && CanBeWord(_keys + key);
+    if (tried && !canGoOn && !(_keys.empty() && _refused.empty())) {  // so he tries another one
         TakeBack();
         EndWord();
         _laid = Laid();
