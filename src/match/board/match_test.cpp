@@ -422,6 +422,8 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_TRUE(step == 1 || step == 15) << "together";
     EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) << "and by itself";
     Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PRY</b> on this board");
+    Shot("no-room");
     TypeLetters(*this, "e");  // there are words with PRYE, but PRY was refused
     EXPECT_EQ(LaidLetters(), "e");
     Hand::Press(Key::Back), Wait(0.5);

@@ -66,6 +66,7 @@ struct LexaroTurnData : Object {
     bool WasTried = false;                      // with Play: what is wrong is told only then
     Text RefusedLetter;                         // that was typed but can't be laid: the tiles aren't what the player means
     bool LacksRoom = false;                     // that letter, which is on the rack
+    Text WordWithoutRoom;                       // that was typed and fits nowhere on the board
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
     int TurnScore = 0;

@@ -134,7 +134,10 @@ void LexaroHeaderModel::DescribePreview() {
     case ERROR_GAPS_IN_PLACEMENT: return DescribeError(Error::ERROR_STRAIGHT_LINE);
     case ERROR_SINGLE_LETTER: return DescribeError(Error::ERROR_TWO_LETTER_MIN);
     case ERROR_INVALID_START_POSITION: return DescribeError(Error::ERROR_FIRST_WORD_TOUCH_STAR);
-    case ERROR_NOT_BUILT_FROM_EXISTING_LETTERS: return DescribeError(Error::ERROR_NOT_TOUCHING_TILES);
+    case ERROR_NOT_BUILT_FROM_EXISTING_LETTERS:
+        if (_turn->WordWithoutRoom.Empty()) return DescribeError(Error::ERROR_NOT_TOUCHING_TILES);
+        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(_turn->WordWithoutRoom.View());
+        return DescribeError(Error::ERROR_FITS_NOWHERE);
     case ERROR_NOT_YOUR_TURN: return DescribeError(Error::ERROR_NOT_YOUR_TURN);
     default: return;
     }

@@ -194,6 +194,7 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.SetBusy(true);
     Preview = turn;
     turn->WasTried = true;
+    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
     _manager.SetBottomInfoPanel();
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);

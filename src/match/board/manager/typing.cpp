@@ -196,7 +196,12 @@ bool Typing::CanBeWord(const std::string& keys) const {
 }
 
 bool Typing::Place(const std::string& keys) {
-    if (!_isAnywhere || FindPlace(keys) || !CanBeWord(keys)) return Read(keys);
+    const auto best = _isAnywhere ? BestPlace(keys) : std::nullopt;
+    if (best) {
+        _start = *best;
+        _isDown = best->isDown;
+    }
+    if (!_isAnywhere || best || !CanBeWord(keys)) return Read(keys);
 
     // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads
     // that it makes wrong words with others.
@@ -222,7 +227,7 @@ bool Typing::Place(const std::string& keys) {
 }
 
 // What is no word yet may become one with the next key. If it can't, he types only what he lays between other tiles.
-bool Typing::FindPlace(const std::string& keys) {
+std::optional<TypingCursor::Place> Typing::BestPlace(const std::string& keys) const {
     auto& board = _manager.Board;
     auto& rules = board.Rules();
     auto& layout = *rules.Classic->BoardLayout;
@@ -231,7 +236,7 @@ bool Typing::FindPlace(const std::string& keys) {
     const auto locale = words.Locale();
     const std::string typed = InSmallLetters(keys, locale);
     const bool isWhole = words.HasWord(typed);
-    if ((!isWhole && CanBeWord(keys)) || AwaitsTurn()) return false;
+    if ((!isWhole && CanBeWord(keys)) || AwaitsTurn()) return std::nullopt;
 
     RackLetters letters, blanks;
     for (auto tile : board.Tiles.Tiles) {
@@ -266,10 +271,13 @@ bool Typing::FindPlace(const std::string& keys) {
         letters.insert(letters.end(), blanks.begin(), blanks.end());
         search();
     }
-    if (!best) return false;
-    _start = *best;
-    _isDown = best->isDown;
-    return true;
+    return best;
+}
+
+Text Typing::WordWithoutRoom() const {
+    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
+    const bool isTyped = _isAnywhere && !_keys.empty() && Laid() == _laid;
+    return isTyped && words.HasWord(InSmallLetters(_keys, words.Locale())) && !BestPlace(_keys) ? Text(_keys) : Text("");
 }
 
 // The way that alone makes valid words is the one he means; if both do, or none, the whole word.

@@ -33,6 +33,7 @@ public:
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
     Text RefusedLetter() const;  // of the word that lies there; or empty
     bool LacksRoom() const { return _lacksRoom; }  // for that letter, which he has
+    Text WordWithoutRoom() const;  // typed, but it fits nowhere; or empty
 
 private:
     struct Letter {
@@ -55,7 +56,7 @@ private:
     void TakeBackKey();
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
-    bool FindPlace(const std::string& keys);
+    std::optional<TypingCursor::Place> BestPlace(const std::string& keys) const;
     bool Read(const std::string& keys);
     enum class Touching { NOTHING, SIDEWAYS, ANYTHING };  // of the letters that lie there, by a word that fits nowhere
     bool ReadWhole(const std::string& keys, Touching allowed);
