@@ -1,5 +1,6 @@
 // Matches on the screen, played with the pointer against the real server.
 #include "app/popups/api/generic_prompt_popup.h"
+#include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
@@ -557,6 +558,18 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     EXPECT_EQ(listed(), 1u) << "nobody reads of a word before it lies there";
     AwaitTurn();
     EXPECT_EQ(listed(), 2u);
+
+    auto& history = *Hand::Find("BesideBoard/Card/Turns").Get<GameLedgerVM>()->Model();
+    const auto hiddenBelow = [&](size_t turns) {
+        history.GameLedgerItems.clear();
+        while (history.GameLedgerItems.size() < turns) history.GameLedgerItems.push_back(Make<GameLedgerItemModel>(*Service<ILexaroGameService>()->Self()));
+        history.RaiseChange(), Wait(0.1);
+        return Hand::Find("BesideBoard/Card/Turns/Scroller").Get<RectMask>()->padding->bottom;
+    };
+    const float cut = hiddenBelow(40);
+    EXPECT_GT(cut, 0) << "it ends with a whole turn";
+    EXPECT_EQ(hiddenBelow(11), 0) << "all have room";
+    EXPECT_EQ(hiddenBelow(12), cut) << "whatever is left of a longer match";
     Display::OpenHidden(int(size.x), int(size.y));
     Wait(0.1);
     EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);

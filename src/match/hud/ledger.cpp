@@ -149,12 +149,10 @@ void LedgerEdge::OnLateTick() {
         return view.ToLocal(line.Rect()->ToWorld(upperSide ? rect.Max() : rect.Min())).y - view.LocalRect().y;
     };
     float cut = 0;
+    bool isFirst = true;
     for (Node* turn : scroll.content->node.Children()) {
-        if (above(*turn, true) <= 0 || above(*turn, false) >= 0) continue;
-        cut = above(*turn, true);
-        for (auto* word : turn->GetInChildren<LedgerWordVM>()) {
-            if (const float end = above(*word->node, false); end >= 0) cut = std::min(cut, end);
-        }
+        if (!turn->ActiveSelf()) continue;  // it is kept for a later one
+        if (!std::exchange(isFirst, false) && above(*turn, true) > 0 && above(*turn, false) < 0) cut = above(*turn, true);
     }
     const bool isScrolled = scroll.NormalizedY() < 0.999f;
     node->Get<RectMask>()->padding = Edges{.bottom = isScrolled ? 0 : cut};

@@ -97,7 +97,7 @@ class LedgerLetterVM final : public ViewModel<StatWordLetter> {
     Observable<TileModifier> _modifier;
 };
 
-// Before somebody scrolls the turns, they end with a whole word.
+// Before somebody scrolls the turns, they end with a whole one.
 class LedgerEdge final : public Component {
 public:
     static void Describe(PartFields&) {}
