@@ -117,13 +117,14 @@ Rect FtuePlacedVM::Target() {
 
 static constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
 
-// As near as it gets without covering what can be pressed, least of all what it speaks of.
+// As near as it gets without covering what can be pressed or read, least of all what it speaks of.
 Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
     const auto screen = node->Parent()->Rect()->LocalRect();
     const Vec2 size = Rect()->Size() + Vec2{0, GuidesHead};
     if (std::tuple(thing, screen, size) == std::tuple(_settledBeside, _settledIn, _settledSize)) return _settled;
     _settledBeside = thing, _settledIn = screen, _settledSize = size;
     auto things = InReach(*node->Parent());
+    std::ranges::copy(ToRead(*node->Parent()), std::back_inserter(things));
     things.push_back({thing.x - Gap, thing.y - Gap, thing.width + 2 * Gap, thing.height + 2 * Gap});
     // How far it stands from the thing; as if it were farther, the more it covers.
     auto cost = [&](const Engine::Rect& place) {

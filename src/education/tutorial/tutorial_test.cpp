@@ -215,6 +215,38 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoButton) {
     expectAllInReach("EVENTSLOBBY_WELCOME", {"EventCardDailyPuzzle", "EventCardDuels", "EventCardQuest", "HomeTab", "FriendsTab"});
 }
 
+TEST_F(Tutorial, InAWideWindowTheGuideCoversNoText) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    ReachLevel(6);
+    Display::OpenHidden(1680, 1000);
+    struct {
+        const char *tip, *text;
+        NavigationViews page;
+    } pages[]{
+        {"EDUCATION_LOBBY", "Middle/Speech", NavigationViews::POPUP_EDUCATION_LOBBY},
+        {"ADVENTURES_LOBBY_PLAY", "Stage/Card/Panel", NavigationViews::POPUP_ADVENTURES_LOBBY},
+        {"GAMEROOMS_GROUPSLOBBY_ONBOARDING", "Picked/Title", NavigationViews::POPUP_GAME_ROOM_MAIN},
+    };
+    for (auto [tip, text, page] : pages) {
+        Service<INavigationService>()->Navigate(page);
+        Wait(2);
+        if (Sees("WelcomePopupContentPopup")) Tap("WelcomePopupContentPopup/Card/Accept");
+        Wait(1);
+        GameConsole::Parse("ftue-stop-current-sequence");
+        Wait(0.5);
+        GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
+        Wait(1.5);
+        Shot(Concat("guide-", tip));
+        auto& guide = Hand::Find("Ftue_VM/Floating");
+        EXPECT_EQ(Covered({SeenFrom(Hand::Find(text), guide)}, guide.Rect()->LocalRect()), 0) << tip;
+        GameConsole::Parse("ftue-stop-current-sequence");
+        Service<IPopupsService>()->DestroyAllPopups();
+        Wait(0.5);
+    }
+}
+
 TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });

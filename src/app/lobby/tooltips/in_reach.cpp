@@ -1,9 +1,12 @@
 #include "app/lobby/tooltips/in_reach.h"
 
 #include "engine/camera.h"
+#include "engine/image.h"
+#include "engine/label.h"
 #include "engine/painter.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "framework/shell/api/popup.h"
 
 namespace Lexaro {
 
@@ -18,29 +21,51 @@ static Vec2 Common(const Rect& a, const Rect& b) {
     return {std::max(0.f, std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)), std::max(0.f, std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y))};
 }
 
-static bool IsOnTop(Node& node, Node& viewer) {
+static Node* OnTopAt(Node& node, Node& viewer) {
     const Vec2 middle = Camera::Of(node).WorldToScreen(node.Rect()->ToWorld(node.Rect()->LocalRect().Center())).Flat();
     for (auto& hit : EventSystem::RaycastAll(middle)) {
-        if (!hit.component->node->IsBelow(viewer)) return hit.component->node->IsBelow(node);
+        if (!hit.component->node->IsBelow(viewer)) return hit.component->node;
     }
-    return false;
+    return nullptr;
 }
 
-std::vector<Rect> InReach(Node& viewer) {
+static void ForEachOnScreen(Node& viewer, Callee<void(Node&, const Rect& place)> take) {
     const Rect screen = viewer.Rect()->LocalRect();
-    std::vector<Rect> things;
     auto visit = [&](Node& node) {
         if (!node.ActiveSelf() || &node == &viewer) return false;
-        if (!node.Get<IPointerDown>() || !node.Rect()) return true;
+        if (!node.Rect()) return true;
         const Rect place = SeenFrom(node, viewer);
         const Vec2 seen = Common(place, screen);
         const bool fillsScreen = seen.x > screen.width * 0.9f && seen.y > screen.height * 0.9f;
-        if (seen.x > 0 && seen.y > 0 && !fillsScreen && IsOnTop(node, viewer)) things.push_back(place);
+        if (seen.x > 0 && seen.y > 0 && !fillsScreen) take(node, place);
         return true;
     };
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) root->Walk(visit);
     }
+}
+
+std::vector<Rect> InReach(Node& viewer) {
+    std::vector<Rect> things;
+    ForEachOnScreen(viewer, [&](Node& node, const Rect& place) {
+        const Node* top = node.Get<IPointerDown>() ? OnTopAt(node, viewer) : nullptr;
+        if (top && top->IsBelow(node)) things.push_back(place);
+    });
+    return things;
+}
+
+// Most of it lets touches through: what is on top there tells only whether a popup lies over it.
+std::vector<Rect> ToRead(Node& viewer) {
+    std::vector<Rect> things;
+    ForEachOnScreen(viewer, [&](Node& node, const Rect& place) {
+        auto* text = node.Get<Label>();
+        auto* card = node.Get<Image>();
+        const bool counts = (text && !text->text->Empty()) || (card && card->type == Image::Type::Sliced);
+        auto holdsIt = [&](const Rect& other) { return other.Contains(place.Min()) && other.Contains(place.Max()); };
+        if (!counts || std::ranges::any_of(things, holdsIt)) return;
+        const Node* top = OnTopAt(node, viewer);
+        if (!top || top->GetInParents<Popup>() == node.GetInParents<Popup>()) things.push_back(place);
+    });
     return things;
 }
 
