@@ -291,7 +291,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Await("Content/Odds/Row");
     Look("chest-1-odds");
     EXPECT_EQ(Reads("Content/Odds"),
-              "80–200 | Coins | Always | 15–30 | Stars | 50% | 2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
+              "80–200 | Coins | Always | 15–30 | Level stars | 50% | 2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
     Tap("Card/Accept");
     AwaitNoPopup();
 
