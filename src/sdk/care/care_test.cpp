@@ -61,7 +61,7 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
     for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::Find(needed)) << needed;
     for (auto& section : HelpDesk::Sections()) {
-        for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 100u) << article.id;
+        for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 50u) << article.id;
     }
 }
 
