@@ -218,7 +218,7 @@ void BoardTiles::HandleVisualState() {
     if (!IsEscrowOpen) return;
     EscrowTiles.clear();
     for (auto tile : Tiles) {
-        if (tile->VisualState == TileVisualState::EXCHANGE_ESCROW) EscrowTiles.push_back(tile);
+        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) EscrowTiles.push_back(tile);  // not what was made a blank before
     }
     OnEscrowTiles.Raise(EscrowTiles);
 }

@@ -382,6 +382,7 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
     Wait(1);
     Carry(At(TileLayer::RACK, 0), At(TileLayer::TILE_SWAP_RACK, 0));
     Wait(0.4);
+    EXPECT_EQ(Reads("ConfirmSwap/Count"), "1");
     Tap("ConfirmSwap");
     Wait(3);
     std::string letters;
