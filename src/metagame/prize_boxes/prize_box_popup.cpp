@@ -78,7 +78,8 @@ Routine PrizeBoxPopup::Sequence() {
     co_await NextFrame();
     if (!_isOpen) co_await OpenChest();
     do {
-        if (_summaryState && HasMore()) {  // a video has brought it
+        if (_summaryState && HasMore()) {  // a video has brought it: from now on all of both is shown
+            _title.Set("PRIZEBOX_REWARDS"_text.Localize());
             _offersVideo.Set(false);
             _takesClicks.Set(false);
             _summaryState.Set(false);
