@@ -13,8 +13,11 @@
 #include "match/hud/target_score_meter.h"
 #include "match/hud/timer_vm.h"
 #include "match/board/testing.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/random.h"
 
 using namespace Lexaro;
 using testing::HasSubstr;
@@ -128,6 +131,13 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     Tap("CancelSwap");
     Until([] { return !Sees("CancelSwap"); });
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 0);
+
+    auto& bag = *Service<ILexaroGameService>()->Game()->ClassicLexaroDataParcel->TileBag;
+    while (bag.TilesLeft() > 0) bag.TryPullLetter(*Make<GeneralRandom>(1));
+    Tap("Menu");
+    Tap("Pass");
+    Look("pass-last-tiles");
+    EXPECT_THAT(Reads("PassQuestion/Card/Note"), HasSubstr("cost you their points"));
 }
 
 TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {

@@ -105,6 +105,7 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
 
     _canTileExchange.Set(_isMyTurn && CanTileExchange());
     _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || FitsNowhere()));
+    _isRackLoss.Set(game->TilesLeft() == 0 && !game->HasTurnLimit);  // after the last of so many turns they cost nothing
     _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
     _canForfeit.Set(_forfeitVisible && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
@@ -252,7 +253,7 @@ void HamburgerVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
         _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
 
-    FIELDS(binder, _exchangeObstacle, _passObstacle, _isForfeitLoss, _isTournament, _cameraZoomOn, _wpmVisible,
+    FIELDS(binder, _exchangeObstacle, _passObstacle, _isRackLoss, _isForfeitLoss, _isTournament, _cameraZoomOn, _wpmVisible,
         _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
     binder.Field("_internetAvailable", _online.IsOnline);
 }

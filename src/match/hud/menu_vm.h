@@ -68,7 +68,7 @@ private:
         _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled;
     Observable<Obstacle> _exchangeObstacle, _passObstacle;
 
-    Observable<bool> _isForfeitLoss, _isTournament, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled;
+    Observable<bool> _isRackLoss, _isForfeitLoss, _isTournament, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled;
     Observable<int> _tileBagTextArgs;
     Observable<LexaroRulesType> _rules;
 
