@@ -99,6 +99,11 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     Wait(0.5);
     EXPECT_EQ(Reads("Header/Clocks"), "1m 14s | 1m 40s");
     Shot("blitz-board");
+    Tap("BoostInfo");
+    Look("blitz-rules");
+    EXPECT_EQ(Reads("Rules"), "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
+    Tap("Card/Accept");
+    Until([&] { return !popups->IsPopupOpen(); });
 
     Tap("Header/Back");
     Await("Buttons/Stay");

@@ -9,6 +9,8 @@
 #include "framework/assets/time_format.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/streamline_service.h"
@@ -154,6 +156,20 @@ void StartQuickMatch(const Ref<GameCardModelBase>&) {
 
 // ---- Popups ----
 
+// In the help on the board, which all games share.
+class BlitzRulesVM final : public ObservableBehaviour {
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlitz, _time); }
+    void OnCreated() override {
+        const auto game = Service<ILexaroGameService>()->Game();
+        const auto clocks = game ? game->BlitzTimerDataParcel : nullptr;
+        _isBlitz.Set(clocks != nullptr);
+        if (clocks) _time.Set(FormatTime(TimeSpan::FromSeconds(clocks->TimeLimitSeconds), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+    }
+
+    Observable<bool> _isBlitz;
+    Observable<Text> _time;
+};
+
 class BlitzCloseConfirmationPopup final : public DynamicGamePopupContent {
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
@@ -195,7 +211,7 @@ class BlitzEnableNotificationsPopup final : public DynamicGamePopupContent {
 }
 
 static void RegisterBlitz() {
-    REGISTER_PARTS(ClockTimerVM, BlitzHeaderVM, BlitzGameCardVM, RunningClockVM);
+    REGISTER_PARTS(ClockTimerVM, BlitzHeaderVM, BlitzGameCardVM, RunningClockVM, BlitzRulesVM);
     Parts::Register<HomeLobbyTypedCardVM<BlitzGameCard, blitzField>>("HomeLobbyBlitzGameCardVM");
     REGISTER_PARTS(BlitzCloseConfirmationPopup, BlitzEnableNotificationsPopup);
 }
