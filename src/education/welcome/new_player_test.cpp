@@ -119,7 +119,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Tap("Floating/Buttons/NextStep");
     Look("road-7-challenge");
     const std::string cards = Reads("Home/Games");
-    EXPECT_TRUE(cards.find("Bram") != std::string::npos && cards.find("Invites you") != std::string::npos) << cards;
+    EXPECT_TRUE(cards.find("Bram") != std::string::npos && cards.find("Invitation") != std::string::npos) << cards;
 
     Quit();
     Start();
