@@ -229,9 +229,6 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Wait(2);
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // it celebrates first
     Shot("puzzle-10-solved");
-    Wait(4);
-    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // and waits for a click or a key
-    Hand::Press(Key::Back);
     AwaitPopup("PuzzleComplete");
     Look("11-complete");
     AwaitPopup("Mascot");  // by itself
@@ -379,8 +376,6 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
         AwaitWheel();
     }
     GameConsole::Parse("daily-puzzle-auto-complete");
-    Wait(6);
-    Hand::Press(Key::Back);
     AwaitPopup("PuzzleComplete");
     EXPECT_TRUE(TheDailyPuzzle()->IsDayCompleted());
 

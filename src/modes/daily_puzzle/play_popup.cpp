@@ -1,7 +1,6 @@
 #include "modes/daily_puzzle/play_popup.h"
 
 #include "education/api/ftue_step.h"
-#include "engine/input.h"
 #include "engine/random.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/shell/api/popups_service.h"
@@ -188,7 +187,6 @@ Routine DailyPuzzlePopupContent::CompleteDay() {
     _confetti->SetActive(true);
     Sound("match_won");
     co_await Seconds(2);
-    co_await Until(&Input::AnyKeyDown);  // one may want to look at all the words
     Leave();
 }
 
