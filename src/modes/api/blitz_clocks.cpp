@@ -11,7 +11,7 @@ static TimeSpan NotBelowZero(TimeSpan span) { return std::max(span, TimeSpan());
 ClockTimerModel::ClockTimerModel(TimeSpan timeLimit) : TimeLimit(NotBelowZero(timeLimit)), _timeLeftBeforeResuming(TimeLimit) {}
 
 TimeSpan ClockTimerModel::CalculateTimeLeft(DateTime currentTime) const {
-    return _expiration ? NotBelowZero(*_expiration - currentTime) : _timeLeftBeforeResuming;
+    return _expiration ? std::min(NotBelowZero(*_expiration - currentTime), TimeLimit) : _timeLeftBeforeResuming;  // it may start a little later
 }
 
 void ClockTimerModel::Pause(DateTime pauseTime) {

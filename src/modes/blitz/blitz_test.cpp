@@ -53,7 +53,7 @@ struct Blitz : Match {
     }
     static double OwnSeconds(const GameDetailDto& game) { return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId()); }
 };
-using MissedBlitz = Match;
+using BlitzEvening = Match;
 
 }
 
@@ -94,10 +94,10 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     ServerAt(20);
     PlayWord();
     AwaitTurn();
-    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 80);
+    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 84);
     ServerAt(25);
     Wait(0.5);
-    EXPECT_EQ(Reads("Header/Clocks"), "1m 14s | 1m 40s");
+    EXPECT_EQ(Reads("Header/Clocks"), "1m 18s | 1m 40s");
     Shot("blitz-board");
     Tap("BoostInfo");
     Look("blitz-rules");
@@ -116,7 +116,7 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     Wait(1);
     ServerAt(80);
     Wait(1.5);
-    EXPECT_EQ(Reads("BlitzCard/Game/Clock"), "18s");
+    EXPECT_EQ(Reads("BlitzCard/Game/Clock"), "22s");
     Shot("blitz-card");
 
     Tap("BlitzCard/Game");
@@ -125,7 +125,7 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     // This device is ahead: the first time it asks, the server has nothing to say.
     Wait(20);
     EXPECT_FALSE(games->GetGameById(gameId)->IsGameOver());
-    ServerAt(101);
+    ServerAt(105);
     Until([&] { return games->GetGameById(gameId)->IsGameOver(); }, 6);
     EXPECT_EQ(games->GetGameById(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     Await("Rematch");
@@ -161,9 +161,9 @@ TEST_F(Blitz, OnlyTheServersClockCounts) {
     early->TurnDate = Noon;
     EXPECT_TRUE(Post(gameId, Make<ResetTimerAction>()));
     EXPECT_FALSE(Post(gameId, early));
-    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 70);
+    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 74);
 
-    ServerAt(101);
+    ServerAt(105);
     auto late = Make<PassTurnAction>();
     late->TurnDate = Noon.AddSeconds(40);
     EXPECT_TRUE(Post(gameId, late));
@@ -172,7 +172,15 @@ TEST_F(Blitz, OnlyTheServersClockCounts) {
     EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->Actions.back()->UserId, 11);  // the winner
 }
 
-TEST_F(MissedBlitz, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {
+TEST_F(BlitzEvening, HisTimeBeginsWhenHeSeesHisLetters) {
+    Start();
+    Tap("NewGame");
+    Tap("Cards/Blitz");
+    Until([&] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+    EXPECT_EQ(Reads("Header/Clocks"), "8m 0s | 8m 0s");
+}
+
+TEST_F(BlitzEvening, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {
     Start();
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();

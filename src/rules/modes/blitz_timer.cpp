@@ -71,7 +71,7 @@ void BlitzTimerModule::EndTurn(const ActionBase& action) {
     }
     DateTime start = timer ? std::max(timer->TurnDate, last->TurnDate) : last->TurnDate;
     Synchronize();
-    _timer->UserTimeLeft[last.Is<StartGameAction>() ? last->UserId : PlayerAfter(last->UserId)] -= (action.TurnDate - start).TotalSeconds();
+    _timer->UserTimeLeft[last.Is<StartGameAction>() ? last->UserId : PlayerAfter(last->UserId)] -= std::max((action.TurnDate - start).TotalSeconds(), 0.);  // he may be quicker than its start
 }
 
 Ref<GameOverAction> BlitzTimerModule::RunOutOfTime(ActionBase& action, Flags flags) const {

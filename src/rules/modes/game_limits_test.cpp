@@ -43,6 +43,13 @@ TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
     game->Config->Modules = {"BlitzTimerModule", "ClassicLexaroGameModule"};
     manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
 
+    Act<StartTimerAction>(11, 4 / 60.);
+    Act<PassTurnAction>(11, 1 / 60.);  // quicker than its start
+    EXPECT_EQ(timer->UserTimeLeft[11], 60);
+
+    Start({11, 22}, {}, {timer});
+    game->Config->Modules = {"BlitzTimerModule", "ClassicLexaroGameModule"};
+    manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
     Act<StartTimerAction>(11, 0);
     EXPECT_EQ(timer->CurrentTurnExpiration, At(1));
     Act<PassTurnAction>(11, 20 / 60.);

@@ -17,12 +17,14 @@
 
 namespace Lexaro::Server {
 
+// Whoever begins is shown first whom he plays: his time starts when he can see his letters.
+static constexpr double SecondsToTheBoard = 4;
 
 template <class T>
-static void ActForPlayerOnTurn(HxGameProgressManager& manager) {
+static void ActForPlayerOnTurn(HxGameProgressManager& manager, double secondsFromNow = 0) {
     auto action = Make<T>();
     action->UserId = manager.CurrentGame->CurrentPlayerId;
-    action->TurnDate = Now();
+    action->TurnDate = Now().AddSeconds(secondsFromNow);
     manager.ProcessAction(action);
 }
 
@@ -50,7 +52,7 @@ Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& reque
     BeginGame(call, game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
-    ActForPlayerOnTurn<StartTimerAction>(manager);
+    ActForPlayerOnTurn<StartTimerAction>(manager, SecondsToTheBoard);
     return game;
 }
 
