@@ -52,6 +52,7 @@ class IBlitzService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const = 0;
     virtual Ref<BlitzGameModel> GetClocks(const Text& gameId) = 0;  // null, and an error in the log, for any other game
+    virtual std::vector<Ref<BlitzGameModel>> GamesAgainstTime() = 0;  // his own clock runs, for less than a day; the most urgent first
     virtual bool IsTimePressing() const = 0;  // a match is under way in which minutes count: prizes wait for its end
 };
 

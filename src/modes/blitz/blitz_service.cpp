@@ -151,6 +151,19 @@ Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
     return game ? game->Model : nullptr;
 }
 
+std::vector<Ref<BlitzGameModel>> BlitzService::GamesAgainstTime() {
+    auto left = [now = Clock::Instance()->ServerTime()](auto& game) { return game->SelfTimer().Timer->CalculateTimeLeft(now); };
+    std::vector<Ref<BlitzGameModel>> found;
+    for (auto& game : Service<IGameDataService>()->Games()) {
+        if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
+        const auto known = GetOrCreateGame(*game);
+        if (!known || known->Model->SelfTimer().Timer->IsPaused()) continue;
+        if (const TimeSpan time = left(known->Model); time > TimeSpan() && time < TimeSpan::FromDays(1)) found.push_back(known->Model);
+    }
+    std::ranges::sort(found, {}, left);
+    return found;
+}
+
 bool BlitzService::IsTimePressing() const {
     return std::ranges::any_of(_blitzGames, [](auto& entry) {
         return std::ranges::any_of(entry.second->Model->UserTimers, [](auto& clock) { return !clock.Timer->IsPaused() && clock.Timer->TimeLimit <= TimeSpan::FromHours(1); });

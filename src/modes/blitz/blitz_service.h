@@ -64,6 +64,7 @@ public:
     static bool OffersQuickMatch();  // against anybody, outside the game rooms
 
     Ref<BlitzGameModel> GetClocks(const Text& gameId) override;
+    std::vector<Ref<BlitzGameModel>> GamesAgainstTime() override;
     bool IsTimePressing() const override;
     Ref<BlitzGameController> GetOrCreateGame(const Text& gameId);  // both null for what is no blitz game
     Ref<BlitzGameController> GetOrCreateGame(const GameDetailDto& game);

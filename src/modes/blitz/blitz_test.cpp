@@ -1,4 +1,6 @@
 // Games against the clock, from the lobby to the verdict of the real server.
+#include "engine/display.h"
+#include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
@@ -178,6 +180,23 @@ TEST_F(BlitzEvening, HisTimeBeginsWhenHeSeesHisLetters) {
     Tap("Cards/Blitz");
     Until([&] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
     EXPECT_EQ(Reads("Header/Clocks"), "8m 0s | 8m 0s");
+}
+
+TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
+    Start();
+    Display::OpenHidden(1600, 900);
+    Wait(1);
+    const Vec2 place = Hand::Middle(Hand::Find("NewGame"));
+    for (int i = 0; i < 2; ++i) Create(Lexaro::GameMode::BLITZ);
+    Await("Sign/RunningClock");
+    Look("blitz-two-clocks");
+    EXPECT_EQ(Hand::Middle(Hand::Find("NewGame")), place);
+    const std::string told = Reads("Sign/RunningClock");
+    EXPECT_TRUE(told.starts_with("Your clock is running: ") && told.find(" · ") != told.npos) << told;
+
+    Tap("NewGame");
+    Await("Cards/Blitz/Running");
+    Look("blitz-while-a-clock-runs");
 }
 
 TEST_F(BlitzEvening, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {

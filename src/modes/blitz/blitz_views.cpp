@@ -118,35 +118,28 @@ class BlitzGameCardVM final : public PVPGameCardVM {
 };
 constexpr char blitzField[] = "_blitzCardModel";
 
-// Above the lobby's games: the one in which the player's clock runs, wherever its card stands.
+// Tells wherever he may forget it that the player's clock runs.
 class RunningClockVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isRunning, _about, _open); }
     void OnTick() override {
-        const DateTime now = Clock::Instance()->ServerTime();
-        Ref<GameDetailDto> urgent;
-        TimeSpan least = TimeSpan::FromDays(1);  // who has longer needn't be told
-        for (auto& game : Service<IGameDataService>()->Games()) {
-            if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
-            const auto known = _blitz->GetOrCreateGame(*game);
-            if (!known || known->Model->SelfTimer().Timer->IsPaused()) continue;
-            const TimeSpan left = known->Model->SelfTimer().Timer->CalculateTimeLeft(now);
-            if (left > TimeSpan() && left < least) urgent = game, least = left;
+        const auto games = _blitz->GamesAgainstTime();
+        std::string about;
+        for (auto& game : games) {
+            const auto opponent = Service<ILexaroProfileService>()->TryGetCachedPlayer(game->UserTimers.back().UserId);
+            const Text time = FormatTime(game->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()), TimeRangeDisplay::SHORT);
+            about += Concat(about.empty() ? "<nobr>" : " · <nobr>", opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str(), "</nobr>");
         }
-        _game = urgent;
-        _isRunning.Set(urgent != nullptr);
-        if (!urgent) return;
-        const auto opponent = Service<ILexaroProfileService>()->TryGetCachedPlayer(GetPvpOpponent(*urgent, OwnUserId()).UserId);
-        const Text time = FormatTime(least, TimeRangeDisplay::SHORT);
-        _about.Set(opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str());
+        if (!games.empty()) _about.Set(about);
+        _isRunning.Set(!games.empty());
     }
 
     Observable<bool> _isRunning;
     Observable<Text> _about;  // whom he plays, and how long he has
     Observable<Action<>> _open{[this] {
-        if (_game) Service<INavigationService>()->NavigateToGame(_game);
+        const auto games = _blitz->GamesAgainstTime();
+        if (!games.empty()) Service<INavigationService>()->NavigateToGame(Service<IGameDataService>()->GetGameById(games[0]->GameId));
     }};
-    Ref<GameDetailDto> _game;
-    Service<BlitzService> _blitz;
+    Service<IBlitzService> _blitz;
 };
 
 void StartQuickMatch(const Ref<GameCardModelBase>&) {
