@@ -4,10 +4,16 @@
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
+#include "modes/api/blitz_clocks.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
 namespace Lexaro {
+
+// A match in which his clock runs doesn't wait for him, wherever he is.
+QuitAppPopupContent::Config::Config()
+    : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"),
+      Message(Service<IBlitzService>()->GamesAgainstTime().empty() ? "QUIT_APP_TEXT"_text : "QUIT_APP_TIME"_text) {}
 
 void QuitAppPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _message);

@@ -14,6 +14,7 @@
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
+#include "modes/api/blitz_clocks.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
@@ -54,11 +55,13 @@ static bool MayClose() {
     static bool isOpening = false;
     static Weak<PopupContent> asked;
     auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
-    if (!popups || !Service<IStartupService>()->IsComplete() || !LosesByLeaving()) return true;
+    if (!popups || !Service<IStartupService>()->IsComplete()) return true;
+    const bool loses = LosesByLeaving();
+    if (!loses && Service<IBlitzService>()->GamesAgainstTime().empty()) return true;
     auto question = Make<QuitAppPopupContent::Config>();
     if (popups->CurrentPopupName() == question->assetName) return !asked || !asked->PopupSkeleton->IsAnimating();
     if (std::exchange(isOpening, true)) return false;
-    question->Message = CostOfLeaving();
+    if (loses) question->Message = CostOfLeaving();
     popups->OpenPopup(question, true, [](PopupContent* opened) {
         isOpening = false;
         asked = opened;

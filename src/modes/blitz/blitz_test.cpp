@@ -197,6 +197,10 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     Tap("NewGame");
     Await("Cards/Blitz/Running");
     Look("blitz-while-a-clock-runs");
+    Display::CloseButton();
+    AwaitPopup("QuitAppPopupContent");
+    Look("blitz-quit-elsewhere");
+    EXPECT_EQ(Reads("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
 TEST_F(BlitzEvening, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {

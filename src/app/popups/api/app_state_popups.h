@@ -15,9 +15,9 @@ public:
 class QuitAppPopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {
-        LocalizableString Message = "QUIT_APP_TEXT"_text;
+        LocalizableString Message;
 
-        Config() : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab") {}
+        Config();
     };
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;
