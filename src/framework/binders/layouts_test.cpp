@@ -111,6 +111,27 @@ TEST_F(Arrangements, AShelfOfManyTilesTakesTwoColumnsWhereOthersAreLeft) {
     EXPECT_EQ(place("Wide"), "115,410 100");
 }
 
+TEST_F(Arrangements, BesideAHeadNoShelfChangesSides) {
+    BinderTest::Show(R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100, "head": "Head"}, "children": [
+        {"name": "Mine", "rect": {"width": 100, "height": 50}},
+        {"name": "Offers", "rect": {"width": 100, "height": 90}, "LayoutElement": {"flexibleWidth": 1}},
+        {"name": "Events", "rect": {"width": 100, "height": 30}},
+        {"name": "More", "rect": {"width": 100, "height": 40}, "LayoutElement": {"flexibleWidth": 1}},
+        {"name": "Head", "rect": {"width": 100, "height": 20}}])");
+    auto places = [&] {
+        App::Step(0);
+        std::string places;
+        for (auto* child : screen->Children()) {
+            const Vec2 corner = *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
+            places += Concat(child->name, ' ', corner.x, ',', corner.y, "  ");
+        }
+        return places;
+    };
+    EXPECT_EQ(places(), "Mine 5,420  Offers 115,410  Events 5,380  More 115,360  Head 5,480  ");
+    screen->Find("Mine")->Rect()->SetSize({100, 200});
+    EXPECT_EQ(places(), "Mine 5,270  Offers 115,410  Events 5,230  More 115,360  Head 5,480  ");
+}
+
 TEST_F(Arrangements, FollowChangesFromTheInside) {
     BinderTest::Show(R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
         {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},

@@ -44,15 +44,15 @@ private:
         if (!_fullRows) columns = std::min(columns, wanted);
         if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
         const float margin = (Rect()->Size().x - (_fullRows ? Room() : step * float(columns) - Spacing())) / 2;
-        const Node* longest = IsHeaded() ? Longest(Tiles()) : nullptr;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
             spot.span = std::min(spot.span, columns);
             auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
-            size_t best = spot.tile == longest ? columns - spot.span : 0;
-            const float patience = longest ? spot.height / 2 : 0;  // beside it the first column goes on, unless that is much longer
-            for (size_t column = best + 1; column + spot.span <= columns; ++column) {
-                if (top(column) < top(best) - (best == 0 ? patience : 0)) best = column;
+            const bool hasPlace = IsHeaded() && _tileWidth > 0;
+            size_t best = hasPlace && FlexibleWidth(*spot.tile) > 0 ? columns - spot.span : 0;
+            const size_t last = hasPlace ? best : columns - spot.span;
+            for (size_t column = best + 1; column <= last; ++column) {
+                if (top(column) < top(best)) best = column;
             }
             spot.left = margin + step * float(best);
             spot.top = top(best);
@@ -63,9 +63,7 @@ private:
     std::vector<Node*> Tiles() const {
         auto tiles = node->Children();
         std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
-        if (!IsHeaded()) return tiles;
-        const Node* longest = Longest(tiles);
-        std::ranges::stable_partition(tiles, [&](Node* tile) { return tile == longest || tile == _head.Get(); });
+        if (IsHeaded()) std::ranges::stable_partition(tiles, [&](Node* tile) { return tile == _head.Get(); });
         return tiles;
     }
     bool IsHeaded() const { return _head && _head->Parent() == node; }
@@ -73,6 +71,10 @@ private:
     size_t Columns(float tileWidth) const { return Columns(tileWidth, Room()); }
     size_t Columns(float tileWidth, float room) const { return size_t(std::max((room + Spacing() + 1) / (tileWidth + Spacing()), 1.f)); }
     static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
+    static float FlexibleWidth(Node& tile) {
+        auto* element = tile.Get<LayoutElement>();
+        return element ? *element->flexibleWidth : -1;
+    }
     static bool IsAsHighAsItsContent(Node& tile) { return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y; }
 
     std::optional<float> NaturalSize(int axis) override {
@@ -94,8 +96,7 @@ private:
         const size_t columns = Columns(_tileWidth);
         const Node* longest = Longest(tiles);
         for (Node* tile : tiles) {
-            auto* element = tile->Get<LayoutElement>();
-            const float flexible = element ? *element->flexibleWidth : -1;
+            const float flexible = FlexibleWidth(*tile);
             const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 || (flexible != 0 && tile == longest) ? std::max<size_t>(columns - 1, 1) : 1;
             tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + Spacing()) - Spacing());
         }
@@ -110,9 +111,9 @@ private:
         for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, isTight ? share : whole);
         _wholeTile = isTight ? std::optional(whole) : std::nullopt;
     }
-    // Of several shelves the one that holds most; without a head only if that is many, and more than on all the others together.
+    // Of several shelves the one that holds many, and more than all the others together.
     Node* Longest(const std::vector<Node*>& shelves) const {
-        if (_tileWidth <= 0) return nullptr;  // these are tiles themselves
+        if (_tileWidth <= 0 || IsHeaded()) return nullptr;  // these are tiles themselves, or have their places
         constexpr size_t many = 6;
         size_t most = 0, all = 0;
         Node* longest = nullptr;
@@ -121,7 +122,7 @@ private:
             all += tiles;
             if (tiles > most) most = tiles, longest = shelf;
         }
-        return IsHeaded() || (most >= many && 2 * most > all) ? longest : nullptr;
+        return most >= many && 2 * most > all ? longest : nullptr;
     }
     static size_t TilesOn(Node& shelf, int depth = 3) {
         size_t tiles = 0;
@@ -143,7 +144,7 @@ private:
 
     float _spacing = 0;      // in a narrow window
     float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
-    Weak<Node> _head;        // if it lies in here: begins the first column, and the longest shelf fills the others from the top
+    Weak<Node> _head;        // if it lies in here: begins the first column; shelves of flexible width fill the others, and none ever changes sides
     bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
     std::optional<float> _wholeTile;  // its width, while they are narrower
     Service<IDisplayService> _display;

@@ -4,6 +4,7 @@
 #include "app/popups/api/app_state_popups.h"
 #include "app/startup/testing.h"
 #include "base/unicode.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
@@ -278,6 +279,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     settings["word-search-hide-turkish-language"] = "true";
     StartOn("2031-03-31T23:00:00Z");
     profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
+    Display::OpenHidden(1600, 900);  // its card is seen at once
     Tap("PuzzleCard");
     AwaitPopup("Language");
     Tap("Spanish");

@@ -19,9 +19,11 @@ HomeLobbyCards GroupOf(HomeLobbyCards kind) {
     return kind >= MULTIPLAYER_RESULTS && kind <= MULTIPLAYER_ALL ? MULTIPLAYER_ALL : kind;
 }
 
+bool AreGames(HomeLobbyCards kind) { return GroupOf(kind) == PVP_ALL || GroupOf(kind) == MULTIPLAYER_ALL; }
+
 HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
     const auto group = GroupOf(kind);
-    const bool areGames = group == PVP_ALL || group == MULTIPLAYER_ALL;
+    const bool areGames = AreGames(kind);
     HomeLobbyGameCards found;
     for (auto& card : cards) {
         if (card->HomeLobbyTemplate != kind && GroupOf(card->HomeLobbyTemplate) != kind) continue;
@@ -55,6 +57,7 @@ Panel::HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> co
     : _config(std::move(config)), _startContext(startContext),
       _countsPips(countsPips && std::ranges::any_of(_config->Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; })) {
     Model->Title = _config->HeaderText;
+    Model->HoldsGames = std::ranges::any_of(_config->Cards, AreGames);
 }
 
 void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {

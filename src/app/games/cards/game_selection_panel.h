@@ -26,10 +26,13 @@ struct HomeLobbyFriendInvitePvpGameCardModel : HomeLobbyBaseGameCardModel {
     HomeLobbyFriendInvitePvpGameCardModel(Ref<::Lexaro::SearchPlayerDataModel> offer, const Text& flowName);
 };
 
-struct HomeLobbyGameSelectionPanelModel : ModelBase {
+struct HomeLobbyGameSelectionPanelModel : ModelBase, IViewTemplateModel {
     Text Title;                    // a key of the texts
+    bool HoldsGames = false;       // those that the player has; else what he may begin or see
     HomeLobbyGameCards GameCards;  // to be seen now
     bool CanBeExpanded = false, IsExpanded = false;
+
+    int ViewTemplateValue() const override { return !HoldsGames; }
 };
 
 class HomeLobbyGameSelectionPanelController final : public IController {
