@@ -229,7 +229,15 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Hand::Press(Key::Back);
     Wait(2);
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // it celebrates first
+    Wait(4);
+    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // then he may look at his words
+    EXPECT_FALSE(Sees("HintButton"));
     Shot("puzzle-10-solved");
+    Tap("Words");
+    AwaitPopup("Ledger");
+    Hand::Press(Key::Back);
+    AwaitWheel();
+    Tap("GoOn");
     AwaitPopup("PuzzleComplete");
     Look("11-complete");
     AwaitPopup("Mascot");  // by itself
@@ -378,6 +386,8 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
         AwaitWheel();
     }
     GameConsole::Parse("daily-puzzle-auto-complete");
+    Await("GoOn");
+    Hand::Press(Key::Back);
     AwaitPopup("PuzzleComplete");
     EXPECT_TRUE(TheDailyPuzzle()->IsDayCompleted());
 

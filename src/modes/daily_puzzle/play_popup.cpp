@@ -23,8 +23,8 @@ void DailyPuzzlePopupContent::Describe(PartFields& f) {
 }
 
 void DailyPuzzlePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _bonusMeterTooltipTitle, _bonusMeterTooltipDesc, _celebrationPhrase, _onHintTouch, _onInfoButtonTouch,
-        _onWordLedgerTouch, _onWordLedgerTouchFromWordRow);
+    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _bonusMeterTooltipTitle, _bonusMeterTooltipDesc, _celebrationPhrase, _isSolved, _onHintTouch,
+        _onInfoButtonTouch, _onWordLedgerTouch, _onWordLedgerTouchFromWordRow);
     PopupContent::Fields(binder);
 }
 
@@ -60,7 +60,8 @@ void DailyPuzzlePopupContent::OnDestroyed() {
 
 void DailyPuzzlePopupContent::Cancel() {
     if (Input::BackKeyDown() && _wheel->TakeBackTyped()) return;
-    if (!_day->Progress->IsDayCompleted()) PopupContent::Cancel();
+    if (_isSolved) Accept();
+    else if (!_day->Progress->IsDayCompleted()) PopupContent::Cancel();
 }
 
 void DailyPuzzlePopupContent::OnClose() {
@@ -91,7 +92,7 @@ void DailyPuzzlePopupContent::ShowDay() {
     _bonusAim = progress.Hints.HasFreebieHint() ? 0 : progress.BonusWordsMeterRange();
     Fade(*_celebration, 0);
     ShowMarks();
-    if (progress.IsDayCompleted() && IsActiveAndEnabled()) Start(CompleteDay());
+    if (progress.IsDayCompleted() && !_isSolved && IsActiveAndEnabled()) Start(CompleteDay());
 }
 
 void DailyPuzzlePopupContent::ShowMarks() {
@@ -187,7 +188,7 @@ Routine DailyPuzzlePopupContent::CompleteDay() {
     _confetti->SetActive(true);
     Sound("match_won");
     co_await Seconds(2);
-    Leave();
+    _isSolved.Set(true);
 }
 
 // ---- Buttons ----
@@ -218,7 +219,7 @@ void DailyPuzzlePopupContent::OnInfoButtonTouch() {
 }
 
 void DailyPuzzlePopupContent::OnWordLedgerTouch(bool showsBonusWords) {
-    if (!_wheel->IsBusy()) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
+    if (_isSolved || !_wheel->IsBusy()) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
 }
 
 }

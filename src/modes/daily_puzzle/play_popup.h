@@ -15,7 +15,7 @@ public:
 
     static void Describe(PartFields& f);
     void ProcessConfig() override;
-    void Cancel() override;  // not once all is found: then it closes by itself
+    void Cancel() override;  // not while it celebrates
     void OnClose() override;
     void OnDestroyed() override;
 
@@ -51,6 +51,7 @@ private:
     Observable<bool> _bonusWordMeterEnabled;
     Observable<LocalizableString> _bonusMeterTooltipTitle, _bonusMeterTooltipDesc;
     Observable<LocalizableString> _celebrationPhrase;
+    Observable<bool> _isSolved;  // all is found and celebrated: the words stay to be read until he goes on
     Observable<Action<>> _onHintTouch{{this, &DailyPuzzlePopupContent::OnHintTouch}};
     Observable<Action<>> _onInfoButtonTouch{{this, &DailyPuzzlePopupContent::OnInfoButtonTouch}};
     Observable<Action<>> _onWordLedgerTouch{[this] { OnWordLedgerTouch(true); }}, _onWordLedgerTouchFromWordRow{[this] { OnWordLedgerTouch(false); }};
