@@ -262,7 +262,7 @@ TEST_F(Wanderer, DISABLED_PlaysInTheEndWhenHeIsNew) {
     RunningGame::Tap("NameField");
     Hand::Type("Walter");
     Hand::Press(Key::Enter);
-    Await("ONBOARDING_play_button");
+    Await("ONBOARDING_play_button/Button");
     PlayTheWholeTime();
 }
 

@@ -58,7 +58,7 @@ bool MattersMore(Popup* popup) {
     auto* content = popup->Content.Get();
     return dynamic_cast<ErrorMessagePopupContent*>(content) || dynamic_cast<QuitAppPopupContent*>(content) ||
            (content && (content->popupConfig.Is<AccountConflictConfig>() || content->popupConfig.Is<BanHammerConfig>() ||
-                        content->popupConfig.Is<LivePVPGenericInfoPopupConfig>()));
+                        content->popupConfig.Is<LivePVPGenericInfoPopupConfig>() || content->popupConfig->assetName == "LexaroMatchStartPopupContent"));
 }
 
 }

@@ -38,7 +38,10 @@ struct NewPlayer : testing::Test, RunningMatch {
         Tap("NameField");
         Hand::Type("Walter");
         Hand::Press(Key::Enter);  // agrees to the terms, too
-        Await("ONBOARDING_play_button");
+        Await("Controls/Footer");
+        EXPECT_FALSE(Sees("Footer/Buttons"));  // his match begins by itself
+        Await("ONBOARDING_play_button/Button");
+        EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
     }
     void GoRound() {
         Tap("QuestsTab");

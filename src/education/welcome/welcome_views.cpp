@@ -14,6 +14,7 @@
 #include "education/welcome/gdpr_service.h"
 #include "education/welcome/register.h"
 #include "education/welcome/terms_of_service.h"
+#include "engine/canvas.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
@@ -141,7 +142,7 @@ private:
 
 // Leads from the greeting to the first turn. It goes with the greeting, whichever way that ends.
 class OnboardingPlayButtonVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _play); }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isGreeted, _play); }
     void OnCreated() override {
         _following = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) {
             if (event.FtueStep && event.FtueStep->StepType == FtueStepType::BLOCKING_TILE_MOVE) node->Destroy();
@@ -150,12 +151,14 @@ class OnboardingPlayButtonVM final : public ObservableBehaviour {
     void OnTick() override {
         if (!Service<ITriggerService>()->FtueRunning()) return node->Destroy();
         if (!_greeting) _greeting = SearchPaths("Ftue_VM|FullScreen");
-        if (!_greeting) return;
+        if (!_greeting || _greeting->Get<CanvasGroup>()->alpha == 0) return;
         constexpr float Gap = 28;
         const auto greeting = SeenFrom(*_greeting, *node->Parent());
         Rect()->anchoredPosition = Vec2{greeting.Center().x, greeting.y - Gap - Rect()->Size().y / 2};
+        _isGreeted.Set(true);
     }
 
+    Observable<bool> _isGreeted;
     // It stays until the greeting has gone: who was too quick for that presses it once more.
     Observable<Action<>> _play{[] { Service<ITriggerService>()->FtueNextStep(); }};
     Connection _following;

@@ -182,11 +182,11 @@ void Versus::ShowGame() {
     }
 
     const bool isSettled = !GetGameRoomId(*_dto).Null() || GameModeExtensions::ShouldAutoEnterMatch(_dto->GameMode);
-    _showButtons.Set(!isSettled);
     _showFlag.Set(isSettled || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
     _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
                                       Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
     _startsByItself = isSettled || _autoStartAfterIntroAnimation;
+    _showButtons.Set(!_startsByItself);
 
     std::vector<int> opponents;
     for (auto& player : _dto->Players) {
