@@ -254,8 +254,10 @@ struct Sharing : testing::Test, RunningMatch {
 
 TEST_F(Sharing, AMatchIsShownWhileItLastsAndWhenItIsOver) {
     Open();
+    TellServer("hold=on");  // a picture needs no connection
     Tap("Share");
     ShareFrom("ShareMyBoard");
+    TellServer("hold=off");
     for (int turn = 0; turn < 4; ++turn) {
         ASSERT_TRUE(LayWord());
         Tap("Play");

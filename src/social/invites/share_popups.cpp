@@ -1,6 +1,5 @@
 // The popups whose picture is shared. Their files differ; each binds what it needs.
 #include "base/culture.h"
-#include "framework/mvvm/client_events.h"
 #include "framework/mvvm/view_model.h"
 #include "match/hud/screenshot_utils.h"
 #include "match/core/api/game_service.h"
@@ -11,7 +10,6 @@
 #include "match/summary/letter_vm.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
-#include "platform/network/api/network_events.h"
 #include "rules/board/character_mappings.h"
 #include "rules/play/api/records/game.h"
 #include "social/invites/sharing.h"
@@ -54,7 +52,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel, _opponentName, _playerScore, _opponentScore, _group, _isGroup,
-            _isPlayerWinner, _isOpponentWinner, _wordScore, _isBingo, _celebrationTier, _turnWords, _subject, _isOnline, _canShare);
+            _isPlayerWinner, _isOpponentWinner, _wordScore, _isBingo, _celebrationTier, _turnWords, _subject);
         PopupContent::Fields(binder);
     }
 
@@ -71,10 +69,6 @@ private:
 
         Service<IRewardedInvitesService>()->DismissToasts();
         Service<InviteAnalytics>()->Impression(Here(), InviteStep::FinishFlow);
-        AskForLink();
-        _online = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
-            if (event.IsOnline && !_canShare) AskForLink();
-        });
     }
 
     void ShowMatch() {
@@ -119,16 +113,8 @@ private:
         });
     }
 
-    void AskForLink() {
-        Service<IRewardedInvitesService>()->GetLink(ShareApplication::Share, [self = Weak(this)](const RewardedInviteData& invite) {
-            if (!self) return;
-            self->_canShare.Set(invite.HasURL());
-            self->_isOnline.Set(invite.HasURL());
-        });
-    }
-
     void Accept() override {
-        if (!_canShare || IsBeingClosed()) return;
+        if (IsBeingClosed()) return;
         auto request = Config().Request;
         request.Picture = ScreenshotUtils::Bake(*rtScreenshot);
         Service<InviteAnalytics>()->Share(Here(), InviteStep::FinishFlow, ShareApplication::Share);
@@ -154,8 +140,6 @@ private:
     Observable<CELEBRATION_STATES> _celebrationTier;
     ObservableList<Ref<LexaroLetterModel>> _turnWords{true, true};
     Observable<Ref<Object>> _subject;
-    Observable<bool> _isOnline{true}, _canShare;
-    Connection _online;
 };
 
 }

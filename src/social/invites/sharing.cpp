@@ -25,15 +25,14 @@ static Text FormatList(const Text& pattern, const std::vector<Text>& arguments) 
     return Culture::Current().Format(pattern, values);
 }
 
-static void ShareWithLink(ShareRequest request, const RewardedInviteData& invite) {
-    request.Parameters.push_back(invite.Url);
+static void Send(const ShareRequest& request, const RewardedInviteData& invite) {
     Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
     Service<INativeShareService>()->Share({"SOCIAL_GENERIC_INVITE_CONTENT_TITLE"_text.Localize(),
                                            FormatList(request.Message.Localize(), request.Parameters), request.Picture});
 }
 
 // He waits for a link that isn't known yet. Once he has given up, or the client starts anew, nothing opens any more.
-void SendShare(ShareRequest request) {
+static void SendInvitation(ShareRequest request) {
     struct Wait : Object {
         std::optional<ShareRequest> request;
     };
@@ -44,10 +43,16 @@ void SendShare(ShareRequest request) {
         Service<ILoadingScreenService>()->StopLoading(wait.Get());
         auto request = std::exchange(wait->request, std::nullopt);
         if (!request || model != Service<IRewardedInvitesService>()->Model()) return;
-        invite.HasURL() ? ShareWithLink(std::move(*request), invite) : NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        if (!invite.HasURL()) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        request->Parameters.push_back(invite.Url);
+        Send(*request, invite);
     };
     invites->GetLink(wait->request->Application, end);
     if (wait->request) Service<ILoadingScreenService>()->StartLoading(wait.Get(), [end] { end({}); }, LoadingScreenType::SERVER);
+}
+
+void SendShare(ShareRequest request) {
+    request.Picture ? Send(request, {request.Application, "os_share"}) : SendInvitation(std::move(request));
 }
 
 // ---- What can be shared ----

@@ -1,4 +1,4 @@
-// Sends a text with the player's link, and perhaps a picture, to whomever he chooses.
+// Sends a picture with a few words, or an invitation with the player's link, to whomever he chooses.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
@@ -10,9 +10,9 @@ namespace Lexaro {
 
 struct ShareRequest {
     RewardedInviteContext Context{};
-    LocalizableString Message;             // the link comes after its parameters
+    LocalizableString Message;
     std::vector<Text> Parameters{};
-    Ref<Texture> Picture{};                // or null
+    Ref<Texture> Picture{};                // without one it is an invitation: the link comes after its parameters
     ShareApplication Application = ShareApplication::Share;
 };
 void SendShare(ShareRequest request);
