@@ -1,6 +1,7 @@
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 
 #include "app/games/api/game_card_service.h"
+#include "app/games/api/start_match.h"
 #include "app/lobby/api/lobby_events.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -427,7 +428,7 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
     if (IsRefused("claim the reward") || Service<ILoadingScreenService>()->IsLoading(this)) return;
     if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection);
     Service<ILoadingScreenService>()->StartLoading(this);
-    _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index, [self = Weak(this), reward](const Ref<Response>& answer) {
+    _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index, [self = Weak(this), reward, mayOpen = MayOpenLater()](const Ref<Response>& answer) mutable {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {  // on another device
@@ -436,14 +437,19 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
             return self->_dataProvider.Calendar.GetCalendarFromServer(self->OnGetCalendarResponse());
         }
         if (!answer->IsSuccess) return LogFailure("ClaimCalendarReward", *answer), self->ShowMascot(GenericPopupType::Unknown);
-        auto calendar = self->CalendarData;
+        auto& rewards = self->CalendarData->Rewards;
         reward->Claim();
-        if (size_t(reward->Index) < calendar->Rewards.size()) calendar->Rewards[size_t(reward->Index)]->Claim();
+        if (size_t(reward->Index) < rewards.size()) rewards[size_t(reward->Index)]->Claim();
         DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
         self->RefreshLobby();
-        Service<IPrizeBoxService>()->Show(PrizeBoxPlace::DAILY_PUZZLE, reward->Rewards, [calendar](auto) {
-            if (calendar->AreAllRewardsClaimed()) DailyPuzzleCalendarCompletedEvent::Raise();
-        });
+        self->_routines.Start(self->ShowPrize(reward, std::move(mayOpen)));
+    });
+}
+
+Routine DailyPuzzleService::ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen) {
+    if (!mayOpen()) co_await Until(std::move(mayOpen));
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::DAILY_PUZZLE, prize->Rewards, [calendar = CalendarData](auto) {
+        if (calendar->AreAllRewardsClaimed()) DailyPuzzleCalendarCompletedEvent::Raise();
     });
 }
 

@@ -2,6 +2,7 @@
 // pieces, and the pieces of a month the rewards of its calendar.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
+#include "base/routine.h"
 #include "framework/mvvm/of_player.h"
 #include "modes/api/lobby_event.h"
 #include "modes/daily_puzzle/data_provider.h"
@@ -29,6 +30,7 @@ struct PuzzleOfPlayer {
     bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
     int _initialPieces = 0;           // of the month, when the visit began
     TickerTimeout _entering, _timeout;
+    Routines _routines;
     Connections _connections, _commands;
 };
 
@@ -123,6 +125,7 @@ private:
     void Send(const Ref<ActionBase>& applied, const char* what);
     void CalculateHintPrice(bool maySkipVideos = true);
     DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
+    Routine ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen);
     void ShowDayEnded();
     void ShowChest();
     void TellOfEnd(GenericPopupType type, int chestIndex = -1);

@@ -6,8 +6,11 @@
 #include "base/unicode.h"
 #include "engine/display.h"
 #include "engine/hand.h"
+#include "engine/http.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/loading_screen_service.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
@@ -362,6 +365,27 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // it was kept
     EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, key);
     EXPECT_EQ(TheDailyPuzzle()->CalendarData->State->MonthlyPieces, 0);
+}
+
+TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
+    GameConsole::Enable();
+    settings["developer-commands-enabled"] = "true";
+    StartOn("2031-03-10T09:00:00Z");
+    GameConsole::Parse("daily-puzzle-grant-pieces 4");
+    Until([] { return TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() == 1; });
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    TheDailyPuzzle()->ClaimCalendarReward(TheDailyPuzzle()->CalendarData->Rewards[0]);
+    Service<ILoadingScreenService>()->CancelLoading();
+    Tap("MatchMe");
+    AwaitPopup("LexaroMatchStartPopupContent");
+    TellServer("hold=off");
+    while (!Http::IsIdle()) Frame(0);
+    Until([] { return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME; });
+    Wait(3);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    AwaitPopup("PrizeBox_Popup");
 }
 
 TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
