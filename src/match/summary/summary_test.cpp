@@ -98,6 +98,15 @@ struct Summary : testing::Test, RunningMatch {
         Choose({"Resign", "ConfirmResign"});
         Tap("Skip");
     }
+    void GiveUpAndSeePastGames() {
+        GiveUpAgainst(Human);
+        Await("Rematch");
+        Tap("ToLobby");
+        Until([&] { return IsInLobby(); });
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+        Await("Result");
+        Wait(0.5);
+    }
     void Look() {
         Service<ILexaroTurnService>()->SaveTurn(gameId, "99");
         Enter(gameId);
@@ -255,13 +264,7 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
 }
 
 TEST_F(Summary, APastGameOpensAgain) {
-    GiveUpAgainst(Human);
-    Await("Rematch");
-    Tap("ToLobby");
-    Until([&] { return IsInLobby(); });
-    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
-    Await("Result");
-    Wait(0.5);
+    GiveUpAndSeePastGames();
     Shot("11-past-games");
     Tap("Row");
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == gameId; });
@@ -273,13 +276,7 @@ TEST_F(Summary, APastGameOpensAgain) {
 
 TEST_F(Summary, APastGameThatDoesNotComeSaysSo) {
     troubled = true;
-    GiveUpAgainst(Human);
-    Await("Rematch");
-    Tap("ToLobby");
-    Until([&] { return IsInLobby(); });
-    Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
-    Await("Result");
-    Wait(0.5);
+    GiveUpAndSeePastGames();
     TellServer(Concat("route=hxgame/", gameId, "$&faults=garbage"));
     Tap("Row");
     Await("Toast");
