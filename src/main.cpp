@@ -36,7 +36,7 @@ using namespace Lexaro;
 namespace {
 
 struct Arguments {
-    std::string profile;
+    std::string profile = "player";
     std::string scene;  // none: the game
     std::string link;   // "lexaroqz://…": the place to open
     std::string screenshot;
@@ -239,7 +239,7 @@ int main(int count, char** said) {
         std::cerr << usage.substr(1);
         return 2;
     }
-    if (!arguments->profile.empty()) Device::SetProfile(arguments->profile);
+    Device::SetProfile(arguments->profile);
     auto fail = [&](const std::exception& failure) {
         std::cerr << "lexaro: " << failure.what() << "\n";
         if (!arguments->IsUnseen()) Display::ShowFailure("Lexaro Live can't start", failure.what());
@@ -256,6 +256,7 @@ int main(int count, char** said) {
             if (!link.Empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
         });
         LogOutput::Open(Device::DataFolder() / "log");
+        if (!hidden) System::TakeLinks("lexaroqz", arguments->profile);
         int result = 0;
         try {
             Run(*arguments);

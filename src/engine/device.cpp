@@ -225,4 +225,28 @@ void System::OpenUrl(const Text& url, Function<void()> failed) {
     }).detach();
 }
 
+// As desktop entries want it: in quotes, where a backslash counts twice; a single "%" would stand for something else.
+static std::string Quoted(std::string_view argument) {
+    std::string quoted = "\"";
+    for (char c : argument) {
+        if (c == '\\') quoted += R"(\\\)";
+        if (c == '"' || c == '`' || c == '$') quoted += R"(\\)";
+        if (c == '%') quoted += c;
+        quoted += c;
+    }
+    return quoted + '"';
+}
+
+void System::TakeLinks(std::string_view scheme, std::string_view profile) {
+    std::error_code none;
+    const fs::path program = fs::read_symlink("/proc/self/exe", none), folder = AllData().parent_path() / "applications", file = folder / "lexaro.desktop";
+    const std::string entry = Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nExec=", Quoted(program.string()), " --profile ",
+                                     Quoted(profile), " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
+    const auto known = ReadFile(file);
+    if ((known && AsChars(*known) == entry) || !WriteFile(file, AsBytes(entry))) return;
+    const char* command[] = {"update-desktop-database", folder.c_str(), nullptr};  // many desktops read only what that makes of the folder
+    pid_t child;
+    if (posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) == 0) waitpid(child, nullptr, 0);
+}
+
 }

@@ -22,3 +22,12 @@ TEST(OpenUrl, TellsWhenNothingOpensIt) {
     std::filesystem::remove_all(folder);
     EXPECT_EQ(failed, (std::vector<Text>{"file:///etc/passwd", "mailto:anna@example.org"}));
 }
+
+TEST(Links, OpenTheProgramThatHasAskedForThem) {
+    System::TakeLinks("lexaroqz", R"(50% "$\)");
+    const auto entry = ReadFile(std::filesystem::path(std::getenv("XDG_DATA_HOME")) / "applications/lexaro.desktop");
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").string();
+    ASSERT_TRUE(entry);
+    EXPECT_NE(AsChars(*entry).find(Concat("\nExec=\"", program, R"(" --profile "50%% \\"\\$\\\\" %u)", '\n')), std::string::npos) << AsChars(*entry);
+    EXPECT_NE(AsChars(*entry).find("\nMimeType=x-scheme-handler/lexaroqz;\n"), std::string::npos);
+}
