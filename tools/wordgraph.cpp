@@ -382,6 +382,7 @@ public:
                 const std::u32string word = CodePoints(text);
                 const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}", isPlural = kind == "{pl}";
                 if (kind == "{f}") _feminine.insert(text);
+                if (kind == "{m}") _masculine.insert(text);
                 // The list has only "band". "Samt" is no last part: that would be "Amt", after an "s" that joins.
                 if (isSingular && text.size() == 4 && _german.contains(ToLower(text)) && text != "Samt") _german.insert(text);
                 if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
@@ -398,6 +399,7 @@ public:
         _german.insert(found.begin(), found.end());
         LearnPluralsOfLastParts();
         for (auto& word : nouns) {
+            if (TakesS(word)) found.push_back(FromCodePoints(word) + 's');
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
             if (!_feminine.contains(FromCodePoints(word))) AddGenitive(word, last, found);
@@ -483,6 +485,17 @@ private:
         return last + least <= word.size() && IsFirstPart(word.substr(0, last)) ? last : word.size();
     }
 
+    // "Fakirs", "Rückens": the list forgets many. Not "Pirats", whose plural is "Piraten", nor "Verwandters" with its "Verwandte".
+    bool TakesS(const std::u32string& word) const {
+        const std::string noun = FromCodePoints(word);
+        if (_feminine.contains(noun) || std::u32string_view(U"esßxz").find(word.back()) != std::u32string_view::npos || IsNoun(word + U"es")) return false;
+        if (!_masculine.contains(noun)) return true;
+        const auto known = _plurals.find(noun);
+        return known != _plurals.end() && std::ranges::none_of(known->second, [&](auto& plural) {
+            return (plural.ends_with('n') && plural != noun) || plural + 'r' == noun;
+        });
+    }
+
     void AddForms(const std::u32string& word, size_t last, std::initializer_list<std::u32string_view> endings, std::vector<std::string>& forms) const {
         for (auto ending : endings) {
             const std::u32string form = word + std::u32string(ending);
@@ -509,7 +522,7 @@ private:
         for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en"}, forms);
     }
 
-    Words _german, _feminine;
+    Words _german, _feminine, _masculine;
     std::unordered_map<std::string, Words> _plurals;  // a bank has two
 };
 

@@ -412,8 +412,8 @@ TEST(WordLists, HoldWhatPeopleSay) {
 
 TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
     const Dawg list = GameList({GameLocale::German});
-    EXPECT_THAT(Wrong(list, "tonbands tonbandes tonbande volksfestes zäumt johlst spinn murr bet fahr", true), testing::IsEmpty());
-    EXPECT_THAT(Wrong(list, "abhol rechn geb könn zwingte ben de", false), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr", true), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "abhol rechn geb könn zwingte pirats verwandters ben de", false), testing::IsEmpty());
 }
 
 // Weak opponents and the daily puzzle use them, so the game has to accept them.
