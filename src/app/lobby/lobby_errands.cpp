@@ -23,6 +23,7 @@
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/reward_popups.h"
+#include "modes/api/blitz_clocks.h"
 #include "modes/api/daily_puzzle_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/leagues_service.h"
@@ -130,6 +131,7 @@ void LobbyErrands::OnArrived(NavigationViews view) {
 }
 
 void LobbyErrands::Receive() {
+    if (Service<IBlitzService>()->IsTimePressing()) return;  // all of it keeps until he comes again
     if (AwaitsLevels()) return CheckInASecond([this] { Receive(); });
     if (CheckLobbyTriggers()) return;
     CheckInASecond([] {

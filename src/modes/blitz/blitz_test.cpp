@@ -203,6 +203,21 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     EXPECT_EQ(Reads("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
+TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
+    settings["collections-enabled"] = "true";  // a first pack is to be had
+    settings.erase("tutorials-enabled");
+    Start();
+    ReachLevel(3);
+    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    AwaitTurn();
+    Tap("Header/Back");
+    Tap("Leave");
+    Until([] { return !IsOnBoard(); });
+    Wait(4);
+    Shot("blitz-home-in-peace");
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+}
+
 TEST_F(BlitzEvening, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {
     Start();
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
