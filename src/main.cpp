@@ -15,7 +15,6 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
-#include "modes/api/live_pvp_service.h"
 #include "platform/foundation/log_output.h"
 #include "rooms.h"
 #include "sdk/ads/remote_ads.h"
@@ -162,18 +161,6 @@ bool AwaitStart(bool isGuest) {
     return startup->IsComplete();
 }
 
-// Whom the player leaves in the middle of a live match hears of it before the program ends.
-void TakeLeave() {
-    auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>();
-    if (!live) return;
-    auto isTold = std::make_shared<bool>(false);
-    live->Quit([isTold] { *isTold = true; });
-    for (double end = Time::SinceStart() + 1; !*isTold && Time::SinceStart() < end;) {
-        App::Step(1 / 60.0);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-}
-
 void Play(const std::string& name) {
     const auto test = Harness::Load(name);
     if (!test) throw InvalidArgument(Concat("There is no test called ", name, " in ", Harness::FileOf(name).parent_path().string()));
@@ -210,7 +197,7 @@ void Run(const Arguments& arguments) {
     }
     if (!hidden) {
         Display::Run();
-        return TakeLeave();
+        return GameMain::TakeLeave();
     }
     bool started = !arguments.scene.empty() || AwaitStart(arguments.guest);
     if (started && !arguments.test.empty()) return Play(arguments.test);

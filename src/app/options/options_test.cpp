@@ -7,6 +7,7 @@
 #include "app/options/photo.h"
 #include "app/startup/api/web_pages.h"
 #include "app/startup/environment_config.h"
+#include "app/startup/game_main.h"
 #include "app/startup/other_accounts.h"
 #include "app/startup/testing.h"
 #include "engine/device.h"
@@ -18,6 +19,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/startup_service.h"
+#include "framework/shell/api/teardown_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/store/platform_store.h"
@@ -167,6 +169,32 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     EXPECT_TRUE(profiles->Self()->PrivacyHideFromSearches && !profiles->Self()->PrivacyAppearOffline);
     EXPECT_EQ(profiles->PrimaryLanguage(), German) << "that of the menus";
     EXPECT_EQ(profiles->GameLanguages().size(), 2);
+}
+
+TEST_F(Options, WhatIsSetInAnOpenPopupHoldsWhenTheClientEndsOrStartsAnew) {
+    auto turn = [&] {
+        Open(NavigationViews::POPUP_PRIVACY_OPTIONS);
+        Press("Searches");
+    };
+    auto isHidden = [&] {  // for the server
+        std::optional<bool> hidden;
+        profiles->SetDirty(account->UserId());
+        profiles->GetProfile(account->UserId(), [&](const auto& answer) { hidden = answer.Data->PrivacyHideFromSearches; });
+        Until([&] { return hidden.has_value(); });
+        return *hidden;
+    };
+    Start();
+    turn();
+    GameMain::TakeLeave();
+    Quit();
+    Start();
+    EXPECT_TRUE(isHidden());
+
+    turn();
+    Service<ITeardownService>()->Teardown("test", false);
+    Until([] { return !Service<IStartupService>()->IsComplete(); });
+    Until([] { return Service<IStartupService>()->IsComplete(); });
+    EXPECT_FALSE(isHidden());
 }
 
 TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {

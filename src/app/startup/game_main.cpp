@@ -15,6 +15,8 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "modes/api/blitz_clocks.h"
+#include "modes/api/live_pvp_service.h"
+#include "platform/network/network_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Lexaro {
@@ -41,6 +43,31 @@ void GameMain::ShowLoadingScreen() {
         if (scene.get() != &loading && scene.get() != &Scene::Lasting()) others.push_back(scene.get());
     }
     for (auto* scene : others) Scene::Unload(*scene);
+}
+
+void GameMain::TakeLeave() {
+    auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
+    if (!popups) return;
+    popups->OnTearDown();
+    if (auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>()) live->Quit();
+    Routines routines;
+    for (const auto telling = routines.Start(TellServer()); telling.Running();) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        App::Step(0.005);
+    }
+}
+
+// The game stands still meanwhile: on the board, nothing is to follow from a popup that the player hasn't closed.
+Routine GameMain::TellServer() {
+    constexpr double patience = 1;
+    const struct Standstill {
+        const double before = std::exchange(Time::scale, 0);
+        ~Standstill() { Time::scale = before; }
+    } standstill;
+    Service<NetworkService> network;
+    co_await NextFrame();  // a popup may also owe something when it is destroyed
+    network->Flush();
+    co_await Until([network] { return network->IsIdle(); }, patience);
 }
 
 static double SecondsAslept() {

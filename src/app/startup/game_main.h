@@ -1,5 +1,6 @@
 // The game's root component. It starts the client at its first frame.
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/application_pause_handler.h"
 #include "framework/mvvm/main.h"
 
@@ -11,6 +12,8 @@ class GameMain : public Main {
 public:
     static GameMain& Begin(Ref<GameServer> server);
     static void ShowLoadingScreen();  // alone: all other scenes go
+    static void TakeLeave();          // before the program ends: what is set in an open popup holds, and a live match is left
+    static Routine TellServer();      // what the popups owed that have just been taken away
 
     void OnCreated() override;
     void OnStarted() override;

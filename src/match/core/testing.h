@@ -33,7 +33,7 @@ struct QuietLive : ILivePVPService {
     bool IsSessionStarting() const override { return false; }
     bool IsConnected() const override { return false; }
     void OpenLoadingPopup() override {}
-    void Quit(Answer<> told) override { told(); }
+    void Quit() override {}
     void TryRematch(Action<> /*create*/) override {}
     std::vector<int> OnlineUsers() const override { return {}; }
     bool IsUserOnline(int /*userId*/) const override { return false; }

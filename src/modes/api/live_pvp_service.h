@@ -37,7 +37,7 @@ public:
     virtual bool IsSessionStarting() const = 0;  // it waits at all, or is loading
     virtual bool IsConnected() const = 0;
     virtual void OpenLoadingPopup() = 0;
-    virtual void Quit(Answer<> told) = 0;  // the program ends: the other need not wait until his silence tells
+    virtual void Quit() = 0;  // the program ends: the other need not wait until his silence tells
     virtual void TryRematch(Action<> create) = 0;  // unless the opponent creates the game
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;

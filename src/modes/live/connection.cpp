@@ -71,14 +71,13 @@ bool LiveConnection::AnswerAlone(bool useExtendedTime) {
     return _live.OnEntered(answer), true;
 }
 
-void LiveConnection::LeaveSession(Guid sessionId, Answer<> left) {
+void LiveConnection::LeaveSession(Guid sessionId) {
     if (sessionId == Guid()) return _live.Refresh();  // it was never the server's
     auto request = Make<LivePVPLeaveSessionRequest>();
     request->SessionId = sessionId;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::LeaveLiveMatch(request), [live = Weak(&_live), left = std::move(left)](auto answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::LeaveLiveMatch(request), [live = Weak(&_live)](auto answer) {
         if (!answer->IsSuccess) Log::Error("Error when try to leave a Live PVP Session", {{"error", answer->Error ? answer->Error->Message : ""}});
         if (live) live->Refresh();
-        left();
     });
 }
 

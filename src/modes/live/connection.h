@@ -24,7 +24,7 @@ public:
     // ---- To the server ----
 
     void OpenSession(bool useExtendedTime, std::vector<int> pushTargets = {});  // invites the other, or joins him
-    void LeaveSession(Guid sessionId, Answer<> left = nullptr);
+    void LeaveSession(Guid sessionId);
     void AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered = nullptr);
     void AskForState();
     void FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found);  // null when there is nobody

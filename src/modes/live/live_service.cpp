@@ -50,9 +50,8 @@ void LivePVPService::OpenLoadingPopup() {
     if (_matches) _matches->OpenPopup(LivePVPInfoType::LOADING);
 }
 
-void LivePVPService::Quit(Answer<> told) {
-    if (IsConnected() || IsSessionStarting()) _matches->Connection.LeaveSession(_matches->Model.SessionId, std::move(told));
-    else told();
+void LivePVPService::Quit() {
+    if (IsConnected() || IsSessionStarting()) _matches->Connection.LeaveSession(_matches->Model.SessionId);
 }
 
 void LivePVPService::TryRematch(Action<> create) {

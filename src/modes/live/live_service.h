@@ -27,7 +27,7 @@ public:
     bool IsSessionStarting() const override { return IsInvitePending() || Is(LivePVPState::LONG_WAITING); }
     bool IsConnected() const override { return Is(LivePVPState::CONNECTED); }
     void OpenLoadingPopup() override;
-    void Quit(Answer<> told) override;
+    void Quit() override;
     void TryRematch(Action<> create) override;
 
     std::vector<int> OnlineUsers() const override;

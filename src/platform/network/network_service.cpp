@@ -265,6 +265,10 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     request->OnComplete(response);  // may end this service: nothing comes after it
 }
 
+bool NetworkService::IsIdle() const {
+    return std::ranges::none_of(_unanswered, [](auto& request) { return request && request->Status() < NetworkRequestStatus::Cancelled; });
+}
+
 // ---- Or it is dropped. ----
 
 bool NetworkService::ForceStopNetworkRequest(NetworkRequest& request) {

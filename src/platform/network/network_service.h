@@ -45,6 +45,7 @@ public:
     void QueueNetworkRequest(Ref<NetworkRequest> request);
     void Flush();  // what waits leaves now
     void Reset();  // drops all requests; nobody is called back
+    bool IsIdle() const;  // all that was asked is answered
     bool ForceStopNetworkRequest(NetworkRequest& request);  // one that has not left yet; nobody is called back. False: it has
 
     struct Finished {
