@@ -38,7 +38,7 @@ bool ServiceCacheBase::IsValid(const Ref<Record>& record, bool checkExpiration) 
 
 bool ServiceCacheBase::IsOlder(const Ref<Record>& record, const std::optional<TimeSpan>& than) const {
     if (!record || !than) return false;
-    if (_rules.lastRefresh) return Clock::Instance()->ServerTime() - *_rules.lastRefresh(*record) > *than;
+    if (_rules.lastRefresh) return (Clock::Instance()->ServerTime() - *_rules.lastRefresh(*record)).Duration() > *than;  // the clock may have been ahead
     Log::Warn("ServiceCache has a TTL, but the response does not say when it came", {{"response", record->recordType().Name()}});
     return false;
 }

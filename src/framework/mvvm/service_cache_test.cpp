@@ -100,11 +100,13 @@ TEST_F(ServiceCaches, AreFilledFromTheServerOnce) {
 TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
     cache->StaleCacheTimeSpan = TimeSpan(1, 0, 0);
     cache->ExpiredCacheTimeSpan = TimeSpan(24, 0, 0);
-    proxy->disk = Of(30, 2);
-    cache->GetOrCreateAsync(Done());
-    ExpectTaken("kept30 ", "kept30 ", "Background ");
-    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
-    ExpectTaken("new31 ", "", "");
+    for (int hoursAgo : {2, -2}) {  // the clock was ahead, the second time
+        proxy->disk = Of(30, hoursAgo);
+        cache->GetOrCreateAsync(Done());
+        ExpectTaken("kept30 ", "kept30 ", "Background ");
+        proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+        ExpectTaken("new31 ", "", "");
+    }
 
     proxy->disk = Of(30, 25);
     EXPECT_EQ(cache->Get(), nullptr);

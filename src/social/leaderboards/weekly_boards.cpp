@@ -29,7 +29,7 @@ void WeeklyBoardsModel::Refresh(bool anew) {
     const DateTime now = Clock::Instance()->ServerTime();
     const WeeklyBoards current = Kept("current"), previous = Kept("previous");
     const bool isOver = !current || now >= current->End;
-    if (anew || isOver || (now - current->LastRefresh).TotalSeconds() >= StaleSeconds) Fetch("current");
+    if (anew || isOver || (now - current->LastRefresh).Duration().TotalSeconds() >= StaleSeconds) Fetch("current");  // the clock may have been ahead
     if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
 }
 
