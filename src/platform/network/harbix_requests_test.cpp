@@ -99,6 +99,13 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
     Device::SetNetwork(Reachability::LocalNetwork);
     Main::OnUpdate().Raise();
     EXPECT_EQ(heard, (Strings{"CONNECTED_UNHEALTHY", "CONNECTED_HEALTHY", "DISCONNECTED", "CONNECTED_HEALTHY"}));
+
+    DomainEvents::Raise(ConnectivityChangedEvent{false});
+    DomainEvents::Raise(ConnectivityChangedEvent{true});
+    EXPECT_FALSE(health.IsHealthy());
+    clock->now = clock->now.AddHours(-1);  // it was ahead
+    Main::OnUpdate().Raise();
+    EXPECT_TRUE(health.IsHealthy());
 }
 
 TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {

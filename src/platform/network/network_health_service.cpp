@@ -48,7 +48,8 @@ void NetworkHealthService::NoteOutcome(bool success) {
 }
 
 void NetworkHealthService::UpdateNetworkQuality() {
-    bool healthy = _networkSuccess && (!_lastInterruption || *_lastInterruption + SettleTime < Clock::Instance()->ServerTime());
+    // The span either way: the clock may have been ahead, and set right since.
+    bool healthy = _networkSuccess && (!_lastInterruption || (Clock::Instance()->ServerTime() - *_lastInterruption).Duration() > SettleTime);
     using enum NetworkHealthStatus;
     auto status = _simulated ? *_simulated : !IsReachable() ? DISCONNECTED : healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
     _model->SetIsReachable(IsReachable());
