@@ -52,7 +52,7 @@ void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response
     for (auto& [key, line] : response.OwnedItems) add(key, line->Count, line->Modified, line->RechargeDate);
     for (auto& object : response.UserMetagameObjects) add(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
     _metagame->LoadUserInventory(*_self, response.UserMetagameObjects);
-    _inventory->UpdateEntireInventoryLocally(inventory);
+    _inventory->UpdateEntireInventoryLocally(inventory, std::nullopt, true);  // also when the clock has been set back
     OnInventoryChanged();
 }
 

@@ -154,6 +154,16 @@ TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
     }
 }
 
+TEST_F(Progression, ThePurseFollowsTheServerAlsoWhenAClockThatWasAheadIsSetRight) {
+    TellServer("clock=" + SimulatedTime::Beginning().AddHours(-1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    profile->RefreshInventory();
+    Until([] { return Now() < SimulatedTime::Beginning(); });
+    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
+    profile->RefreshInventory();
+    Wait(0.5);
+    EXPECT_EQ(Self().Coins, 1010);
+}
+
 TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     constexpr auto Score = FeatureLocks::LEXARO_SCORE;
     EXPECT_TRUE(levels->CheckFeatureLocked(Score));
