@@ -20,7 +20,6 @@
 
 namespace Lexaro {
 
-
 void LexaroProfileService::Edit(const Change& change) {
     auto dto = _self->Dto;
     if (!dto) return;
@@ -39,8 +38,9 @@ void LexaroProfileService::EditOther(int userId, const Change& change) {
 }
 
 // One after the other: of two that are on their way, the server may hear the first one last.
-void LexaroProfileService::Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
-    _changes.push_back({std::move(request), std::move(callback)});
+void LexaroProfileService::EditAndTell(Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
+    Edit(change);
+    _changes.push_back({std::move(change), std::move(request), std::move(callback)});
     if (_changes.size() == 1) SendNext();
 }
 
@@ -73,8 +73,8 @@ LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(const Text& displ
     auto request = Make<UserUpdateRequest>();
     const Text name = request->DisplayName = Trim(displayName);
     if (_acceptedName.Empty()) _acceptedName = _self->DisplayName();
-    Edit([&](ProfileDTO& dto) { dto.DisplayName = name; });
-    Send(Api::UpdateUser(request), [self = Weak(this), name, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
+    EditAndTell([name](ProfileDTO& dto) { dto.DisplayName = name; }, Api::UpdateUser(request),
+                [self = Weak(this), name, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
         const bool isRefused = answer.ErrorCode == Errors::Users::UsernameInUse.ErrorCode || answer.ErrorCode == Errors::Users::InvalidUsername.ErrorCode;
         if (self && answer.IsSuccess()) self->_acceptedName = name;
         if (self && isRefused && self->_self->DisplayName() == name) self->Edit([&](ProfileDTO& dto) { dto.DisplayName = self->_acceptedName; });
@@ -92,24 +92,20 @@ void LexaroProfileService::EquipVanity(const Text& commodityKey) {
     auto commodity = _commodities->GetCommodity(commodityKey);
     if (!commodity) return Log().WithDimension("commodity_key", commodityKey).Error("ProfileService.EquipVanity - not found");
     auto before = _self->GetEquipped(commodity->CategoryKey);
-    Edit([&](ProfileDTO& dto) { VanityOf(dto).Set(commodity->CategoryKey, commodityKey); });
-    if (before) LexaroUnequippedEvent::Raise(before);
-    LexaroEquippedEvent::Raise(commodity);
-
     auto request = Make<EquipVanityItemRequest>();
     request->VanityItem = commodity->CategoryKey;
     request->CommodityKey = commodityKey;
-    Send(Api::EquipVanity(request));
+    EditAndTell([request](ProfileDTO& dto) { VanityOf(dto).Set(request->VanityItem, request->CommodityKey); }, Api::EquipVanity(request));
+    if (before) LexaroUnequippedEvent::Raise(before);
+    LexaroEquippedEvent::Raise(commodity);
 }
 
 void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
     auto before = _self->GetEquipped(categoryKey);
-    Edit([&](ProfileDTO& dto) { VanityOf(dto).Remove(categoryKey); });
-    if (before) LexaroUnequippedEvent::Raise(before);
-
     auto request = Make<RemoveVanityItemRequest>();
     request->VanityItem = categoryKey;
-    Send(Api::RemoveVanity(request));
+    EditAndTell([categoryKey](ProfileDTO& dto) { VanityOf(dto).Remove(categoryKey); }, Api::RemoveVanity(request));
+    if (before) LexaroUnequippedEvent::Raise(before);
 }
 
 bool LexaroProfileService::AllowPhotoUpload() const {
@@ -118,8 +114,7 @@ bool LexaroProfileService::AllowPhotoUpload() const {
 }
 
 void LexaroProfileService::DeletePicture() {
-    Edit([](ProfileDTO& dto) { dto.PictureUrl = nullptr; });
-    Send(Api::DeletePicture());
+    EditAndTell([](ProfileDTO& dto) { dto.PictureUrl = nullptr; }, Api::DeletePicture());
 }
 
 Ref<NetworkRequest> LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {
@@ -141,29 +136,27 @@ void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLoca
     if (std::ranges::count(languages, GameLocale::Unknown) > 0) return Log().Error("Invalid/unknown locales in SetLanguages");
     if (primary == _self->PrimaryLanguage && std::ranges::is_permutation(languages, _self->GameLanguages)) return;
     for (GameLocale language : languages) Service<IDictionaryService>()->PreloadDictionary(language);
-    Edit([&](ProfileDTO& dto) { dto.PrimaryLanguage = primary, dto.PlayedLanguages = languages; });
-    LexaroLanguageEvent::Raise(_self);
-
     auto request = Make<LanguageUpdateRequest>();
     request->PrimaryLanguage = primary;
-    request->PlayedLanguages = languages;
-    Send(Api::SetLanguages(request));
+    request->PlayedLanguages = std::move(languages);
+    EditAndTell([request](ProfileDTO& dto) { dto.PrimaryLanguage = request->PrimaryLanguage, dto.PlayedLanguages = request->PlayedLanguages; },
+                Api::SetLanguages(request));
+    LexaroLanguageEvent::Raise(_self);
 }
 
 void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
     auto request = Make<LanguageRequest>();
     request->Language = locale;
-    Send(Api::SetGameRoomLanguage(request).At(NetworkRequestPriority::Alone));
-    if (_self->Dto && _self->Dto->GameRoomsLanguage != locale) Edit([&](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; });
+    EditAndTell([locale](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; }, Api::SetGameRoomLanguage(request).At(NetworkRequestPriority::Alone));
 }
 
 void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
     const GameMode before = _self->DefaultGameMode;
     if (!fromStartingChoice && mode == before) return callback(HarbixDataState::SUCCESS);
-    Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = mode; });
     auto request = Make<SetDefaultGameModeRequest>();
     request->GameMode = mode;
-    Send(Api::SetGameMode(request), [self = Weak(this), mode, before, fromStartingChoice, change = ++_modeChanges, callback = std::move(callback)](const HarbixResponse<>& answer) {
+    EditAndTell([mode](ProfileDTO& dto) { dto.DefaultGameMode = mode; }, Api::SetGameMode(request),
+                [self = Weak(this), mode, before, fromStartingChoice, change = ++_modeChanges, callback = std::move(callback)](const HarbixResponse<>& answer) {
         const bool isLast = self && self->_modeChanges == change;
         if (isLast && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
             self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
@@ -175,11 +168,11 @@ void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartin
 }
 
 void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) {
-    Edit([&](ProfileDTO& dto) { dto.SettingIsTileTrailEnabled = settings.EnableParticles, dto.SettingIsAudioEnabled = settings.EnableAudio; });
     auto request = Make<PlayerSettingsRequest>();
     request->TileTrailEnabled = settings.EnableParticles;
     request->AudioEnabled = settings.EnableAudio;
-    Send(Api::SetSettings(request));
+    EditAndTell([settings](ProfileDTO& dto) { dto.SettingIsTileTrailEnabled = settings.EnableParticles, dto.SettingIsAudioEnabled = settings.EnableAudio; },
+                Api::SetSettings(request));
 }
 
 void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {
@@ -190,8 +183,7 @@ void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {
     request->HideSensitiveWords = settings.HideSensitiveWords;
     request->ChatGlobalMute = settings.ChatGlobalMute;
     request->RestrictLivePvpGames = settings.RestrictLivePVPGames;
-    Edit([&](ProfileDTO& dto) { request->ApplyTo(dto); });
-    Send(Api::SetPrivacy(request));
+    EditAndTell([request](ProfileDTO& dto) { request->ApplyTo(dto); }, Api::SetPrivacy(request));
 }
 
 // ---- What the server knows already ----

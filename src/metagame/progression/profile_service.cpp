@@ -30,7 +30,9 @@ void LexaroProfileService::Init() {
 
     _connections.Clear();
     _connections += _cache.ProfileUpdatedFromServer.Connect([this](const Ref<ProfileDTO>& dto) {
-        if (dto->UserId == _self->UserId) HydrateSelf(dto);
+        if (dto->UserId != _self->UserId) return;
+        for (auto& change : _changes) change.edit(*dto);  // the server hasn't heard of these, or not before it answered
+        HydrateSelf(dto);
     });
     _connections += Service<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
         if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);

@@ -16,6 +16,7 @@ struct LexaroInventoryResponse;
 struct RewardsGrantedDomainEvent;
 
 struct ProfileChange {
+    Function<void(ProfileDTO&)> edit;
     NetworkRequestConfig request;
     Answer<HarbixResponse<>> answered;
 };
@@ -81,7 +82,7 @@ private:
     using Change = Function<void(ProfileDTO&)>;
     void Edit(const Change& change);  // nothing before the profile is loaded
     void EditOther(int userId, const Change& change);
-    void Send(NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
+    void EditAndTell(Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
     void SendNext();
 
     ProfileCache _cache;

@@ -301,6 +301,18 @@ TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
     EXPECT_EQ(std::pair(Self().SettingIsAudioEnabled, Self().SettingIsTileTrailEnabled), std::pair(true, false));
 }
 
+TEST_F(Progression, AChangeStandsAgainstAnAnswerFromBeforeTheServerHeardOfIt) {
+    Service<NetworkService>()->Flush();
+    Wait(0.2);
+    TellServer("route=me/settings&faults=503,503,503");
+    profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
+    profile->SetDirty(Self().UserId);
+    std::optional<bool> answered;
+    profile->GetProfile(Self().UserId, [&](const auto& answer) { answered = answer.Data->SettingIsAudioEnabled; });
+    Until([&] { return answered.has_value(); });
+    EXPECT_FALSE(*answered || Self().SettingIsAudioEnabled);
+}
+
 TEST_F(Progression, AChangeThatARestartCutsOffHoldsUpNoOther) {
     const Connection restarting = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         MainThread::Post([this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
