@@ -46,9 +46,9 @@ void GameMain::ShowLoadingScreen() {
 }
 
 void GameMain::TakeLeave() {
-    auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
-    if (!popups) return;
-    popups->OnTearDown();
+    auto startup = CommonServiceFactory::GetServiceIfExists<IStartupService>();
+    if (!startup || !startup->IsComplete()) return;  // before that nothing is set, and a question taken away would fail the start
+    Service<IPopupsService>()->OnTearDown();
     if (auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>()) live->Quit();
     Routines routines;
     for (const auto telling = routines.Start(TellServer()); telling.Running();) {

@@ -76,7 +76,7 @@ Routine TeardownService::Restart() {
     auto place = Service<INavigationService>()->Current();
     bool clears = std::exchange(_clearDiskCache, false), logout = std::exchange(_logout, false);
     Log::Warn("Starting teardown", {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout}, {"navigation_view", place->View}});
-    const bool hasPopups = Service<IPopupsService>()->IsPopupOpen();
+    const bool hasPopups = _startup->IsComplete() && Service<IPopupsService>()->IsPopupOpen();
     Guarded([] { Service<IToastService>()->SetPaused(true); });
     Guarded([] { Service<IPopupsService>()->OnTearDown(); });
     if (hasPopups && !clears && !logout) co_await GameMain::TellServer();  // else he may be somebody else by now
