@@ -19,7 +19,7 @@ DynamicContentRuleState DynamicContentRule::UpdateRules() {
     if (_isExpired) return EXPIRED;
     const DateTime now = Clock::Instance()->ServerTime();
     const auto shown = Stats->LastImpressionTimestamp;
-    if (shown && Dto->MaxImpressionsPerSession > 0 && (now - *shown).TotalMinutes() < Dto->SessionMinutes) return COMPLETE;
+    if (shown && Dto->MaxImpressionsPerSession > 0 && (now - *shown).Duration().TotalMinutes() < Dto->SessionMinutes) return COMPLETE;  // the clock may have been ahead
     if (Dto->StartDate && *Dto->StartDate > now) return PENDING;
 
     auto reached = [](int count, int cap) { return cap != 0 && count >= cap; };

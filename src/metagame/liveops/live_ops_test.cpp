@@ -81,6 +81,11 @@ TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
         clock->now = clock->now.AddHours(1);
         EXPECT_EQ(rule.UpdateRules(), later) << json;
     }
+
+    DynamicContentRule rule(FromJson<LocalTriggerDTO>("{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}"));
+    rule.Count(DynamicImpressionEvent());
+    clock->now = clock->now.AddDays(-1);  // it was ahead
+    EXPECT_EQ(rule.UpdateRules(), ACTIVE);
 }
 
 TEST_F(LiveOps, ATipAtHomeLeadsToThePrizesThatWait) {

@@ -16,7 +16,7 @@ static constexpr size_t MaxPlayersRequestCount = 200;
 static constexpr double StaleAfterSeconds = 198, InvalidAfterDays = 7;
 static constexpr float RetryAfterSeconds = 3;
 
-static TimeSpan AgeOf(const LexaroPlayerModel& player) { return Clock::Instance()->ServerTime() - player.CacheTime; }
+static TimeSpan AgeOf(const LexaroPlayerModel& player) { return (Clock::Instance()->ServerTime() - player.CacheTime).Duration(); }  // the clock may have been ahead
 
 PlayerRepository::PlayerRepository() {
     auto add = [&](int userId, const char* name) {

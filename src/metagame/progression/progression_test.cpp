@@ -154,13 +154,15 @@ TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
     }
 }
 
-TEST_F(Progression, ThePurseFollowsTheServerAlsoWhenAClockThatWasAheadIsSetRight) {
+TEST_F(Progression, ThePurseAndOtherPlayersFollowTheServerAlsoWhenAClockThatWasAheadIsSetRight) {
+    auto isOfThen = [this] { return players->GetPlayer(Tobias)->CacheTime >= SimulatedTime::Beginning(); };
+    Until(isOfThen);
     TellServer("clock=" + SimulatedTime::Beginning().AddHours(-1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     profile->RefreshInventory();
     Until([] { return Now() < SimulatedTime::Beginning(); });
     Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
     profile->RefreshInventory();
-    Wait(0.5);
+    Until([&] { return !isOfThen(); });
     EXPECT_EQ(Self().Coins, 1010);
 }
 
