@@ -191,12 +191,6 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
 TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
     settings.erase("tutorials-enabled");
     StartWithCoach();
-    auto hear = [&](const char* shot, const char* begins) {
-        Until([&] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with(begins); });
-        Look(shot);
-        Service<ITriggerService>()->FtueNextStep();
-        Until([] { return !Sees("Ftue_VM"); });
-    };
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
     Until([] { return Hand::Obstacle("Body/Choices").empty(); });
     Until([&] {
@@ -206,14 +200,18 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
     });
     Look("pupil-1-card");
     Tap("Cards/Coach");
-    hear("pupil-2-lobby", "A lesson is");
+    Until([] { return Sees("Highlight0/Ring"); });
+    Look("pupil-2-lobby");
     TellServer("seed=7");
     Tap("Middle/Play");
     Until(IsOnBoard);
     AwaitTurn();
     LayWeakestWord();
     Tap("Playing/Play");
-    hear("pupil-3-undo", "The coach has seen");
+    Until([] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with("The coach has seen"); });
+    Look("pupil-3-undo");
+    Service<ITriggerService>()->FtueNextStep();
+    Until([] { return !Sees("Ftue_VM"); });
     Tap("Shown/Bubble");
     EXPECT_EQ(Reads("More/Page"), "2/2");
     Look("pupil-4-page");

@@ -225,7 +225,6 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoText) {
         const char *tip, *text;
         NavigationViews page;
     } pages[]{
-        {"EDUCATION_LOBBY", "Middle/Speech", NavigationViews::POPUP_EDUCATION_LOBBY},
         {"ADVENTURES_LOBBY_PLAY", "Stage/Card/Panel", NavigationViews::POPUP_ADVENTURES_LOBBY},
         {"GAMEROOMS_GROUPSLOBBY_ONBOARDING", "Picked/Title", NavigationViews::POPUP_GAME_ROOM_MAIN},
     };
