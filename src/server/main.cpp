@@ -96,16 +96,16 @@ static void EndWithLastClient(const fs::path& data, Database& database, Router& 
         flock(clients, LOCK_EX);
         std::lock_guard hold(copying);
         auto pause = router.Pause();
-        if (!isTest) TryToCopy(data / "server.db", database, [] { return std::unique_lock<std::mutex>(); });  // the day's moves, too
+        if (!isTest) TryToCopy(data / "server.db", database, [] { return std::unique_lock<std::mutex>(); });  // the last moves, too
         std::_Exit(0);
     }).detach();
 }
 
 static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     static constexpr double Hour = 3600;
-    KeepDoing(Hour, [&router] { router.ForgetOldAnswers(); });
-    KeepDoing(24 * Hour, [file, &database, &router] {
-        std::lock_guard hold(copying);
+    KeepDoing(Hour, [file, &database, &router] {
+        router.ForgetOldAnswers();
+        std::lock_guard hold(copying);  // a second for 5000 long games, and nobody waits for it
         TryToCopy(file, database, [&] { return router.Pause(); });
     });
 }
