@@ -148,6 +148,21 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
     return found;
 }
 
+using SmallGermanWord = std::pair<std::string_view, std::string_view>;
+
+const SmallGermanWord* Find(std::span<const SmallGermanWord> words, std::string_view form) {
+    const auto found = std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
+    return found == words.end() ? nullptr : &*found;
+}
+
+const SmallGermanWord* FindDeclined(std::string_view form) {
+    for (std::string_view ending : {"e", "em", "en", "er", "es", "m", "n", "r", "s"}) {
+        const auto* base = form.ends_with(ending) ? Find(germanDeclinedWords, form.substr(0, form.size() - ending.size())) : nullptr;
+        if (base) return base;
+    }
+    return nullptr;
+}
+
 Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     auto found = Make<WordDefinition>();
     found->Word = word;
@@ -157,13 +172,14 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
         found->Definition = meaning;
         return found;
     };
-    if (locale == GameLocale::German) {
-        const auto known = std::ranges::find(germanSmallWords, ToLower(word), [](auto& each) { return ToLower(each.first); });
-        if (known != std::end(germanSmallWords)) return explain(Concat(known->first), Concat(known->second));
-    }
     if (!ToIsoString(locale).View().starts_with("en")) {
-        const auto entry = LookUp(locale, word);
-        return entry && IsForEverybody(entry->meaning) ? explain(entry->word, entry->meaning) : found;
+        const SmallGermanWord* small = nullptr;
+        if (locale == GameLocale::German) small = Find(germanSmallWords, word);
+        if (locale == GameLocale::German && !small) small = Find(germanDeclinedWords, word);
+        const auto entry = small ? std::nullopt : LookUp(locale, word);
+        if (entry) return IsForEverybody(entry->meaning) ? explain(entry->word, entry->meaning) : found;
+        if (locale == GameLocale::German && !small) small = FindDeclined(word);
+        return small ? explain(Concat(small->first), Concat(small->second)) : found;
     }
     if (word.Empty() || !std::ranges::all_of(word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return found;
     Text small = ToLower(word);

@@ -96,6 +96,7 @@ inline constexpr std::string_view nounsFirst[] = {"bat", "duck", "file", "filter
 inline constexpr std::string_view noAnimals[] = {"admiral", "coronet", "fluke", "maverick", "nanny", "redhead", "siren", "skate", "spat", "viceroy"};
 
 inline constexpr std::pair<std::string_view, std::string_view> germanSmallWords[] = {
+    {"acht", "die Zahl 8"},
     {"aha", "so sagt man, wenn man etwas versteht"},
     {"ah", "so ruft man vor Freude oder Staunen"},
     {"äh", "so sagt man, wenn man nach einem Wort sucht"},
@@ -113,7 +114,7 @@ inline constexpr std::pair<std::string_view, std::string_view> germanSmallWords[
     {"dir", "„du“ im Dativ"},
     {"du", "wer angesprochen wird"},
     {"eh", "sowieso; bevor"},
-    {"ein", "der unbestimmte Artikel: ein Hund, ein Haus"},
+    {"elf", "die Zahl 11"},
     {"er", "der Mann, der Junge oder die Sache, von der die Rede ist"},
     {"es", "das Kind, das Tier oder die Sache, von der die Rede ist; in der Musik ein tieferes e"},
     {"et", "„und“, in Namen von Firmen"},
@@ -128,7 +129,6 @@ inline constexpr std::pair<std::string_view, std::string_view> germanSmallWords[
     {"ich", "wer gerade spricht"},
     {"ihm", "„er“ oder „es“ im Dativ"},
     {"ihn", "„er“ im Akkusativ"},
-    {"ihr", "mehrere, die angesprochen werden; „sie“ im Dativ; was ihr gehört"},
     {"je", "jedes Mal; jemals"},
     {"jo", "ja, in der Umgangssprache"},
     {"La", "der sechste Ton der Tonleiter"},
@@ -141,6 +141,7 @@ inline constexpr std::pair<std::string_view, std::string_view> germanSmallWords[
     {"mussten", "„müssen“ in der Vergangenheit: wir mussten"},
     {"na", "so beginnt man eine Frage oder eine Aufforderung"},
     {"ne", "nein, in der Umgangssprache"},
+    {"neun", "die Zahl 9"},
     {"Nu", "ein kurzer Augenblick: im Nu"},
     {"nö", "nein, in der Umgangssprache"},
     {"oh", "so ruft man vor Staunen oder Bedauern"},
@@ -166,10 +167,41 @@ inline constexpr std::pair<std::string_view, std::string_view> germanSmallWords[
     {"wart", "„sein“ in der Vergangenheit: ihr wart"},
     {"Wartin", "eine Frau, die etwas pflegt und in Ordnung hält"},
     {"Wartinnen", "Frauen, die etwas pflegen und in Ordnung halten"},
+    {"weist", "zeigt; schickt jemanden irgendwohin"},
     {"wem", "„wer“ im Dativ"},
     {"wen", "„wer“ im Akkusativ"},
     {"Xi", "der griechische Buchstabe X"},
+    {"zehn", "die Zahl 10"},
     {"zu", "in Richtung auf; geschlossen; mehr, als gut ist"},
+};
+
+// These explain their other forms, too: "deinem", "neunten".
+inline constexpr std::pair<std::string_view, std::string_view> germanDeclinedWords[] = {
+    {"achte", "nach dem siebten"},
+    {"dein", "was dem gehört, der angesprochen wird"},
+    {"drei", "die Zahl 3"},
+    {"dritte", "nach dem zweiten"},
+    {"ein", "der unbestimmte Artikel: ein Hund, ein Haus"},
+    {"eins", "die Zahl 1"},
+    {"euer", "was mehreren gehört, die angesprochen werden"},
+    {"eure", "was mehreren gehört, die angesprochen werden"},
+    {"fünf", "die Zahl 5"},
+    {"fünfte", "nach dem vierten"},
+    {"hundert", "die Zahl 100"},
+    {"ihr", "mehrere, die angesprochen werden; „sie“ im Dativ; was ihr gehört"},
+    {"jede", "alle, einzeln genommen"},
+    {"kein", "nicht ein"},
+    {"mein", "was dem gehört, der spricht"},
+    {"neunte", "nach dem achten"},
+    {"sechste", "nach dem fünften"},
+    {"siebte", "nach dem sechsten"},
+    {"unser", "was uns gehört"},
+    {"vier", "die Zahl 4"},
+    {"vierte", "nach dem dritten"},
+    {"welche", "fragt nach einer von mehreren: welche Farbe?"},
+    {"zehnte", "nach dem neunten"},
+    {"zwanzig", "die Zahl 20"},
+    {"zweite", "nach dem ersten"},
 };
 
 }

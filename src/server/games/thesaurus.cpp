@@ -51,6 +51,8 @@ struct Thesaurus {
     GameLocale locale;
     std::string name;
     std::vector<std::pair<std::string_view, std::string_view>> endings;  // of a regular form, and of its base
+    // Of infinitives, and what regular verbs have in their place: not what nouns end with, too. The first that makes a word counts.
+    std::vector<std::pair<std::string_view, std::string_view>> verbs{};
 
     std::once_flag isRead{};
     bool isLatin1 = false;
@@ -105,9 +107,17 @@ struct Thesaurus {
     }
 
     std::optional<ThesaurusEntry> FindBase(const std::string& form) const {
+        auto find = [&](std::string_view ending, std::string_view instead) -> std::optional<ThesaurusEntry> {
+            if (form.size() < ending.size() + 3 || !form.ends_with(ending)) return {};
+            return Find(Concat(form.substr(0, form.size() - ending.size()), instead));
+        };
         for (auto& [ending, instead] : endings) {
-            if (form.size() < ending.size() + 3 || !form.ends_with(ending)) continue;
-            if (auto found = Find(Concat(form.substr(0, form.size() - ending.size()), instead))) return found;
+            if (auto found = find(ending, instead)) return found;
+        }
+        for (auto& [infinitive, forms] : verbs) {
+            for (auto& ending : Split(forms, " ")) {
+                if (auto found = find(ending, infinitive)) return found;
+            }
         }
         return {};
     }
@@ -177,13 +187,34 @@ Thesaurus thesauri[] = {
                                          {"lte", "ln"}, {"rte", "rn"}, {"ere", ""}, {"eren", ""}, {"ste", ""}, {"sten", ""},
                                          {"in", "e"}, {"innen", "e"}, {"in", ""}, {"innen", ""}}},
     {GameLocale::Spanish, "th_es_ES_v2", {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"},
-                                          {"an", "ar"}, {"o", "ar"}, {"e", "er"}, {"en", "er"}}},
+                                          {"an", "ar"}, {"o", "ar"}, {"e", "er"}, {"en", "er"}},
+        {{"ir", "ire ira iran iremos iria irian iste ieron iera ieran iendo ido ida idos idas imos ian i id irme irte irse "
+          "irlo irla irle irnos irlos irlas irles"},
+         {"er", "ere era eremos eria erian iste ieron iera ieran iendo ido ida idos idas emos ian i ed erme erte erse erlo "
+          "erla erle ernos erlos erlas erles"},
+         {"ar", "ara are aran aras aremos arian amos aba abas aban abamos aste aron ando ado ados emos en ad arme arte arse "
+          "arlo arla arle arnos arlos arlas arles ame"}}},
     {GameLocale::French, "thes_fr", {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},
-                                     {"ent", "er"}, {"ez", "er"}}},
+                                     {"ent", "er"}, {"ez", "er"}},
+        {{"er", "ant ons ait aient era eras eront erez erons erait eraient ions ee ees"},
+         {"ir", "issant issent issait issons ira iront irait it"},
+         {"dre", "dons dent dait daient dant dra dront drait"},
+         {"tre", "tons tent tait taient tant tra tront trait"},
+         {"vre", "vons vent vait vaient vant vra vront vrait"}}},
     {GameLocale::Italian, "th_it_IT_v2", {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"},
-                                          {"hi", "o"}, {"a", "are"}, {"o", "are"}, {"e", "ere"}}},
+                                          {"hi", "o"}, {"a", "are"}, {"o", "are"}, {"e", "ere"}},
+        {{"are", "ando ato ata ati avo avi ava avamo avate avano ammo aste arono iamo ano erai eremo erete eranno erei eresti "
+          "erebbe erebbero assi asse assero armi arti arsi arlo arla arli arle arci arvi argli arne ami aci atemi atelo"},
+         {"ire", "endo ito ita iti ite uto uta uti ute isco isci isce iscono isca iscano ivo ivi iva ivano irono iamo ono irai ira "
+          "iremo irete iranno irei iresti irebbe irebbero issi isse issero irmi irti irsi irlo irla irli irle irci irvi irgli irne"},
+         {"ere", "endo uto uta uti ute evo evi eva evamo evate evano ono iamo ete erai eremo erete eranno erei eresti erebbe "
+          "erebbero essi esse essero ermi erti ersi erlo erla erli erle erci ervi ergli erne imi ilo ila"}}},
     {GameLocale::Portuguese, "th_pt_BR", {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"},
-                                          {"as", "o"}, {"a", "ar"}, {"o", "ar"}, {"e", "er"}}},
+                                          {"as", "o"}, {"a", "ar"}, {"o", "ar"}, {"e", "er"}},
+        {{"ir", "irei ira iremos irao iria iriam imos iu iram isse issem indo ido idos irem irmos iam i"},
+         {"er", "erei era eremos erao eria eriam eriamos emos ia eu eram esse essem endo em i erem ermos iam iamos"},
+         {"ar", "ara arei aras aremos arao ariam ariamos ava avas avam avamos ei aste ou aram amos am em emos assem ando ado "
+          "ados arem armos e"}}},
 };
 
 }

@@ -59,15 +59,22 @@ TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
     EXPECT_THAT(explain(GameLocale::Italian, "dire"), testing::HasSubstr("divulgare"));
 }
 
-TEST(Definitions, OfGermanFormsAreThoseOfTheirBaseWords) {
+TEST(Definitions, OfFormsAreThoseOfTheirBaseWords) {
     TestServer server;
     Client client{server};
     client.Register();
-    for (auto& [form, base] : std::initializer_list<std::pair<const char*, const char*>>{
-             {"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"}, {"gebracht", "bringen"}, {"antwortete", "antworten"},
-             {"wandert", "wandern"}, {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"}, {"ratten", "Ratten"}}) {
-        const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(GameLocale::German), form).Endpoint.Str())->Definitions.at(0);
-        EXPECT_EQ(answer->Function, base) << form;
-        EXPECT_FALSE(answer->Definition.Empty()) << form;
+    for (auto& [locale, forms] : std::initializer_list<std::pair<GameLocale, std::vector<std::pair<const char*, const char*>>>>{
+             {GameLocale::German, {{"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"}, {"gebracht", "bringen"},
+                                   {"antwortete", "antworten"}, {"wandert", "wandern"}, {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"},
+                                   {"ratten", "Ratten"}, {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
+             {GameLocale::Spanish, {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"tomate", ""}}},
+             {GameLocale::French, {{"pensait", "penser"}, {"finissent", "finir"}}},
+             {GameLocale::Italian, {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"violino", ""}}},
+             {GameLocale::Portuguese, {{"comprei", "comprar"}, {"perdeu", "perder"}}}}) {
+        for (auto& [form, base] : forms) {
+            const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), form).Endpoint.Str())->Definitions.at(0);
+            EXPECT_EQ(answer->Function.Or(""), base) << form;
+            EXPECT_EQ(answer->Definition.Empty(), !*base) << form;
+        }
     }
 }
