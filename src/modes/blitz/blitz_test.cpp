@@ -192,7 +192,7 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     Look("blitz-two-clocks");
     EXPECT_EQ(Hand::Middle(Hand::Find("NewGame")), place);
     const std::string told = Reads("Sign/RunningClock");
-    EXPECT_TRUE(told.starts_with("Your clock is running: ") && told.find(" · ") != told.npos) << told;
+    EXPECT_TRUE(told.starts_with("Your clock is running: ") && told.find(" ·") != told.npos) << told;
 
     Tap("NewGame");
     Await("Cards/Blitz/Running");

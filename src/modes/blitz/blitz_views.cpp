@@ -127,9 +127,9 @@ class RunningClockVM final : public ObservableBehaviour {
         for (auto& game : games) {
             const auto opponent = Service<ILexaroProfileService>()->TryGetCachedPlayer(game->UserTimers.back().UserId);
             const Text time = FormatTime(game->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()), TimeRangeDisplay::SHORT);
-            about += Concat(about.empty() ? "<nobr>" : " · <nobr>", opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str(), "</nobr>");
+            about += Concat(about.empty() ? "<nobr>" : " ·</nobr> <nobr>", opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str());
         }
-        if (!games.empty()) _about.Set(about);
+        if (!games.empty()) _about.Set(about + "</nobr>");
         _isRunning.Set(!games.empty());
     }
 
