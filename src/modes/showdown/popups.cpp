@@ -187,23 +187,29 @@ void ShowdownJackpotFinalSequencePopup::ProcessConfig() {
 // Anew, when another popup has covered it.
 void ShowdownJackpotFinalSequencePopup::OnEnabled() {
     StopAll();
-    if (popupConfig && IsActiveAndEnabled()) Start(Announce());
+    if (popupConfig && !_isLoaded && IsActiveAndEnabled()) Start(Announce());
 }
 
 Routine ShowdownJackpotFinalSequencePopup::Announce() {
-    static constexpr double Suspense = 1.5, Applause = 5;
+    static constexpr double Suspense = 1.5;
     const auto board = ConfigAs<Config>().TopPlayers;
     co_await Seconds(Suspense);
     co_await Until([board] { return board->IsLoaded; });
-    if (auto winner = board->Winner()) {
-        _playerWinner.Set(winner);
-        _winnerIsSelf.Set(winner->IsSelf());
-        _winnerName.Set(winner->IsSelf() ? ShowdownText("SHOWDOWN_YOU_WIN") : ShowdownText("SHOWDOWN_WINNER", winner->DisplayName()));
-        _isLoaded.Set(true);
-        _topPlayersVM->Bind(board);
-        Sound(winner->IsSelf() ? "match_won" : "match_over");
-        co_await Seconds(Applause);
-    }
+    const auto winner = board->Winner();
+    if (!winner) co_return GoOn();
+    _playerWinner.Set(winner);
+    _winnerIsSelf.Set(winner->IsSelf());
+    _winnerName.Set(winner->IsSelf() ? ShowdownText("SHOWDOWN_YOU_WIN") : ShowdownText("SHOWDOWN_WINNER", winner->DisplayName()));
+    _isLoaded.Set(true);
+    _topPlayersVM->Bind(board);
+    Sound(winner->IsSelf() ? "match_won" : "match_over");
+}
+
+void ShowdownJackpotFinalSequencePopup::Accept() {
+    if (_isLoaded && !_beingDestroyed) GoOn();
+}
+
+void ShowdownJackpotFinalSequencePopup::GoOn() {
     const auto callback = ConfigAs<Config>().Callback;
     DestroyPopup();
     callback();

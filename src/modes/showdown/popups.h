@@ -102,7 +102,7 @@ private:
     Observable<int> _round{1};
 };
 
-// The last round's board, and who has won. It goes by itself.
+// The last round's board, and who has won.
 class ShowdownJackpotFinalSequencePopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -114,12 +114,14 @@ public:
     };
     static void Describe(PartFields& f);
     void ProcessConfig() override;
-    void Cancel() override {}
+    void Accept() override;
+    void Cancel() override { Accept(); }
 
 private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     Routine Announce();
+    void GoOn();
 
     Weak<ViewModel<>> _topPlayersVM;
     Observable<Ref<LexaroPlayerModel>> _playerWinner;

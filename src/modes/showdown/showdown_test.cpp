@@ -200,6 +200,8 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     EXPECT_EQ(Reads("Result/Name"), "You win!");
     EXPECT_EQ(Lobby().TopPlayersModel->Rows[0]->Score, Round().Score);
     Look("18-winner", 1.5);
+    Wait(5);
+    Tap("GoOn");
     AwaitPopup("RewardsPlayerEliminated");
     Look("19-prize");
     const int before = profile->GetInventory("Gems");
@@ -468,6 +470,7 @@ TEST_F(ShowdownVisit, TheConsoleCheatsThroughATournament) {
     SkipToRoundsEnd();
     Hurry([] { return Lobby().TopPlayersModel->IsLoaded; });
     EXPECT_EQ(Lobby().TopPlayersModel->Rows.at(0)->Score, ShowdownGameplayController::JACKPOT_CHEAT_SCORE + 1);
+    Tap("GoOn");
     AwaitPopup("RewardsPlayerEliminated");
     EXPECT_EQ(Reads("Message"), "You made it to the final!");
 }
