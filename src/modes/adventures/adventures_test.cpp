@@ -193,6 +193,25 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     EXPECT_EQ(Self().Coins, coins + 150);
 }
 
+TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {
+    Arrive();
+    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
+    AwaitLobby();
+    SkipLevels(Climb().LevelCount);
+    Until([] {
+        for (const char* button : {"Collect", "Skip", "Summary/Done", "Accept"}) {
+            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+        }
+        return Sees("RunComplete/Card");
+    }, 300);
+    Wait(5);
+    Look("run-complete");
+    Tap("GoOn");
+    AwaitLobby();
+    EXPECT_EQ(Climb().CurrentRun, 2);
+    EXPECT_EQ(Reads("Medal/Number"), "1");
+}
+
 TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
     Arrive();
     auto takeServerAway = [&](const std::function<bool()>& isHeld) {

@@ -28,7 +28,7 @@ using enum AdventuresLobbyState;
 using Popups = Service<IPopupsService>;
 
 static constexpr const char* ADVENTURES_FIRST_TIME = "ADVENTURES_FIRST_TIME";
-static constexpr double StepSeconds = 0.6, RunCompleteSeconds = 3.5;
+static constexpr double StepSeconds = 0.6, SecondsToAskAgain = 3.5;
 
 void LaunchAdventuresFtue(FtueSequences sequence) { Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false); }
 
@@ -152,7 +152,7 @@ void AdventuresLobbyController::CloseLobby() {
     _isShown = false;
     StopCounting();
     UpdateHeader();
-    if (wasClaiming) Climb.Sync();
+    if (wasClaiming || Model->LobbyState == RUN_COMPLETE) Climb.Sync();
     _leaving.Stop();
     _leaving = _routines.Start(LeaveEmptyBoard());
 }
@@ -264,10 +264,10 @@ Routine AdventuresLobbyController::CompleteRun() {
     Awaited<bool> completion;
     Climb.CompleteRun(completion.Taker());
     if (co_await completion) {
-        Model->LobbyState = RUN_COMPLETE;
-        Model->RaiseChange();
+        Model->LobbyState = RUN_COMPLETE;  // until he goes on
+        co_return Model->RaiseChange();
     }
-    co_await Seconds(RunCompleteSeconds);
+    co_await Seconds(SecondsToAskAgain);
     Climb.Sync();
 }
 

@@ -21,7 +21,7 @@ Text TitleOf(const AdventuresTreeClimbModel& adventure) {
 class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, AdventuresLobbyController> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData, _canNotify,
-            _stages, _level, _play, _languageButton, _infoButton, _rewardsButton, _notifyButton);
+            _stages, _level, _play, _languageButton, _infoButton, _rewardsButton, _notifyButton, _nextRun);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -32,6 +32,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
         _languageButton.Set({lobby, &AdventuresLobbyController::OpenLanguagePopup});
         _infoButton.Set({lobby, &AdventuresLobbyController::OpenInfoPopup});
         _rewardsButton.Set({lobby, &AdventuresLobbyController::OpenRewardsPopup});
+        _nextRun.Set({&lobby->Climb, &AdventuresTreeclimbController::Sync});
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -59,7 +60,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
     ObservableList<Ref<AdventuresStageModel>> _stages;
     Observable<Ref<AdventuresLevelModel>> _level;
     Observable<Ref<IModelControllerPair>> _play;
-    Observable<Action<>> _languageButton, _infoButton, _rewardsButton;
+    Observable<Action<>> _languageButton, _infoButton, _rewardsButton, _nextRun;
     Observable<Action<>> _notifyButton{[] { Service<IPushNotificationService>()->PromptForPushOrOptions(); }};
 };
 
