@@ -15,6 +15,7 @@
 #include "match/board/testing.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
+#include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/random.h"
@@ -300,4 +301,13 @@ TEST_F(Hud, ARoundsClockStandsStillWhileItIsPaused) {
     EXPECT_NEAR(timer.RemainingTime().TotalSeconds(), 2, 0.01);
     Wait(3.5);
     EXPECT_EQ(ended, 1);
+}
+
+TEST_F(Hud, WhyThereIsNobodyToChatWithIsReadUntilTheNextKey) {
+    View<LexaroHeaderVM>("Header").Model()->Game.OpponentData->UserId = -1;  // still looked for
+    Tap("Chat");
+    Wait(5);
+    EXPECT_EQ(Reads("TooltipText"), "You can chat once somebody plays with you.");
+    Hand::Press(Key::Left);
+    Until([] { return !Sees("TooltipText/Bubble/Body"); }, 1);
 }
