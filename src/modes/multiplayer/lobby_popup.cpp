@@ -1,6 +1,7 @@
 #include "modes/multiplayer/lobby_popup.h"
 
 #include "base/strings.h"
+#include "engine/next_touch.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observer.h"
@@ -29,8 +30,6 @@ struct Slots {
 };
 
 class MultiplayerCustomMatchPopup final : public PopupContent {
-    static constexpr float SecondsOfAnError = 2;
-
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _self);
         binder.Field("_playerOpponent1", _slots.players[0]);
@@ -67,7 +66,12 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
     void ShowError(CustomMatchError error) {
         _customMatchError.Set(error);
         _errorShown.Stop();
-        _errorShown = After(SecondsOfAnError, [this] { _customMatchError.Set(CustomMatchError::NONE); });
+        _errorShown = Start(TakeErrorAway());
+    }
+    Routine TakeErrorAway() {
+        co_await NextFrame();  // the press that has led to it is over
+        co_await NextTouch();
+        _customMatchError.Set(CustomMatchError::NONE);
     }
     void OpenEdit() {
         _controller->LoadPlayerSuggestions();
