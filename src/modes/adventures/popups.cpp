@@ -1,6 +1,7 @@
 #include "modes/adventures/popups.h"
 
 #include "base/json.h"
+#include "engine/input.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/trigger_service.h"
@@ -143,7 +144,7 @@ class EventOverStatsPopup final : public PopupContent {
 
 class LevelIntroPopup final : public PopupContent {
     using Config = AdventuresLevelIntroPopup::Config;
-    static constexpr double POPUP_DURATION = 1.5;
+    static constexpr double POPUP_DURATION = 2.5;  // the board shows it, too; a click or a key goes on sooner
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _numLevel, _targetScore, _turns, _difficulty, _finishLine, _hasScore, _background, _logo);
@@ -168,7 +169,8 @@ class LevelIntroPopup final : public PopupContent {
         if (!_isLoaded) TheAdventures()->Lobby->ForgetLevel();  // a link leads elsewhere
     }
     void OnTick() override {
-        if ((_shownFor += Frame::Delta()) >= POPUP_DURATION && _isLoaded && !IsBeingClosed()) Accept();
+        _shownFor += Input::AnyKeyDown() ? POPUP_DURATION : Frame::Delta();
+        if (_shownFor >= POPUP_DURATION && _isLoaded && !IsBeingClosed()) Accept();
     }
 
     Observable<int> _numLevel, _targetScore, _turns;

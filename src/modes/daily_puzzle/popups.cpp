@@ -53,9 +53,8 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
 }
 
 void DailyPuzzleTitle::OnIntroComplete() {
-    constexpr float SecondsToSeeIt = 1.5;
     PopupContent::OnIntroComplete();
-    _secondsLeft = SecondsToSeeIt;
+    _secondsLeft = _secondsToSeeIt;
 }
 
 // While another popup lies over it, its time stands still.
@@ -70,6 +69,7 @@ void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {
 
 void DailyPuzzleIntroPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
+    _secondsToSeeIt = 2.5f;
     auto puzzle = TheDailyPuzzle();
     _today.Set(ReadableFormatDatetime(puzzle->DayData()->PuzzleDate));
     _numRequiredWords.Set(int(puzzle->Progress().RequiredWords.size()));

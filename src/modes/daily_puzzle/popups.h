@@ -69,10 +69,13 @@ private:
     Observable<Text> _chestIndex;
 };
 
-// There is nothing to read in it that isn't told elsewhere: it goes by itself.
+// There is nothing to read in it that isn't told elsewhere: it goes by itself, with a click at once.
 class DailyPuzzleTitle : public DailyPuzzlePrompt {
 public:
     void OnIntroComplete() override;
+
+protected:
+    float _secondsToSeeIt = 1.5f;
 
 private:
     void OnTick() override;

@@ -1,5 +1,6 @@
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 
+#include "engine/input.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -44,10 +45,10 @@ private:
     }
 
     Routine AwaitBoard() {
-        static constexpr double SecondsToRead = 1.4;
+        static constexpr double SecondsToRead = 2.5;  // the board shows it, too
         auto entered = std::make_shared<std::optional<bool>>();
         ConfigAs<GauntletLevelIntroConfig>().OpenBoard([entered](bool success) { *entered = success; });
-        co_await Seconds(SecondsToRead);
+        co_await Until(&Input::AnyKeyDown, SecondsToRead);
         co_await Until([&] { return entered->has_value(); });
         Accept();
         if (!**entered) co_return Service<IToastService>()->SetPaused(false);
