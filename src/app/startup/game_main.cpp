@@ -57,13 +57,8 @@ void GameMain::TakeLeave() {
     }
 }
 
-// The game stands still meanwhile: on the board, nothing is to follow from a popup that the player hasn't closed.
 Routine GameMain::TellServer() {
     constexpr double patience = 1;
-    const struct Standstill {
-        const double before = std::exchange(Time::scale, 0);
-        ~Standstill() { Time::scale = before; }
-    } standstill;
     Service<NetworkService> network;
     co_await NextFrame();  // a popup may also owe something when it is destroyed
     network->Flush();
