@@ -177,7 +177,8 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     for (auto& word : BonusWords()) {
         if (!Day().Hints.HasFreebieHint()) Spell(word);
     }
-    Wait(1.6);
+    Wait(4);
+    EXPECT_THAT(Reads("Remark"), testing::StartsWith("Bonus word!"));  // until the next
     ASSERT_TRUE(Sees("Price/Free"));
     Tap("HintButton/Face");
     EXPECT_EQ(GemsOnTheServer(), gems - 2);

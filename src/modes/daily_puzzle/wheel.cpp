@@ -360,14 +360,14 @@ Routine DailyPuzzleFormingWordVM::ShowOutcome(WordResult result) {
         PlaySound(LexaroAudioType::ScatterPickup);
         Fade(*_plate, 0);
         _flyingWords->Launch({.Letter = _word.Value(), .Start = _plate->Place().WorldPosition(), .Target = _bonusMeter, .FinalScale = 0.25f});
-        co_await Seconds(2.5);  // it says what the word was good for
+        co_return;  // what the word was good for is read until the next
     } else {
         PlaySound(result.Result == SubmissionResult::DuplicatedWord ? LexaroAudioType::RecallTiles : LexaroAudioType::InvalidWord);
         co_await Shake(_plate);
         co_await Seconds(0.6);
     }
     _remark.Set("");
-    if (result.Result != SubmissionResult::BonusWord) co_await Animate(0.15f, Linear, [this](float t) { Fade(*_plate, 1 - t); });
+    co_await Animate(0.15f, Linear, [this](float t) { Fade(*_plate, 1 - t); });
 }
 
 }
