@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "engine/hand.h"
 #include "engine/http.h"
+#include "engine/image.h"
 #include "engine/node.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -104,6 +105,13 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Await("Chests/Chest/Check");
     Look("quests-4-chests");
     Close();
+    Tap("HomeTab");
+    auto& spot = Await("RightSpot/Body/Chest");
+    Look("quests-4-home");
+    EXPECT_EQ(spot.Find("Icon")->Get<Image>()->sprite->Get()->archive, "prizebox/tier_2_default.ab");
+    EXPECT_FLOAT_EQ(spot.Find("Filled")->Get<Image>()->fillAmount, chests->CurrentChallenge()->GetMeterPercent());
+    EXPECT_GT(spot.Find("Filled")->Get<Image>()->fillAmount, 0);
+    Tap("QuestsTab");
 
     TapCard(1);
     Look("quests-5-tasks");

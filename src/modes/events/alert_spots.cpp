@@ -1,5 +1,6 @@
 // The small call-outs at the edges of the home panel. Each shows one thing at a time, and then the next.
 #include "app/lobby/api/lobby_events.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -55,7 +56,7 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _featureToShow, _currentModel, _needsAttention, _badgeCount, _showLexaroMasterCurrency, _puzzleState,
+        FIELDS(binder, _isShown, _featureToShow, _title, _currentModel, _needsAttention, _badgeCount, _showLexaroMasterCurrency, _puzzleState,
             _showExpirationDate, _expirationDate, _onClick);
     }
     void OnEnabled() override {
@@ -101,6 +102,7 @@ private:
             if (!self || !loaded || !self->_current.Promo || self->_current.Promo->FeatureId != promo->FeatureId) return;
             self->_current.Promo = promo;
             self->_currentModel.Set(promo);
+            self->ShowState();
         });
     }
 
@@ -128,7 +130,12 @@ private:
         Stay();
         if (const auto promo = _current.Promo) promo->OnImpression();
     }
+    LocalizableString Title() const {
+        if (_current.Promo) return {_current.Promo->HeaderCopy, _current.Promo->HeaderCopy};
+        return _current.Type == SpotFeature::DailyPuzzle ? "PUZZLE_TITLE"_text : _current.Type == SpotFeature::DPC ? "DPC_TITLE"_text : "BUTTERFLY_TITLE"_text;
+    }
     void ShowState() {
+        _title.Set(Title());
         const bool isPuzzle = _current.Type == SpotFeature::DailyPuzzle;
         _puzzleState.Set(isPuzzle ? _puzzle->State() : DailyPuzzleState::NEW);
         _expirationDate.Set(isPuzzle ? _puzzle->TimeToTell() : std::nullopt);
@@ -168,6 +175,7 @@ private:
     Connections _connections;
 
     Observable<bool> _isShown, _needsAttention, _showLexaroMasterCurrency, _showExpirationDate;
+    Observable<LocalizableString> _title;
     Observable<Text> _badgeCount;
     Observable<DailyPuzzleState> _puzzleState;
     Observable<std::optional<DateTime>> _expirationDate;
