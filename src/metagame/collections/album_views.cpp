@@ -1,6 +1,8 @@
 // The lobby of albums, and the views of an album, a book, a card and a tile.
+#include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/lobby_panel.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/metagame_object_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_popups.h"
@@ -280,12 +282,19 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _albums, _pastUnclaimedAlbums, ShowPastUnclaimedRewards, _pastCollectionsBadgeAmount, _isLoaded,
+        FIELDS(binder, _albums, _pastUnclaimedAlbums, ShowPastUnclaimedRewards, _pastCollectionsBadgeAmount, _tilesToCollect, _isLoaded,
             _hasPast, _sortMode, _isInverse, _onTilesUnlockedPressed, _onRecentlyFeaturedPressed,
             _onAlphabeticallyPressed, _onToggleSortType, _onPastCollections, _onInfo);
         ViewModel::Fields(binder);
     }
-    void OnEnabled() override { Bind(Collections().Albums->Model); }
+    void OnEnabled() override {
+        Bind(Collections().Albums->Model);
+        auto count = [this](auto&...) { _tilesToCollect.Set(Service<LobbyBadgeService>()->GetBadges(NavigationViews::LOBBY_TILES)); };
+        _badges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>(count);
+        count();
+        Service<IMetagameObjectService>()->Eval();  // the last games may have done a tile's task
+    }
+    void OnDisabled() override { _badges = {}; }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _sortMode.Set(_filter == AlbumsFilter::PAST ? SortMode::ALPHABETICALLY : SortMode::RECENTLY_FEATURED);
@@ -325,7 +334,8 @@ private:
     Weak<Node> _masterCoinsElement;  // comes first once its coins buy something
     ObservableList<Ref<AlbumModel>> _albums, _pastUnclaimedAlbums;
     Observable<bool> ShowPastUnclaimedRewards, _isLoaded, _hasPast, _isInverse;
-    Observable<int> _pastCollectionsBadgeAmount;
+    Observable<int> _pastCollectionsBadgeAmount, _tilesToCollect;
+    Connection _badges;
     Observable<SortMode> _sortMode;
     Observable<Action<>> _onTilesUnlockedPressed{[this] { Sort(SortMode::TILES_UNLOCKED, _isInverse); }};
     Observable<Action<>> _onRecentlyFeaturedPressed{[this] { Sort(SortMode::RECENTLY_FEATURED, _isInverse); }};

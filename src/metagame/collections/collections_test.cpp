@@ -427,6 +427,24 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1) << "of the claim that failed";
 }
 
+TEST_F(Collector, ATileThatIsToBeCollectedIsMarkedOnTheWayToIt) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    Tap("CollectionsButton");
+    AwaitPopup("CollectionsPopupContent");
+    EXPECT_FALSE(Sees("Links/Inventory/Pip"));
+    Tap("PageHeader/Back");
+    EXPECT_FALSE(Sees("CollectionsButton/News"));
+    for (int shard : {1, 2, 3}) Give(Concat("Card.Jewels.Emerald.", shard));
+    Await("CollectionsButton/News");
+    Look("collections-60-tile-at-home");
+    Tap("CollectionsButton");
+    Await("Links/Inventory/Pip");
+    Look("collections-61-tile-in-lobby");
+    EXPECT_EQ(Reads("Links/Inventory"), "My tiles | 1");
+}
+
 TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();

@@ -3,6 +3,7 @@
 #include "metagame/api/triggers.h"
 #include "metagame/api/vanity_service.h"
 
+#include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/api/lobby_events.h"
 #include "education/api/ftue_service.h"
 #include "framework/mvvm/client_events.h"
@@ -14,6 +15,7 @@
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/dynamic_configs.h"
+#include "metagame/api/feature_coordinator.h"
 #include "metagame/api/metagame_analytics.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/metagame_objects.h"
@@ -151,6 +153,7 @@ void VanityService::Init() {
         if (event.Status == ConnectedStatus::Connected) _metagame->Eval();
     });
     On<FacebookAttachedEvent>([this](auto&) { _metagame->Eval(); });
+    On<FeatureAvailabilityStatusChangedEvent>([this](auto&) { SendFooterPipEvent(); });
     On<VanityFeaturedExpiredEvent>([this](auto&) { UpdateFeatured(); });
     On<ChallengesUpdatedEvent>([this](auto&) { UpdateFeatured(); });
     On<LexaroArenaUpdateEvent>([this](auto& event) { _featured.Arenas = event.Cards, UpdateFeatured(); });
@@ -327,8 +330,10 @@ int VanityService::GetPipCount() const {
                std::ranges::count_if(_featured.All(), [](auto& featured) { return featured->IsNew; }));
 }
 
+// With albums their tab counts what waits in those, and a badge tells of tiles to collect.
 void VanityService::SendFooterPipEvent() const {
-    if (!Service<ICollectionsService>()->FeatureEnabled()) LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetPipCount());
+    if (!Service<ICollectionsService>()->FeatureEnabled()) return LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetPipCount());
+    Service<LobbyBadgeService>()->SetBadge(NavigationViews::LOBBY_TILES, int(std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); })));
 }
 
 void VanityService::CheckFtue() {
