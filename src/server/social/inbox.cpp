@@ -52,9 +52,10 @@ using Heap = std::vector<Ref<Entry>>;
 
 // None for what tells of somebody, of an event or of a result: that stands alone.
 Text TitleOfSeveral(const Entry& entry) {
-    static constexpr std::string_view prizes[] = {"ChallengeCompleted", "ChallengeMilestoneCompleted", "DailyPointsChest", "DailyPuzzleCalendar", "UnclaimedPrizeBoxes"};
+    static constexpr std::string_view prizes[] = {"ChallengeCompleted", "ChallengeMilestoneCompleted", "DailyPointsChest", "UnclaimedPrizeBoxes"};
     const Text kind = KindOf(entry);
-    return kind == "UnclaimedCardPacks" ? "COLLECTIONS_PACKS" : std::ranges::count(prizes, kind.View()) ? "PRIZEBOX_REWARDS" : nullptr;
+    if (kind == "UnclaimedCardPacks") return "COLLECTIONS_PACKS";
+    return kind == "DailyPuzzleCalendar" ? "PUZZLE_INBOX" : std::ranges::count(prizes, kind.View()) ? "INBOX_PRIZES" : nullptr;
 }
 
 OrderedMap<Text, int> PrizesIn(const Heap& heap) {
@@ -90,8 +91,11 @@ std::vector<Heap> Waiting(Database& database, int userId) {
 Ref<Entry> AsOne(const Heap& heap) {
     if (heap.size() == 1) return heap[0];
     const auto all = DeepCopy(heap[0]);
-    all->Title = TitleOfSeveral(*all);
-    all->StyleId = nullptr;
+    const bool isMixed = std::ranges::any_of(heap, [&](auto& entry) { return entry->Title != all->Title; });
+    if (isMixed || KindOf(*all) == "UnclaimedCardPacks") {  // else it is the same quest's, of several days
+        all->Title = TitleOfSeveral(*all);
+        all->StyleId = nullptr;
+    }
     all->Metadata = heap.back()->Metadata;  // which only the chests have
     all->Rewards.clear();
     for (auto& [key, quantity] : PrizesIn(heap)) all->Rewards.push_back(LineOf(key, quantity));

@@ -161,7 +161,7 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
 
     TellServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
     refresh();
-    const std::vector<Text> titles{"INBOX_WELCOME", "PRIZEBOX_REWARDS"};
+    const std::vector<Text> titles{"INBOX_WELCOME", "INBOX_PRIZES"};
     EXPECT_EQ(Titles(), titles);
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 2u);  // the chest, and coins for ten words; the champion's prize is not earned
     TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
@@ -305,7 +305,7 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
         database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
     }
     inbox->Refresh(true);
-    Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "PRIZEBOX_REWARDS", "PRIZEBOX_REWARDS"}; });
+    Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "INBOX_PRIZES", "DPC_TITLE"}; });
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 3u);
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
