@@ -224,6 +224,14 @@ private:
     bool _isWide = false;
 };
 
+// A scrolled content that is as high as its view in a wide window, so that the little it may have stands in the middle there.
+class WideMiddle final : public Component {
+    void OnTick() override {
+        node->GetOrAdd<LayoutElement>().minHeight = IsWide(*_display.Get()) ? node->Parent()->Rect()->Size().y : -1;
+    }
+    Service<IDisplayService> _display;
+};
+
 // As wide as the cards below it, which stand in columns of one width; what is in the middle is seen if there is one.
 class ColumnsWidth final : public ScreenFollower {
 public:
@@ -242,6 +250,6 @@ private:
 
 }
 
-void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace, WideArrangement, ColumnsWidth); }
+void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace, WideArrangement, WideMiddle, ColumnsWidth); }
 
 }
