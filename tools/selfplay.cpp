@@ -21,6 +21,7 @@
 #include <future>
 #include <iostream>
 
+#include "rules/board/tile.h"
 #include "rules/modes/self_play/self_play.h"
 #include "rules/modes/testing.h"
 #include "server/core/content.h"
@@ -33,6 +34,7 @@ struct Sums {
     int games = 0, broken = 0;
     std::array<int, 2> points{}, seats{}, wins{};  // by opponent
     std::array<std::vector<int>, 2> words;         // the points of each
+    std::array<int, 2> littleWords{}, blanks{}, withBlanks{};  // words of two letters, and what blanks have brought
     std::map<std::string, int> met;
     std::map<std::string, std::pair<double, int>> slowest;  // milliseconds, and in which game
 
@@ -43,7 +45,8 @@ struct Sums {
         auto& all = words[opponent];
         if (all.empty()) return "";
         std::ranges::sort(all);
-        return Concat(", words of ", all[all.size() / 4], ", ", all[all.size() / 2], ", ", all[all.size() * 3 / 4], " and ", all.back(), " points");
+        return Concat(", words of ", all[all.size() / 4], ", ", all[all.size() / 2], ", ", all[all.size() * 3 / 4], " and ", all.back(), " points, ",
+            100 * littleWords[opponent] / std::ssize(all), " % of two letters, ", withBlanks[opponent] / std::max(blanks[opponent], 1), " points for a blank");
     }
 
     void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {
@@ -59,7 +62,12 @@ struct Sums {
             points[opponent] += player->Score;
             wins[opponent] += report.game->WinningPlayerId == player->UserId;
             for (auto& action : GetParcelOrFail<GameRulesDataParcel>(report.game->Data)->Actions) {
-                if (action->UserId == player->UserId && action.Is<PlayTilesAction>()) words[opponent].push_back(action->Score());
+                auto play = action->UserId == player->UserId ? action.As<PlayTilesAction>() : nullptr;
+                if (!play) continue;
+                words[opponent].push_back(play->Score());
+                littleWords[opponent] += std::ranges::all_of(play->WordsPlayed, [](auto& word) { return word->Tiles.size() == 2; });
+                const auto laidBlanks = std::ranges::count_if(play->Tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); });
+                if (laidBlanks > 0) blanks[opponent] += int(laidBlanks), withBlanks[opponent] += play->Score();
             }
         }
         for (auto& [what, times] : report.met) met[what] += times;
@@ -106,10 +114,12 @@ static int PlayMode(std::string_view mode, int games, GameLocale locale, const s
 static double Compare(const char* name, int games, const Text& first, const Text& second) {
     Sums sums;
     PlayGames(sums, "classic", games, GameLocale::English_US, {first, second});
-    std::cout << "  " << name << ": " << sums.points[1] / std::max(sums.seats[1], 1) << " points, " << sums.Won(1) << " % won, "
+    std::cout << "  " << name << ": " << sums.points[1] / std::max(sums.seats[1], 1) << " points, " << sums.Won(1) << " % won" << sums.Manner(1) << ", "
               << sums.slowest["an opponent's answer"].first << " ms for an answer at most\n";
     return sums.Won(1);
 }
+
+static Text MindOf(const Server::Skill& skill) { return skill.Mind.Empty() ? skill.AsPerson() : skill.Mind; }
 
 static bool AreStrengthsInOrder(int games) {
     static constexpr double Noise = 2;  // per cent, in a thousand games
@@ -118,17 +128,17 @@ static bool AreStrengthsInOrder(int games) {
     std::cout << "What players may choose, each against the one before\n";
     Text before;
     for (auto& [name, skill] : cast->Difficulties) {
-        if (!before.Empty()) isInOrder &= Compare(name.Str().c_str(), games, before, skill->Mind) > 50;
-        before = skill->Mind;
+        if (!before.Empty()) isInOrder &= Compare(name.Str().c_str(), games, before, MindOf(*skill)) > 50;
+        before = MindOf(*skill);
     }
     for (auto* some : {&cast->Opponents, &cast->Residents}) {
         std::cout << "Those who are met, by their levels, all against the same\n";
         std::vector<Ref<Server::Opponent>> met;
-        std::ranges::copy_if(*some, std::back_inserter(met), [](auto& each) { return !each->Skill->Mind.Empty() && each->Identity != BotIdentity::HIDDEN; });
+        std::ranges::copy_if(*some, std::back_inserter(met), [](auto& each) { return each->Identity != BotIdentity::HIDDEN && each->Identity != BotIdentity::PRACTICE; });
         std::ranges::stable_sort(met, {}, [](auto& each) { return each->Level; });
         double least = 0;
         for (auto& opponent : met) {
-            const double won = Compare(opponent->Name.Str().c_str(), games, "common 0.85", opponent->Skill->Mind);
+            const double won = Compare(opponent->Name.Str().c_str(), games, "common 0.85", MindOf(*opponent->Skill));
             isInOrder &= won > least - Noise;
             least = std::max(least, won);
         }

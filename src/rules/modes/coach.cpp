@@ -9,6 +9,7 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
 #include "rules/words/move_filters.h"
+#include "rules/words/rack_use.h"
 
 namespace Lexaro {
 
@@ -23,13 +24,6 @@ const RecordType CoachTexts::record = RecordType::Of<CoachTexts>("CoachTexts", n
 
 // Tiles that are too good to spend where a move without them scores as much, and the key of that advice.
 static constexpr std::pair<const char*, const char*> Spared[] = {{" ", "spare-the-blank"}, {"s", "spare-the-s"}};
-
-// In these languages an S lengthens hardly a word; in the others it does every sixth at least.
-static bool IsPrecious(GameLocale locale, const Text& letter) {
-    using enum GameLocale;
-    static constexpr auto withoutHooks = {Italian, Italian_Radarevedo, Turkish};
-    return letter == Tile::BLANK_LETTER || (letter == "s" && !std::ranges::count(withoutHooks, locale));
-}
 
 // ---- The game ----
 
@@ -84,25 +78,6 @@ void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance) 
 }
 
 // ---- A turn ----
-
-int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
-    int value = 0, vowels = 0, consonants = 0;
-    for (auto letter = leave.begin(); letter != leave.end(); ++letter) {
-        const int points = CharacterMappings::GetScoreForLetter(locale, *letter);
-        if (tilesInBag == 0) {
-            value -= 2 * points;  // lost to the other player, if they stay
-        } else if (*letter == Tile::BLANK_LETTER) {
-            value += 20;
-        } else {
-            // The cheap letters are the ones that fit everywhere; a second of a kind fits less.
-            value += (IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4)) - 4 * int(std::count(leave.begin(), letter, *letter));
-            ++(CharacterMappings::IsVowel(locale, *letter) ? vowels : consonants);
-        }
-    }
-    auto has = [&](const char* letter) { return std::ranges::count(leave, Text(letter)) > 0; };
-    if (tilesInBag > 0 && has("q") && !has("u")) value -= 6;
-    return value - 3 * std::max({0, vowels - consonants - 1, consonants - vowels - 2});
-}
 
 static Ref<CalculatedRackLeaves> LeavesOf(const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
     std::vector<std::pair<std::vector<Text>, int>> values;

@@ -21,7 +21,4 @@ void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance);
 // On the player's turn. The best move comes first, and a modest one, for the quick word, last.
 void SuggestMoves(GameDetailDto& game, const CoachTexts& texts);
 
-// About how many points these letters will bring or cost in later turns.
-int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag);
-
 }

@@ -4,6 +4,54 @@
 
 namespace Lexaro {
 
+// In these languages an S lengthens hardly a word; in the others it does every sixth at least.
+bool IsPrecious(GameLocale locale, const Text& letter) {
+    using enum GameLocale;
+    static constexpr auto withoutHooks = {Italian, Italian_Radarevedo, Turkish};
+    return letter == Tile::BLANK_LETTER || (letter == "s" && !std::ranges::count(withoutHooks, locale));
+}
+
+int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
+    int value = 0, vowels = 0, consonants = 0;
+    for (auto letter = leave.begin(); letter != leave.end(); ++letter) {
+        const int points = CharacterMappings::GetScoreForLetter(locale, *letter);
+        if (tilesInBag == 0) {
+            value -= 2 * points;  // lost to the other player, if they stay
+        } else if (*letter == Tile::BLANK_LETTER) {
+            value += 20;
+        } else {
+            // The cheap letters are the ones that fit everywhere; a second of a kind fits less.
+            value += (IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4)) - 4 * int(std::count(leave.begin(), letter, *letter));
+            ++(CharacterMappings::IsVowel(locale, *letter) ? vowels : consonants);
+        }
+    }
+    auto has = [&](const char* letter) { return std::ranges::count(leave, Text(letter)) > 0; };
+    if (tilesInBag > 0 && has("q") && !has("u")) value -= 6;
+    return value - 3 * std::max({0, vowels - consonants - 1, consonants - vowels - 2});
+}
+
+std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
+    std::vector<int> values;
+    for (unsigned kept = 0; kept < 1u << rack.size(); ++kept) {
+        std::vector<Text> leave;
+        for (size_t slot = 0; slot < rack.size(); ++slot) {
+            if (kept >> slot & 1 && rack[slot]) leave.push_back(rack[slot]->IsBlank ? Text(Tile::BLANK_LETTER) : rack[slot]->Content.Letter);
+        }
+        values.push_back(LeaveValue(locale, leave, tilesInBag));
+    }
+    return values;
+}
+
+std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
+    const auto values = LeaveValues(locale, rack, tilesInBag);
+    const auto kept = std::ranges::max_element(values.begin(), values.end() - 1) - values.begin();  // the last one is the whole rack
+    std::vector<Ref<Tile>> tiles;
+    for (size_t slot = 0; slot < rack.size(); ++slot) {
+        if (rack[slot] && !(kept >> slot & 1)) tiles.push_back(rack[slot]);
+    }
+    return tiles;
+}
+
 EducationRack::EducationRack(GameLocale locale, std::vector<Text> letters) : _locale(locale), _letters(std::move(letters)) {
     std::ranges::sort(_letters);
 }

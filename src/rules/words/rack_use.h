@@ -1,9 +1,19 @@
-// What a move takes from a rack and what it leaves, for the coach.
+// What a move takes from a rack, and what it leaves there.
 #pragma once
 #include "rules/board/api/records/board.h"
 #include "rules/board/tile.h"
 
 namespace Lexaro {
+
+// A tile that is too good to spend where a move without it scores as much.
+bool IsPrecious(GameLocale locale, const Text& letter);
+
+// About how many points these letters will bring or cost in later turns.
+int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag);
+// By what stays of a rack: bit i of the position stands for the tile in slot i.
+std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag);
+// Those without which the others are worth most; at least one.
+std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag);
 
 // Letters in order, equal ones together; a blank is " ".
 class EducationRack {

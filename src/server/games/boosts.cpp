@@ -19,6 +19,7 @@
 #include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/dawg_board_scanner.h"
+#include "rules/words/rack_use.h"
 #include "server/core/content.h"
 #include "server/economy/store.h"
 
@@ -146,18 +147,7 @@ static void PrepareSwap(SwapTilesV2DataParcel& swap, const ClassicLexaroDataParc
     for (auto& tile : rack) {
         if (tile && !tile->IsBlank) ++(CharacterMappings::IsVowel(classic.Locale, tile->Content.Letter) ? vowels : consonants);
     }
-    int best = std::numeric_limits<int>::min();
-    for (unsigned given = 1; given < 1u << rack.size(); ++given) {
-        std::vector<Text> kept;
-        std::vector<Ref<Tile>> back;
-        for (size_t i = 0; i < rack.size(); ++i) {
-            if (!rack[i]) continue;
-            if (given >> i & 1) back.push_back(rack[i]);
-            else kept.push_back(rack[i]->IsBlank ? Text(Tile::BLANK_LETTER) : rack[i]->Content.Letter);
-        }
-        const int value = LeaveValue(classic.Locale, kept, inBag);
-        if (value > best) best = value, advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(back);
-    }
+    advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(TilesToExchange(classic.Locale, rack, inBag));
 
     const bool isPoor = words.empty() || words[0]->Score < PoorScore;
     advice->ContextType = vowels >= ManyVowels ? "VOWELS" : consonants >= ManyConsonants ? "CONSONANTS" : isPoor ? "SCORE" : "";

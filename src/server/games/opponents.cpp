@@ -16,8 +16,7 @@ namespace Lexaro::Server {
 
 const RecordType Skill::record = RecordType::Of<Skill>("Skill", nullptr, {
     {1, "Choice", &Skill::Choice},
-    {2, "CommonWords", &Skill::CommonWords},
-    {3, "Mind", &Skill::Mind},
+    {2, "Mind", &Skill::Mind},
 });
 const RecordType Opponent::record = RecordType::Of<Opponent>("Opponent", nullptr, {
     {1, "UserId", &Opponent::UserId},
@@ -55,7 +54,6 @@ const std::vector<Ref<Opponent>>& Crowd() {
             one->Identity = BotIdentity::ONLINE_NOW;
             one->Skill = Make<Skill>();
             one->Skill->Choice = 0.3 + 0.65 * strength;
-            one->Skill->CommonWords = true;
             all.push_back(one);
         }
         return all;
@@ -121,9 +119,9 @@ static Mind& MindOf(const GameDetailDto& game) {
     auto& mind = minds[{game.GameId, game.CurrentPlayerId}];
     if (mind) return *mind;
     auto& skill = SkillOf(game);
-    const bool isPlain = skill.Mind.Empty() || game.Players.size() != 2 || GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
+    const bool isPerson = skill.Mind.Empty() || game.Players.size() != 2 || GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
     static const auto memory = Make<MDP>();
-    mind = MakeMind(isPlain ? Concat(skill.CommonWords ? "common " : "", skill.Choice) : skill.Mind.Str(), memory);
+    mind = MakeMind(isPerson ? skill.AsPerson() : skill.Mind, memory);
     return *mind;
 }
 

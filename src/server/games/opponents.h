@@ -12,11 +12,12 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
-// How well somebody plays: 1 finds the best move, 0.9 one of the best tenth, 0 any.
+// How well somebody plays, from 0 to 1.
 struct Skill : Record {
     double Choice = 1;
-    bool CommonWords = false;
-    Text Mind;  // on a board against one other, in place of that (rules/words/bots/minds.h)
+    Text Mind;  // of one who doesn't play as people do, on a board against one other (rules/words/bots/minds.h)
+
+    Text AsPerson() const { return Concat("person ", Choice); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

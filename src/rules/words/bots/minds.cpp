@@ -8,6 +8,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
+#include "rules/words/bots/person.h"
 #include "rules/words/bots/win_prob.h"
 
 namespace Lexaro {
@@ -55,6 +56,15 @@ private:
     const BotDifficultyKey _difficulty;
 };
 
+class PersonalMind : public Mind {
+public:
+    explicit PersonalMind(double skill) : _skill(skill) {}
+    BotTurn Choose(const AiSituation& situation, IRandom& random) override { return PlayLikeAPerson(situation, _skill, random); }
+
+private:
+    const double _skill;
+};
+
 using Numbers = std::vector<double>;
 using Made = std::unique_ptr<BaseBot>;
 
@@ -92,9 +102,12 @@ std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& mem
     const Text name = words.empty() ? "" : words[0];
     if (auto optimal = ParseNumber<double>(name)) return std::make_shared<PlainMind>(std::make_unique<AdjustableBot>(*optimal), isCommon);
     if (name == "adaptive") return std::make_shared<AdaptiveMind>(std::make_unique<AdaptiveBot>(), isCommon);
+    if (name == "person" && words.size() == 2) {
+        if (auto skill = ParseNumber<double>(words[1])) return std::make_shared<PersonalMind>(*skill);
+    }
     if (name == "learner") return std::make_shared<PlainMind>(std::make_unique<MDPBot>(memory), isCommon);
 
-    std::string known = " adaptive learner";
+    std::string known = " person adaptive learner";
     for (auto& [called, difficulty] : phasedMinds) {
         if (called == name.View()) return std::make_shared<PhasedMind>(difficulty);
         known += Concat(" ", called);

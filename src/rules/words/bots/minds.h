@@ -17,8 +17,9 @@ public:
     virtual void EndGame(int /*scoreDelta*/) {}  // for those that learn
 };
 
-// "0.9" plays one of its best tenth, "even 18 6" for 18 points each turn, 6 more or less; "common" before it keeps to words
-// that people know. What a learner learns stays in `memory`. Throws InvalidArgument, with all names, for another.
+// "person 0.9" plays as people do (person.h), "0.9" one of its best tenth, "even 18 6" for 18 points each turn, 6 more or less;
+// "common" before the last two keeps them to words that people know. What a learner learns stays in `memory`. Throws
+// InvalidArgument, with all names, for another.
 std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& memory = Make<MDP>());
 
 // What the player on turn does, in a game on a board.

@@ -1,0 +1,40 @@
+#include "rules/words/bots/best_places.h"
+
+#include <gtest/gtest.h>
+
+#include "rules/modes/set_up_rules.h"
+#include "rules/words/rack_use.h"
+#include "rules/words/testing.h"
+
+using namespace Lexaro;
+
+TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
+    SetUpRules("content/rules");
+    const BoardLayout layout = TestLayout();
+    BoardState board(layout);
+    Lay(board, layout, "cat", 6, 7, false);
+    const DawgFile list{GameLocale::English_US};
+    const auto rack = EnglishRack("doneri ");
+    const auto all = DawgBoardScanner(list).Scan(layout, board, rack);
+    const auto best = FindBestPlaces(list, layout, board, rack, 50);
+
+    std::set<Text> seen;
+    for (auto& move : best) {
+        EXPECT_TRUE(seen.insert(move.word).second) << move.word;
+        for (auto& other : all) {
+            const bool takesTheSame = other.word == move.word && other.blankBitMap == move.blankBitMap && other.rackLettersUsed == move.rackLettersUsed;
+            if (takesTheSame) EXPECT_LE(other.score, move.score) << move.word;
+        }
+    }
+    auto isPlain = [](auto& move) { return move.blankBitMap == 0; };
+    const auto firstPlain = std::ranges::find_if(best, isPlain);
+    EXPECT_GT(firstPlain, best.begin());  // a word of all seven letters
+    EXPECT_GT(best.end() - firstPlain, 50);
+    EXPECT_TRUE(std::all_of(firstPlain, best.end(), isPlain));
+}
+
+TEST(BestPlaces, OfARackStaysWhatIsOfUse) {
+    std::string given;
+    for (auto& tile : TilesToExchange(GameLocale::English_US, EnglishRack("vqe svv"), 50)) given += tile->Content.Letter.Str();
+    EXPECT_EQ(given, "vqvv");
+}
