@@ -16,9 +16,8 @@
 #include "rules/play/api/store_front_contexts.h"
 #include "rules/play/boost_module.h"
 #include "rules/play/rack_tiles.h"
-#include "rules/word_filter/all_language_bad_word_filter.h"
+#include "rules/words/bots/best_places.h"
 #include "rules/words/bots/bot_move_helper.h"
-#include "rules/words/dawg_board_scanner.h"
 #include "rules/words/rack_use.h"
 #include "server/core/content.h"
 #include "server/economy/store.h"
@@ -79,11 +78,9 @@ WordMoves FindWords(const ClassicLexaroDataParcel& classic, int userId) {
     auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
     std::vector<Move> moves;
     for (DawgType type : {DawgType::Common, DawgType::Full}) {
-        moves = DawgBoardScanner(DictionaryManager::ForLocale(classic.Locale, type)->Dawg()).Scan(*classic.BoardLayout, *classic.BoardState, rack);
-        std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
+        moves = FindBestPlaces({classic.Locale, type}, *classic.BoardLayout, *classic.BoardState, rack, classic.TileBag->TilesLeft());
         if (!moves.empty()) break;
     }
-    if (std::ranges::count(moves, 0, &Move::blankBitMap) > 0) std::erase_if(moves, [](auto& move) { return move.blankBitMap != 0; });
     SortByScore(moves);
 
     WordMoves words;
@@ -109,14 +106,17 @@ static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
     }
 }
 
-// The slices are as wide as they are likely. A further spin has only those that are better than the last.
+// Each of them is worth its price, and the slices are as wide as they are likely. A further spin has only those that are better
+// than the last.
 static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom& random) {
-    static constexpr std::array Weights{2, 3, 4, 4, 4, 3};  // from the best score down
+    static constexpr std::array Weights{3, 4, 4, 3, 3, 2};  // from the best score down
+    static constexpr float Good = 0.7f;                     // of the best
     auto same = std::ranges::unique(words, {}, [](auto& word) { return word->Score; });
     words.erase(same.begin(), same.end());
+    std::erase_if(words, [best = words.empty() ? 0 : words[0]->Score](auto& word) { return word->Score < Good * best; });
     WordMoves slices;
-    size_t step = std::max<size_t>(1, words.size() / (2 * Weights.size()));  // through the better half
-    for (size_t i = 0; i < words.size() && slices.size() < Weights.size(); i += step) slices.push_back(words[i]);
+    const size_t step = (words.size() + Weights.size() - 1) / Weights.size();
+    for (size_t i = 0; i < words.size(); i += step) slices.push_back(words[i]);
 
     wheel.SortedWordMoves.clear();
     wheel.Wheels.clear();

@@ -14,7 +14,7 @@ namespace Lexaro::Server {
 // Null when the game offers it to the player now, and the player can pay the listing that is meant for it.
 Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use);
 
-// Best first. Words that people know, and that spare the blanks, as long as there are such.
+// Best first. Words that people know, as long as there are such, and a blank only where it pays.
 std::vector<Ref<WordMove>> FindWords(const ClassicLexaroDataParcel& classic, int userId);
 
 // The words of wheel and spy, for the player on turn. The same board and rack always get the same ones.

@@ -89,7 +89,9 @@ TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
         EXPECT_TRUE(wheel->Wheels.at(i)->Data.Contains(words[i]->Score));
         if (i > 0) EXPECT_GT(words[i]->Score, words[i - 1]->Score);
     }
-    EXPECT_EQ(words.back()->Score, GetParcelOrFail<WordSpyDataParcel>(game->Data)->HighScoringWordMoves.at(0)->Score);
+    const float best = GetParcelOrFail<WordSpyDataParcel>(game->Data)->HighScoringWordMoves.at(0)->Score;
+    EXPECT_EQ(words.back()->Score, best);
+    for (auto& [score, weight] : wheel->Wheels[0]->Data) EXPECT_GE(score, 0.7f * best);  // even the worst is worth paying for
 
     Use<QuickWordV2Action>();
     ++wheel->UsesCounter;
