@@ -50,6 +50,8 @@ TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     EXPECT_FALSE(Sees("NewGame/Burst")) << "he has seen that there is a new mode";
     Tap("EventsTab");
     Tap("EventCardDailyPuzzle");
+    Reach("DailyPuzzle_IntroScreen_PopupContent", "tour-new-puzzle");
+    Hand::Press(Key::Enter);
     Reach("DailyPuzzlePopupContent", "tour-puzzle");
     Hand::Press(Key::Back);
     Reach("LOBBY_EVENTS", "tour-events");

@@ -117,7 +117,9 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("Intro");
     EXPECT_THAT(Reads("Today"), HasSubstr("March 10"));
     Look("2-intro");
-    AwaitWheel();  // by itself
+    Wait(4);
+    Tap("Accept");
+    AwaitWheel();
     Look("3-wheel");
 
     // The square that multiplies is seen before anybody has had a hint.
@@ -299,6 +301,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     Look("15-language");
     Tap("Accept");
     AwaitPopup("Intro");
+    Tap("Accept");
     AwaitWheel();
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
@@ -393,12 +396,7 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     GameConsole::Enable();
     StartOn("2031-03-10T09:00:00Z");
     Open();
-    AwaitPopup("Intro");
-    Wait(1);
-    popups->OpenPopup(Make<QuitAppPopupContent::Config>());
-    AwaitPopup("QuitApp");
-    Wait(2);
-    Hand::Press(Key::Back);  // he stays, and the title still goes by itself
+    Tap("Accept");
     AwaitWheel();
     for (auto type : EnumValues<GenericPopupType>()) {
         if (type == GenericPopupType::Unknown) continue;
@@ -415,6 +413,12 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     Hand::Press(Key::Back);
     AwaitPopup("PuzzleComplete");
     EXPECT_TRUE(TheDailyPuzzle()->IsDayCompleted());
+    Wait(1);
+    popups->OpenPopup(Make<QuitAppPopupContent::Config>());
+    AwaitPopup("QuitApp");
+    Wait(2);
+    Hand::Press(Key::Back);  // he stays, and the pieces still go by themselves
+    AwaitPopup("Mascot");
 
     bool hasExpired = false;
     auto expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });

@@ -53,8 +53,9 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
 }
 
 void DailyPuzzleTitle::OnIntroComplete() {
+    constexpr float SecondsToSeeIt = 1.5;
     PopupContent::OnIntroComplete();
-    _secondsLeft = _secondsToSeeIt;
+    _secondsLeft = SecondsToSeeIt;
 }
 
 // While another popup lies over it, its time stands still.
@@ -69,7 +70,6 @@ void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {
 
 void DailyPuzzleIntroPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    _secondsToSeeIt = 2.5f;
     auto puzzle = TheDailyPuzzle();
     _today.Set(ReadableFormatDatetime(puzzle->DayData()->PuzzleDate));
     _numRequiredWords.Set(int(puzzle->Progress().RequiredWords.size()));

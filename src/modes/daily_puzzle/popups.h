@@ -69,13 +69,10 @@ private:
     Observable<Text> _chestIndex;
 };
 
-// There is nothing to read in it that isn't told elsewhere: it goes by itself, with a click at once.
-class DailyPuzzleTitle : public DailyPuzzlePrompt {
+// There is nothing to read in it: it goes by itself, with a click at once.
+class DailyPuzzleTitle final : public DailyPuzzlePrompt {
 public:
     void OnIntroComplete() override;
-
-protected:
-    float _secondsToSeeIt = 1.5f;
 
 private:
     void OnTick() override;
@@ -83,7 +80,7 @@ private:
     std::optional<float> _secondsLeft;  // none before it has come in
 };
 
-class DailyPuzzleIntroPopup final : public DailyPuzzleTitle {
+class DailyPuzzleIntroPopup final : public DailyPuzzlePrompt {
 public:
     struct Config : DailyPuzzlePrompt::Config {
         explicit Config(Action<> onClose) : DailyPuzzlePrompt::Config("DailyPuzzle_IntroScreen_PopupContent", std::move(onClose)) {}
