@@ -392,6 +392,27 @@ TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
     AwaitPopup("PrizeBox_Popup");
 }
 
+TEST_F(DailyPuzzle, WhoHasSolvedItReadsOnBeyondItsDay) {
+    GameConsole::Enable();
+    StartOn("2031-03-10T09:00:00Z");
+    Open();
+    AwaitPopup("Intro");
+    Tap("Accept");
+    AwaitWheel();
+    GameConsole::Parse("daily-puzzle-auto-complete");
+    Await("GoOn");
+    bool hasExpired = false;
+    auto expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
+    GameConsole::Parse("daily-puzzle-set-expire-time 0");
+    Until([&] { return hasExpired; });
+    Wait(2);
+    Tap("Words");
+    Wait(1);
+    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
+    Tap("GoOn");
+    Until([&] { return !popups->IsPopupOpen(); });
+}
+
 TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     GameConsole::Enable();
     StartOn("2031-03-10T09:00:00Z");

@@ -68,14 +68,16 @@ void DailyPuzzlePopupContent::OnClose() {
     DailyPuzzlePopup::OnClose();
     auto puzzle = TheDailyPuzzle();
     if (WasEnded) return;
-    if (_hasExpired) {
+    const bool isSolved = _day->Progress->IsDayCompleted();
+    if (_hasExpired && !isSolved) {
         return puzzle->ShowMascot(puzzle->CalendarData->IsExpired() ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
     }
-    puzzle->IsDayCompleted() ? puzzle->ShowDayCompleted() : puzzle->PopupDismissed();
+    isSolved && !_hasExpired ? puzzle->ShowDayCompleted() : puzzle->PopupDismissed();
 }
 
+// Who has solved it reads on.
 void DailyPuzzlePopupContent::ShowExpiredPopup() {
-    if (_hasExpired && !_isInFtue) Leave();
+    if (_hasExpired && !_isInFtue && !_day->Progress->IsDayCompleted()) Leave();
 }
 
 // ---- The day as it is ----
@@ -219,7 +221,7 @@ void DailyPuzzlePopupContent::OnInfoButtonTouch() {
 }
 
 void DailyPuzzlePopupContent::OnWordLedgerTouch(bool showsBonusWords) {
-    if (_isSolved || !_wheel->IsBusy()) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
+    if (!_hasExpired && (_isSolved || !_wheel->IsBusy())) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
 }
 
 }
