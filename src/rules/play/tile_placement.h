@@ -1,4 +1,5 @@
-// Whether tiles may be laid where a player has put them, which words they form, and what those score.
+// Whether tiles may be laid where a player has put them, which words they form, and what those score. The search for moves
+// counts the same by itself, as it counts so often (rules/words/move_generator.cpp).
 #pragma once
 #include "rules/board/api/records/board.h"
 #include "rules/play/dictionary_manager.h"

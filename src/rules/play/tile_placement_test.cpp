@@ -112,7 +112,7 @@ TEST_F(TilePlacementTest, APotentialScoreAsksForNoRules) {
 TEST(TilePlacement, AgreesWithTheSearchForMoves) {
     const DictionaryManager dictionary(Make<Dawg>(ReadDawgFile({GameLocale::English_US}), GameLocale::English_US));
     const BoardLayout layout = *ReadBoardDesign(AsChars(*ReadFile("content/rules/boards/classic.txt")));
-    int moves = 0;
+    int moves = 0, bingos = 0;
     for (auto& position : PlayPositions(*dictionary.Dawg(), layout, 60, 5)) {
         BoardState board(layout);
         std::vector<Ref<Tile>> lying;
@@ -125,8 +125,9 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
 
         AllValidMovesFilter found(layout);
         GenerateMoves(*dictionary.Dawg(), layout, position.tiles, position.rack, found);
-        for (size_t i = 0; i < found.Moves.size(); i += 7) {
+        for (size_t i = 0; i < found.Moves.size(); ++i) {
             const Move& move = found.Moves[i];
+            if (i % 7 && !move.isBingo) continue;  // those are rare
             std::vector<Ref<Tile>> tiles;
             auto squares = move.GetBoardIndexes(GameLocale::English_US, layout.Width);
             for (size_t letter = 0; letter < squares.size(); ++letter) {
@@ -139,8 +140,9 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
             for (auto& word : placed.Success) score += word.WordScore;
             ASSERT_EQ(placed.State, OK) << move.word;
             if (!blanks) ASSERT_EQ(score, move.score) << move.word << '\n' << board.ToAscii(layout);
-            ++moves;
+            ++moves, bingos += move.isBingo;
         }
     }
     EXPECT_GT(moves, 1000);
+    EXPECT_GT(bingos, 5);
 }
