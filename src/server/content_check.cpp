@@ -107,6 +107,7 @@ private:
             for (int index = 0; auto& element : value.As<Value::List>()) Walk(element, Concat(place, '[', index++, ']'), member);
         } else if (value.Is<Value::Map>()) {
             CheckPictures(value, place);
+            if (!value["ChallengeId"].None()) CheckChallenge(value, place);
             if (value["Calendar"].Is<Value::Map>()) CheckCalendar(value, place, member);
             if (member == "DisplayDetails") CheckDetails(value.As<Value::Map>(), place);
             if (value["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(value["Key"].ToText(), place);
@@ -124,8 +125,23 @@ private:
             if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(text)) Complain(place, Concat("no feature's .popups has ", text));
             if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(text, ".svg"))) Complain(place, Concat("content/server/pictures has no ", text, ".svg"));
             if (member == "Styles" && !_client.isAsset(Concat("dlc/events/", text, "/logo.ab"), "Logo_Static")) Complain(place, Concat("content/archives/dlc/events/", text, "/logo has no Logo_Static"));
-            if (TextMembers.contains(member) && !text.View().starts_with('/') && !_client.isText(text)) Complain(place, Concat("content/texts/en_us has no text called ", text));
+            if (TextMembers.contains(member)) CheckText(text, place);
         }
+    }
+
+    void CheckText(const Text& key, const std::string& place) {
+        const bool isPicture = key.View().starts_with('/');
+        if (!key.Empty() && !isPicture && !_client.isText(key)) Complain(place, Concat("content/texts/en_us has no text called ", key));
+    }
+
+    // A quest, or one of its tasks: their words, and the pictures of their style.
+    void CheckChallenge(const Value& challenge, const std::string& place) {
+        for (const char* member : {"Label", "Description"}) CheckText(challenge[member].ToText(), Concat(place, '.', member));
+        const Text style = challenge["StyleId"].ToText();
+        const bool isTask = place.find("Tasks[") != place.npos;
+        const Text archive = Concat(isTask ? "dlc/icons/" : "dlc/events/", style, ".ab");
+        const char* picture = isTask ? "Icon" : "Logo_Static";
+        if (!style.Empty() && !_client.isAsset(archive, picture)) Complain(place, Concat(archive, " has no ", picture));
     }
 
     // Each round takes the next of the events; only PackMania rests while there are none.

@@ -8,14 +8,15 @@
 
 using namespace Lexaro;
 
-TEST(ContentCheck, RefusesMomentsFactsAndPopupsThatNobodyDeclares) {
+TEST(ContentCheck, RefusesNamesThatNobodyKnows) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
     auto any = [](auto&...) { return true; };
-    auto none = [](const Text&) { return false; };
+    auto none = [](auto&...) { return false; };
     EXPECT_THAT(Server::FaultsOfContent({any, any, any, any, any}), testing::IsEmpty());
-    const auto faults = Server::FaultsOfContent({any, any, none, none, none});
-    for (auto* fault : {"nothing fires the trigger", "no feature's .facts has", "no feature's .popups has"}) {
+    const auto faults = Server::FaultsOfContent({none, none, none, none, none});
+    for (auto* fault : {"nothing fires the trigger", "no feature's .facts has", "no feature's .popups has",
+                        ".Challenge.Label: content/texts/en_us has no text called", ".Challenge: dlc/events/", ".Challenge: dlc/icons/"}) {
         EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
     }
 }
