@@ -13,7 +13,8 @@ namespace Lexaro {
 
 struct LexaroPlayerModel;
 
-// Chooses the feature lock and the view.
+// Chooses the feature lock and the view. In a match only H2H, LivePVP and SlowConnection come; the others wait until the player
+// has left it.
 enum class ToastType : int32_t {
     H2H, Tournament, GDPR, Notification, Challenge, Duel, SlowConnection, Arena, LexaroMasters, CharmAboutToExpire, LivePVP,
 };
