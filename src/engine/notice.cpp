@@ -35,7 +35,7 @@ struct Shown {
 };
 
 Routines& Waiting() {
-    static Routines waiting;
+    static Routines waiting;  // its end, the program's, takes away all that is still shown: nobody would hear a click
     return waiting;
 }
 
@@ -67,7 +67,5 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
         MainThread::Report("Reminders", std::make_exception_ptr(IoError("This desktop shows none: notify-send is missing (package libnotify-bin)")));
     }
 }
-
-void Notice::CloseAll() { Waiting().StopAll(); }
 
 }

@@ -11,7 +11,6 @@ public:
     // `opened` runs on the main thread when the person clicks on it. Without such a service nothing is shown, and the log
     // says so once.
     static void Show(const Text& title, const Text& message, Function<void()> opened);
-    static void CloseAll();  // at the program's end: nobody would hear a click
 };
 
 }
