@@ -117,10 +117,14 @@ std::optional<DateTime> GameStore::Deadline(const Text& id) const {
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
 }
 
-std::vector<int> GameStore::Players(const Text& id) const {
+static std::vector<int> UsersIn(const std::vector<Database::Row>& rows) {
     std::vector<int> users;
-    for (auto& row : _database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {id})) users.push_back(row[0].To<int>());
+    for (auto& row : rows) users.push_back(row[0].To<int>());
     return users;
+}
+
+std::vector<int> GameStore::Players(const Text& id) const {
+    return UsersIn(_database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {id}));
 }
 
 std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft) const {
@@ -131,12 +135,6 @@ std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft)
         ids.push_back(row[0].As<Text>());
     }
     return ids;
-}
-
-static std::vector<int> UsersIn(const std::vector<std::vector<Value>>& rows) {
-    std::vector<int> users;
-    for (auto& row : rows) users.push_back(row[0].To<int>());
-    return users;
 }
 
 std::vector<int> GameStore::Peers(int userId) const {
