@@ -71,11 +71,11 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
 
     GoTo("GemStore");
     Look("store-2-gems");
-    EXPECT_EQ(Reads("Gems280"), "280 | Free | Pick 1 a week | 280");
+    EXPECT_EQ(Reads("Gems280"), "Gems | Free | Pick 1 a week | 280");
     Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
     Until([] { return Reads("Gems280").find("Gratis") != std::string::npos; });
     Service<ILocalizationService>()->ChangeLocale(GameLocale::English_US, nullptr);
-    Until([] { return Reads("Gems280") == "280 | Free | Pick 1 a week | 280"; });
+    Until([] { return Reads("Gems280") == "Gems | Free | Pick 1 a week | 280"; });
     Tap("Gems280/Buy");
     Await("Dialog");
     Look("store-3-platform");
