@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/lobby/api/lobby_badge_service.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
 #include "engine/hand.h"
@@ -18,6 +19,7 @@
 #include "modes/api/arena_models.h"
 #include "platform/foundation/testing.h"
 #include "sdk/ads/api/testing.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/inbox/card_pack_batch.h"
 
 using namespace Lexaro;
@@ -443,6 +445,10 @@ TEST_F(Collector, ATileThatIsToBeCollectedIsMarkedOnTheWayToIt) {
     Await("Links/Inventory/Pip");
     Look("collections-61-tile-in-lobby");
     EXPECT_EQ(Reads("Links/Inventory"), "My tiles | 1");
+
+    TellServer("setting=collections-enabled:false");
+    Service<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
+    Until([] { return Service<LobbyBadgeService>()->GetBadges(NavigationViews::LOBBY_TILES) == 0; });
 }
 
 TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {

@@ -332,8 +332,10 @@ int VanityService::GetPipCount() const {
 
 // With albums their tab counts what waits in those, and a badge tells of tiles to collect.
 void VanityService::SendFooterPipEvent() const {
-    if (!Service<ICollectionsService>()->FeatureEnabled()) return LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetPipCount());
-    Service<LobbyBadgeService>()->SetBadge(NavigationViews::LOBBY_TILES, int(std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); })));
+    const bool hasAlbums = Service<ICollectionsService>()->FeatureEnabled();
+    if (!hasAlbums) LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetPipCount());
+    const auto ready = std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); });
+    Service<LobbyBadgeService>()->SetBadge(NavigationViews::LOBBY_TILES, hasAlbums ? int(ready) : 0);
 }
 
 void VanityService::CheckFtue() {
