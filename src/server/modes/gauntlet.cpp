@@ -48,10 +48,13 @@ static Ref<GameDetailDto> NewSoloGame(const Text& id, int userId, GameLocale loc
     return NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
 }
 
-// Of the scores that words which people know can bring there, so large a part are lower.
-static int ExpectedScore(const ClassicLexaroDataParcel& classic, double percentile) {
+// Of the scores that words which people know can bring there, so large a part are lower. What a blank brings is the player's luck.
+static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double percentile) {
+    const auto withoutBlanks = DeepCopy(classic);
+    auto& player = *withoutBlanks->Players[0];
+    std::erase(PlayerOf(*withoutBlanks, player.UserId)->Rack, Text(Tile::BLANK_LETTER));
     std::set<int> scores;
-    for (auto& word : FindWords(classic, classic.Players[0]->UserId)) scores.insert(word->Score);
+    for (auto& word : FindWords(*withoutBlanks, player.UserId)) scores.insert(word->Score);
     return scores.empty() ? 0 : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
 }
 
@@ -73,7 +76,7 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
         manager.ProcessAction(ChooseAction(*game));
         const bool isLast = words == MostWords;
         if (words < Words || !(isLast || HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale))) continue;
-        const int score = ExpectedScore(*classic, percentile);
+        const int score = ExpectedScore(classic, percentile);
         if (isLast || score >= LeastScore) board->ExpectedScore = score;
     }
     board->BoardLayout = classic->BoardLayout;

@@ -8,15 +8,21 @@
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "rules/board/tile.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/words/bots/bot_move_helper.h"
+#include "rules/words/dawg_board_scanner.h"
+#include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/statistics.h"
@@ -201,6 +207,23 @@ TEST_F(ServerLadders, AVideoLiftsTheWaitOnlySoManyTimesADay) {
     EXPECT_TRUE(IsRefused(payAhead, Server::Pack(video)));
     server.Set("clock=2027-03-11T00:00:01Z");
     EXPECT_FALSE(IsRefused(Concat("treeclimbs/", Duels()->Key, "/payahead"), Server::Pack(video)));
+}
+
+// At the most a board expects its best word.
+TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    server.Set(R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":1}]})");
+    ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, Gauntlet()->Key));
+    int withBlank = 0;
+    for (auto& board : GetParcelOrFail<GauntletDataParcel>(game->Data)->ExtraBoards) {
+        auto letters = board->Rack;
+        withBlank += std::erase(letters, Text(Tile::BLANK_LETTER)) > 0;
+        const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, letters);
+        const auto moves = DawgBoardScanner(DawgFile{GameLocale::English_US}).GetSortedMoves(*board->BoardLayout, *board->BoardState, rack);
+        ASSERT_FALSE(moves.empty());
+        EXPECT_LE(board->ExpectedScore, moves[0].score);
+    }
+    EXPECT_GT(withBlank, 0);
 }
 
 TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWord) {
