@@ -108,7 +108,7 @@ static Ref<GauntletDataParcel> PrepareLevel(Call& call, const LadderStep& level,
     const auto difficulty = DifficultyFor(gauntlet->PlayerSegment, level.Difficulty);
     double percentile = 0;
     for (auto& entry : config->ScorePercentilePerBoardDifficulty) {
-        if (entry->Difficulty == difficulty) percentile = entry->Percentile;
+        if (entry->Difficulty <= difficulty) percentile = entry->Percentile;  // one that is missing is like the one below
     }
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
     gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
