@@ -179,7 +179,7 @@ void Obey(const std::string& command, bool isGuest) {
     AwaitStart(isGuest);
 }
 
-void Run(const Arguments& arguments) {
+void Run(const Arguments& arguments, OneWindow& window) {
     const bool hidden = arguments.IsUnseen();
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
     else Display::OpenWindow("Lexaro Live");
@@ -197,6 +197,7 @@ void Run(const Arguments& arguments) {
     }
     if (!hidden) {
         Display::Run();
+        window.Close();
         return GameMain::TakeLeave();
     }
     bool started = !arguments.scene.empty() || AwaitStart(arguments.guest);
@@ -246,7 +247,7 @@ int main(int count, char** said) {
         if (!hidden) System::TakeLinks("lexaroqz", arguments->profile);
         int result = 0;
         try {
-            Run(*arguments);
+            Run(*arguments, window);
         } catch (const std::exception& failure) {
             result = fail(failure);
         }

@@ -51,9 +51,11 @@ void GameMain::TakeLeave() {
     Service<IPopupsService>()->OnTearDown();
     if (auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>()) live->Quit();
     Routines routines;
+    double last = Time::SinceStart();
     for (const auto telling = routines.Start(TellServer()); telling.Running();) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        App::Step(0.005);
+        const double now = Time::SinceStart();
+        App::Step(now - std::exchange(last, now));
     }
 }
 
