@@ -69,6 +69,7 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
         auto request = nav.As<LexaroMatchStartNavigationModel>();
         auto data = request ? request->LexaroMatchData : nullptr;
         auto config = Make<LexaroMatchStartPopupContent::Config>(nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
+        config->IsFromOutside = nav->IsNativeDeepLink;
         bool ignorePause = data && Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
         Service<IPopupsService>()->OpenPopup(config, false, nullptr, ignorePause);
     };

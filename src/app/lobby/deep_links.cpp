@@ -127,15 +127,16 @@ Game GetGameDetailDtoFromId(const Text& parameter) {
     return userId ? MostRecentWith(*userId) : nullptr;
 }
 
-void SearchMatchOfTheDay() {
+void SearchMatchOfTheDay(bool isNative) {
     auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
     FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, traits, ExpirationCacheType::LONG_EXPIRATION);
-    Service<ISocialPlayerService>()->Get(query, [](const ISocialPlayerService::Friends& answer) {
+    Service<ISocialPlayerService>()->Get(query, [isNative](const ISocialPlayerService::Friends& answer) {
         if (!answer.IsSuccess()) return;
         auto& users = answer.Data.Items;
         auto found = std::ranges::find_if(users, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
         auto versus = Versus(Concat(found == users.end() ? -1 : (*found)->User->UserId), StartContext::MatchOfTheDay);
         versus->LexaroMatchData->MatchReason = MatchReason::MATCH_OF_THE_DAY;
+        versus->IsNativeDeepLink = isNative;
         Service<INavigationService>()->Navigate(versus);
     });
 }
@@ -152,7 +153,11 @@ public:
     Ref<NavigationModel> Map() {
         switch (_link.TopLevelRoute) {
             case Route::GAME: return GameLink();
-            case Route::NEW_GAME: return NewGameLink();
+            case Route::NEW_GAME: {
+                auto versus = NewGameLink();
+                versus->IsNativeDeepLink = _link.IsNativeDeeplink;
+                return versus;
+            }
             case Route::NEWCHAT: return ChatLink();
             case Route::POPUP: return PopupLink();
             case Route::ABSOLUTE_URL: return To(URL, UrlUnescape(Consume()));
@@ -201,7 +206,8 @@ private:
             }
             case NewGameRoutes::MATCH_ME: return MatchStart("-1", StartContext::Random);
             case NewGameRoutes::MATCH_OF_THE_DAY:
-                MainThread::Post(SearchMatchOfTheDay);  // whoever follows a link takes all popups away first
+                // Whoever follows a link takes all popups away first.
+                MainThread::Post([isNative = _link.IsNativeDeeplink] { SearchMatchOfTheDay(isNative); });
                 return MatchStart(nullptr);
             default: return MatchStart(_parameter);
         }

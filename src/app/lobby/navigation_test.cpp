@@ -147,6 +147,18 @@ TEST_F(Navigation, AGameNeverSeenBeginsWithItsVersusScreen) {
     EXPECT_EQ(Heard(), "POPUP/POPUP_QUIT_APPLICATION/ ");
 }
 
+TEST_F(Navigation, ALinkFromOutsideBeginsNoMatchWithoutATap) {
+    StartAtHome();
+    for (bool isNative : {true, false}) {
+        DeepLinkRoute link("NEW_GAME/11", isNative);
+        EXPECT_TRUE(navigation->NavigateDeepLink(link));
+        AwaitPopup("LexaroMatchStartPopupContent");
+        Wait(6);
+        EXPECT_EQ(games->Games().empty(), isNative);
+        if (isNative) Hand::Press(Key::Back);
+    }
+}
+
 TEST_F(Navigation, WhoeverClosesAVersusScreenOnHisBoardStaysThereHoweverHeCame) {
     StartAtHome();
     auto open = NewGame(11), next = NewGame(12, true);

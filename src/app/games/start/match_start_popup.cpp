@@ -149,7 +149,8 @@ bool Versus::ShowNewMatch() {
         return false;
     }
     const bool isSubstitute = _match.StartContext == StartContext::DeepLink;  // for a match that a link hasn't found
-    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !isSubstitute);  // there is nothing to choose
+    const bool isAsked = isSubstitute || config.IsFromOutside;
+    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !isAsked);  // there is nothing to choose
     _showButtons.Set(!_startsByItself);
     ShowOpponents(opponents);
 

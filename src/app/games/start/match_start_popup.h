@@ -25,6 +25,7 @@ public:
         Answer<bool> OnCloseCallback;
         std::vector<Ref<LexaroPlayerModel>> Opponents;  // one to three, instead of the ID's
         bool AutoStartAfterIntroAnimation = false;      // a game that is there is entered without a tap
+        bool IsFromOutside = false;                     // a new match waits for his tap: anybody may have written the link
         std::optional<ScreenNameAndCategory> PreviousScreenAndCategory;
 
         Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onClose = nullptr);
