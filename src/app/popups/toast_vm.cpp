@@ -11,6 +11,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/board/view/match_place.h"
 #include "metagame/api/player_model.h"
+#include "modes/api/blitz_clocks.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
@@ -72,8 +73,9 @@ void ToastVM::ShowToast() {
     if (isInMatch) Start(PassUnderBoard());
     else if (Model()->WaitsForPlayer) Start(AwaitPlayer());
     constexpr float widthWithWordmark = 2052;  // the lobby's bar has three columns then
-    const bool hidesWordmark = !isInMatch && !Service<IPopupsService>()->IsPopupOpen() && Service<IDisplayService>()->Width() >= widthWithWordmark;
-    if (hidesWordmark) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);  // rather than the first cards
+    const bool isWordmarkSeen = !isInMatch && !Service<IPopupsService>()->IsPopupOpen() && Service<IDisplayService>()->Width() >= widthWithWordmark;
+    const bool isClockInItsPlace = !Service<IBlitzService>()->GamesAgainstTime().empty();
+    if (isWordmarkSeen && !isClockInItsPlace) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);  // rather than the first cards
 }
 
 // Whoever has just come may be looking elsewhere.

@@ -1,4 +1,5 @@
 // Games against the clock, from the lobby to the verdict of the real server.
+#include "app/popups/api/toasts.h"
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
@@ -193,6 +194,12 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     EXPECT_EQ(Hand::Middle(Hand::Find("NewGame")), place);
     const std::string told = Reads("Sign/RunningClock");
     EXPECT_TRUE(told.starts_with("Your clock is running: ") && told.find(" ·") != told.npos) << told;
+    auto toast = Make<LexaroToastModel>();
+    toast->Message.DefaultValue = "Somebody has come";
+    Service<IToastService>()->ShowToast(toast);
+    Wait(1.5);
+    Look("blitz-toast");
+    EXPECT_EQ(Hand::Obstacle("Sign/RunningClock"), "");
 
     Tap("NewGame");
     Await("Cards/Blitz/Running");
