@@ -201,6 +201,10 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     Look("blitz-toast");
     EXPECT_EQ(Hand::Obstacle("Sign/RunningClock"), "");
 
+    Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("GamesTrayPopup", "popups/newgame/prefabs.ab"));
+    Await("PageHeader/RunningClock");
+    Hand::Press(Key::Back);
+
     Tap("NewGame");
     Await("Cards/Blitz/Running");
     Look("blitz-while-a-clock-runs");
