@@ -416,6 +416,14 @@ TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
     EXPECT_THAT(Wrong(list, "abhol rechn geb könn zwingte pirats verwandters ben de", false), testing::IsEmpty());
 }
 
+TEST(WordLists, HaveNoSlurs) {
+    using enum GameLocale;
+    for (auto [locale, slurs] : {std::pair(English_US, "kike kikes"), {English_GB, "wogs"}, {German, "niggers negers"}, {French, "youpin"},
+                                 {Spanish, "sudaca"}, {Italian, "terroni"}}) {
+        EXPECT_THAT(Wrong(GameList({locale}), slurs, false), testing::IsEmpty()) << EnumName(locale);
+    }
+}
+
 // Weak opponents and the daily puzzle use them, so the game has to accept them.
 TEST(WordLists, CommonWordsAreWords) {
     for (auto& language : languages) {
