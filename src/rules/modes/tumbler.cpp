@@ -4,6 +4,7 @@
 #include "rules/board/character_mappings.h"
 #include "rules/board/tile.h"
 #include "rules/play/api/records/puzzle_boost_actions.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 #include "rules/words/dawg_board_scanner.h"
 
 namespace Lexaro {
@@ -75,7 +76,7 @@ ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::s
         }
         if (letters.size() < 2 || std::ranges::count(words.PossibleSolutions, word)) continue;
         words.PossibleSolutions.push_back(word);
-        if (std::ranges::count(submitted, word)) continue;
+        if (std::ranges::count(submitted, word) || IsOffensiveWord(word)) continue;
         auto solution = BestReelsFor(reels, letters);
         const int score = scoreOf(solution);
         if (score <= words.BestSolutionScore) continue;

@@ -22,7 +22,7 @@ private:
 
 struct ReelWords {
     std::vector<Text> PossibleSolutions;  // each once, submitted ones too
-    std::vector<int> BestSolution;        // reels of the best word that has not been submitted; none when there is none
+    std::vector<int> BestSolution;        // reels of the best decent word that has not been submitted; none when there is none
     int BestSolutionScore = -1;
 };
 ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submitted,

@@ -249,7 +249,8 @@ TEST(Tumbler, ReelsTurnBothWays) {
     EXPECT_EQ(Rack(reels), "bh");
 }
 
-TEST(Tumbler, HintsTheBestWordOnItsBestReels) {
+TEST(Tumbler, HintsTheBestDecentWordOnItsBestReels) {
+    auto clock = RegisterRules();
     RaradidReels reels(ReelsOf({"txx", "exx", "axx", "exx"}));
     reels.GetSelectableTileByIndex(3)->Type = PremiumTileType::TRIPLE_LETTER;
     auto words = EnglishWords({"tea", "at", "a"});
@@ -259,6 +260,9 @@ TEST(Tumbler, HintsTheBestWordOnItsBestReels) {
     EXPECT_THAT(find({"tea"}).BestSolution, ElementsAre(2, 0));
     EXPECT_THAT(find({"tea", "at"}).BestSolution, ElementsAre());
     EXPECT_EQ(find({"tea", "at"}).PossibleSolutions.size(), 2u);
+    reels = RaradidReels(ReelsOf({"axx", "sxx", "sxx"}));
+    words = EnglishWords({"ass", "as"});
+    EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 1));
 }
 
 TEST(Tumbler, AWholeGameIsTheSameForEverybody) {

@@ -4,6 +4,7 @@
 #include "modes/minigames/tile_view.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/store_front_contexts.h"
+#include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {
 
@@ -167,9 +168,12 @@ bool VadiRiveGameService::UseBoost(BoostType type) {
         for (auto& tile : plain) {
             if (IsPremium(tile->Tile->Type)) tile->SetVisualState(UPGRADING, order++);
         }
-    } else if (const auto words = Rules().BestWords(); !words.empty()) {
+    } else {
+        const auto words = Rules().BestWords();
+        const auto best = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
+        if (best == words.end()) return true;
         VadiRiveTiles word;
-        for (int index : words[0].indices) word.push_back(BoardModel->TileOf(index));
+        for (int index : best->indices) word.push_back(BoardModel->TileOf(index));
         SelectedModel->ShowHint(std::move(word));
     }
     return true;
