@@ -59,6 +59,7 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Shot("help-waits");
 
     EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
+    EXPECT_EQ(HelpDesk::BestFor("Why doesn't it?"), HelpDesk::Find("SLOW"));  // its title has a curved apostrophe
     for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::Find(needed)) << needed;
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 50u) << article.id;

@@ -45,17 +45,19 @@ const HelpArticle* HelpDesk::Find(std::string_view articleId) {
     return nullptr;
 }
 
+static std::string AsTyped(const Text& text) { return Replace(ToLower(text), "’", "'"); }
+
 // A word in the title counts three times.
 const HelpArticle* HelpDesk::BestFor(const Text& question) {
     const HelpArticle* best = nullptr;
     int highest = 1;  // one word of the text may be anybody's
     std::set<std::string> words;
-    for (auto& word : Split(Replace(Replace(ToLower(question), "?", " "), ",", " "), " ", true)) {
+    for (auto& word : Split(Replace(Replace(AsTyped(question), "?", " "), ",", " "), " ", true)) {
         if (word.Size() > 3) words.insert(word.Str());
     }
     for (auto& section : Sections()) {
         for (auto& article : section.articles) {
-            std::string title = ToLower(article.Title()), body = ToLower(article.Body());
+            const std::string title = AsTyped(article.Title()), body = AsTyped(article.Body());
             int score = 0;
             for (auto& word : words) score += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
             if (score > highest) highest = score, best = &article;
