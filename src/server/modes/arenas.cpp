@@ -409,13 +409,16 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
 static void EndRounds(Call& call, const Room& room) {
     for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
         auto game = GameStore(call.database).Find(row[0].As<Text>());
-        if (!game || game->IsGameOver()) continue;
-        HxGameProgressManager manager(game);
-        manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-        EndAbandonedRound(manager);
-        CountRound(call, *game);
-        ++game->Version;
-        GameStore(call.database).Save(*game);
+        if (!game) continue;
+        if (!game->IsGameOver()) {
+            HxGameProgressManager manager(game);
+            manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+            EndAbandonedRound(manager);
+            CountRound(call, *game);
+            ++game->Version;
+            GameStore(call.database).Save(*game);
+        }
+        // Once a room is final nothing else counts a round, not even what its end adds to the score.
         call.database.Run("UPDATE arena_games SET score = ? WHERE game_id = ?", {game->Players[0]->Score, game->GameId});
     }
 }

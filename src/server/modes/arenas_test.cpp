@@ -39,18 +39,21 @@ struct ServerArenas : testing::Test {
         request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1, request.Locale = GameLocale::English_US;
         return client.Post<GameDetailDto>("hxgame", request);
     }
-    // A word in this hour's room, by a player whose clock is so many minutes ahead.
-    void Play(int minutesAhead = 0) {
-        const auto game = Begin();
-        HxGameProgressManager rules(DeepCopy(game));
-        rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        auto word = Make<WordSubmitAction>();
-        word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
-        word->Id = Guid::New().ToString(), word->UserId = game->CurrentPlayerId;
-        word->TurnDate = game->StartDate.AddMinutes(minutesAhead);
-        ProcessEventsRequest turn;
-        turn.Actions = {word};
-        EXPECT_GT(client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn)->Players.at(0)->Score, 0);
+    // A word in this hour's room, by a player whose clock is so many minutes ahead; more, if he is to reach some score.
+    int Play(int minutesAhead = 0, int score = 1) {
+        auto game = Begin();
+        while (game->Players.at(0)->Score < score) {
+            HxGameProgressManager rules(DeepCopy(game));
+            rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
+            auto word = Make<WordSubmitAction>();
+            word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
+            word->Id = Guid::New().ToString(), word->UserId = game->CurrentPlayerId;
+            word->TurnDate = game->StartDate.AddMinutes(minutesAhead);
+            ProcessEventsRequest turn;
+            turn.Actions = {word};
+            game = client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn);
+        }
+        return game->Players[0]->Score;
     }
     std::vector<Ref<LexaroRewardInboxEntryModel>> Letters() {
         auto all = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
@@ -100,6 +103,15 @@ TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
 
 TEST_F(ServerArenas, AWordCountsWhateverItsPlayersClockSays) {
     for (int minutesAhead : {10, -10}) Play(minutesAhead);
+}
+
+TEST_F(ServerArenas, ARoundThatWasLeftCountsWithWhatItsStarsAdd) {
+    const int score = Play(0, 200);
+    ClockAt("13:10");
+    const auto game = client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.at(0);
+    EXPECT_TRUE(game->IsGameOver());
+    EXPECT_GE(game->Players.at(0)->Score, int(score * 1.25));
+    EXPECT_EQ(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, game->Players[0]->Score);
 }
 
 TEST_F(ServerArenas, ARoundIsNoPastMatch) {
