@@ -78,6 +78,6 @@ private:
     Connection _followsOnline, _followsBag, _command;
 };
 ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)
-ENUM_NAMES(HamburgerVM::Obstacle, NONE, NOT_ON_TURN, OFFLINE, OTHER, BAG_TOO_EMPTY)
+ENUM_NAMES(HamburgerVM::Obstacle, NONE, NOT_ON_TURN, OFFLINE, OTHER, BAG_TOO_EMPTY, FIRST_WORDS, SWAPPED)
 
 }
