@@ -1,7 +1,7 @@
 // Makes and sends the game's own requests, and tells how they end:
 //
 //   Service<INetworkRequestService> _requests;
-//   _requests->SendNetworkRequest(Api::GetBots(), [](const auto& answer) { … });
+//   _requests->SendNetworkRequest(Api::ListBots(), [](const auto& answer) { … });
 #pragma once
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"

@@ -2,7 +2,7 @@
 // until it is answered, and calls back on the main thread.
 //
 //   Service<NetworkService> _network;
-//   _network->QueueNetworkRequest(_requests->GetBlockList(callback));
+//   _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::ListBlockedUsers(), callback));
 //
 // Only an answer of the server ends a request: neither a lost connection nor a busy server does. One that comes to the
 // server twice is done once. Main thread only.

@@ -1,6 +1,6 @@
 // Properties that the maker may change for some players only, in named types. A type that has grown old is asked for again
-// at the start, and all are when another player signs in. Before the first answer the packaged values hold:
-// content/settings/dynamic_config.json.
+// at the start, and all are when another player signs in. Before the first answer packaged values hold,
+// where the program brings a content/settings/dynamic_config.json.
 //
 //   const DynamicSetting<double> loadDelay{"AdsConfig-android", "init_delay_seconds"};
 //   SdkService<DynamicRemoteConfig>()->RegisterConfigType("AdsConfig-android", 720);      // while the packages start
