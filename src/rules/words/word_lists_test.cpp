@@ -111,10 +111,10 @@ const Language languages[] = {
      "brigitte gisela erika günter heinz karl lukas felix jonas finn emma mia hannah lena lea sophie laura julia lisa "
      "sarah nina jan tim tom kevin dennis schmidt meier goethe mozart beethoven bismarck hitler merkel adenauer einstein "
      "luther berlin hamburg münchen köln frankfurt stuttgart düsseldorf leipzig dresden hannover nürnberg bremen bochum "
-     "wuppertal bonn mannheim augsburg wien graz salzburg innsbruck zürich basel genf hessen bayern sachsen thüringen "
+     "wuppertal bonn mannheim augsburg wien graz salzburg innsbruck zürich basel genf thüringen "
      "tirol kärnten steiermark saarland brandenburg rhein donau elbe weser mosel isar deutschland österreich schweiz "
-     "frankreich spanien italien portugal england schottland irland polen russland griechenland norwegen schweden dänemark "
-     "finnland island ungarn rumänien bulgarien kroatien serbien albanien china japan indien korea vietnam thailand kanada "
+     "frankreich spanien italien portugal england schottland irland russland griechenland norwegen dänemark "
+     "finnland island rumänien bulgarien kroatien serbien albanien china japan indien korea vietnam thailand kanada "
      "mexiko brasilien argentinien chile peru kolumbien kuba ägypten marokko tunesien kenia afrika asien amerika europa "
      "australien paris london rom madrid lissabon moskau prag warschau budapest athen oslo tokio usw bzw usa etc abk dpi "
      "inkl evtl fahrad nehmlich vieleicht standart wiederspruch rythmus maschiene geschein gegangt gekommt gebringt the "
@@ -225,7 +225,7 @@ const Language languages[] = {
      "tunez argelia kenia africa america europa australia londres paris lisboa moscu praga varsovia budapest atenas oslo "
      "tokio berlin viena bruselas galicia asturias cataluña aragon etc haiga nadien hacido ponido the with house you which "
      "street adrian ruben ivan oscar victor hector julian gonzalo ignacio agustin ricardo roberto eduardo gabriel joaquin "
-     "mateo hugo lucas paula sara claudia sandra andrea alicia monica susana lorena yolanda washington chicago boston "
+     "mateo hugo paula sara claudia sandra andrea alicia monica susana lorena yolanda washington chicago boston "
      "pekin shanghai bagdad teheran kabul jerusalen estambul ankara zagreb belgrado sofia bucarest kiev estocolmo helsinki "
      "copenhague dublin manchester liverpool napoles venecia munich frankfurt hamburgo guadalajara monterrey bogota "
      "santiago medellin leonor eusebio nicolas ernesto alfonso fermin lorenzo felix jaime guillermo emilio alfredo mario "
@@ -328,7 +328,7 @@ const Language languages[] = {
      "sebastiao raimundo geraldo beatriz larissa isabela rafaela carolina gabriela claudia cristina monica simone renata "
      "tatiana sonia washington chicago boston pequim xangai bagda teera cabul jerusalem istambul ancara zagreb belgrado "
      "sofia bucareste estocolmo helsinque copenhague dublin manchester liverpool napoles florença veneza munique frankfurt "
-     "hamburgo barcelona sevilha coimbra uberlandia sorocaba londrina joinville blumenau otavio danilo douglas edson "
+     "hamburgo barcelona sevilha coimbra uberlandia sorocaba joinville blumenau otavio danilo douglas edson "
      "emerson fabricio jorge julio leandro mauricio murilo nelson osvaldo renan robson samuel saulo valter wagner adriano "
      "alexandre alberto arnaldo cecilia denise eliane elisa flavia gisele heloisa ingrid isadora joana karina lorena "
      "natalia olivia priscila raquel sabrina silvia suzana viviane yasmin maringa petropolis salamanca "},
@@ -408,6 +408,17 @@ TEST(WordLists, HoldWhatPeopleSay) {
         EXPECT_LE(missing.size(), words / 100) << EnumName(locale) << " lacks " << Join(missing, " ");
         EXPECT_LE(accepted.size(), others / 100) << EnumName(locale) << " accepts " << Join(accepted, " ");
     }
+}
+
+TEST(WordLists, HoldWordsThatAreSpeltLikeNamesAndAbbreviations) {
+    const std::pair<GameLocale, const char*> cases[] = {
+        {GameLocale::English_US, "abba chia diff hist prod"},
+        {GameLocale::German, "polen schweden bayern böhmen bettes gouda internets jasmin kai oden reg reims schiris"},
+        {GameLocale::French, "baleares landerneau soap visu"},
+        {GameLocale::Spanish, "lucas noes vid xi"},
+        {GameLocale::Italian, "calciano caselli como dora emiliana giordani marciano sellero spalato zappala"},
+        {GameLocale::Portuguese, "berne cartum geminiano gnu londrina lourinho poa"}};
+    for (auto& [locale, words] : cases) EXPECT_THAT(Wrong(GameList({locale}), words, true), testing::IsEmpty()) << EnumName(locale);
 }
 
 TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
