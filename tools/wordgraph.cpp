@@ -7,10 +7,10 @@
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. "-s name..." refuses names with their genitives. "* sommer winter : ferien tag" makes German compounds, each
-// first part with each last. A line "/ ending..." has what a spelling dictionary hangs on words, but games don't. A LOCALE that
-// ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a list in which only
-// names are capitalised: it tells German names from nouns.
+// exactly those. "-s name..." refuses names with their genitives and plurals. "* sommer winter : ferien tag" makes German
+// compounds, each first part with each last. A line "/ ending..." has what a spelling dictionary hangs on words, but games don't.
+// A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a list in
+// which only names are capitalised: it tells German names from nouns.
 #include <iostream>
 #include <regex>
 
@@ -234,7 +234,9 @@ struct Corrections {
                 if (!isForUs) continue;
                 if (line[0] == '=') exactly[letters->size()].insert(*letters);
                 else (line[0] == '+' ? missing : wrong).insert(*letters);
-                if (isName) wrong.insert(*speller.Spell(CodePoints(Concat(word, 's'))));
+                for (auto ending : {"s", "es"}) {
+                    if (isName) wrong.insert(*speller.Spell(CodePoints(word + ending)));
+                }
             }
         }
         std::erase_if(missing, [this](auto& word) { return exactly.contains(word.size()) && !exactly[word.size()].contains(word); });

@@ -231,7 +231,8 @@ const Language languages[] = {
      "santiago medellin leonor eusebio nicolas ernesto alfonso fermin lorenzo felix jaime guillermo emilio alfredo mario "
      "eva noelia vanesa sonia lorca unamuno quevedo buñuel almodovar badajoz caceres albacete huelva lugo pontevedra "
      "teruel soria segovia lerida gerona pamplona logroño santander "
-     "jesucristo mahoma lopez canada sevilla tarragona "},
+     "jesucristo mahoma lopez canada sevilla tarragona "
+     "juanes diegos venezuelas hnos "},
     {GameLocale::Italian,
      "casa appartamento camera cucina bagno salotto cantina tetto giardino porta finestra muro pavimento scala corridoio "
      "balcone terrazza garage chiave tavolo sedia poltrona divano letto armadio lampada specchio tappeto tenda cuscino "
@@ -331,7 +332,8 @@ const Language languages[] = {
      "hamburgo barcelona sevilha coimbra uberlandia sorocaba joinville blumenau otavio danilo douglas edson "
      "emerson fabricio jorge julio leandro mauricio murilo nelson osvaldo renan robson samuel saulo valter wagner adriano "
      "alexandre alberto arnaldo cecilia denise eliane elisa flavia gisele heloisa ingrid isadora joana karina lorena "
-     "natalia olivia priscila raquel sabrina silvia suzana viviane yasmin maringa petropolis salamanca "},
+     "natalia olivia priscila raquel sabrina silvia suzana viviane yasmin maringa petropolis salamanca "
+     "lisboas ricardos senegales "},
     {GameLocale::Turkish,
      "internet ev evler oda mutfak banyo salon çatı bahçe kapı pencere duvar zemin merdiven koridor balkon teras garaj anahtar masa "
      "sandalye koltuk yatak dolap lamba ayna halı perde yastık battaniye saat resim vazo mum fırın buzdolabı duş tencere "
