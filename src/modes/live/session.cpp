@@ -144,10 +144,10 @@ void LiveSession::OnSecond() {
         since = until;
     };
     if (auto* board = _board ? _board->BoardModel() : nullptr) {
-        // A word that comes while the chat covers the board isn't among the actions yet: until it is, its player's clock runs.
+        // A word that comes while the chat covers the board: until it is shown, its player's clock runs.
         auto& rules = board->Rules();
         for (auto& action : rules.Classic->Actions) count(action->UserId == OwnUserId(), action->TurnDate);
-        count(rules.Game->CurrentPlayerId == OwnUserId(), Clock::Instance()->ServerTime());
+        count(rules.Game->CurrentPlayerId == OwnUserId() && !board->HasTurnToShow(), Clock::Instance()->ServerTime());
     }
     _live.Model.SetTimes(float(own), float(opponents));
 }
