@@ -97,6 +97,7 @@ private:
     void OnModelUnBind() override;
 
     void ShowPlayers();
+    void ShowPurse();
     void ShowGems();
     void ShowTurn();
     void ShowLayout();

@@ -108,6 +108,7 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     }
     Until([] { return Previews().size() > 1; }, 60);
     Shot("live_tiles");
+    EXPECT_FALSE(Sees("Purse"));  // his clock has its place
     Tap("Chat");  // his word waits for the board
     const float own = Match().PlayerSessionTime;
     Until([] { return Match().IsMyTurn; }, 60);
