@@ -33,7 +33,7 @@ TEST(BadWordFilter, ComputersLeaveOutMoreThanNamesDo) {
     CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(LIST));
     CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words.txt"));
     EXPECT_TRUE(IsOffensiveWord("sex") && IsOffensiveWord("shit") && !IsOffensiveWord("sea"));
-    EXPECT_TRUE(IsOffensiveWord("enculee")) << "as tiles spell it";
+    for (auto* onTiles : {"enculee", "bujaöon", "bujarron"}) EXPECT_TRUE(IsOffensiveWord(onTiles)) << onTiles;
     EXPECT_FALSE(Service<IBadWordFilter>()->IsBadWord("sex"));
     Testing::Reset();
 }
