@@ -317,8 +317,9 @@ TEST(Server, WhatEndsItAtEachStartIsGivenUp) {
     TestServer server;
     server.mayFail = true;
     for (auto [tries, isGivenUp] : {std::pair(1, false), {2, true}}) {
-        SqliteFile(server.Folder() / "server.db").Run("INSERT INTO errands (due, user, method, route, body, tried) VALUES (0, 1, 1, 'nowhere', x'', ?)", {tries});
-        server.Restart();
+        server.Restart([&, tries = tries] {
+            SqliteFile(server.Folder() / "server.db").Run("INSERT INTO errands (due, user, method, route, body, tried) VALUES (0, 1, 1, 'nowhere', x'', ?)", {tries});
+        });
         Client(server).Register();
         EXPECT_EQ(!ErrorsIn(server.Folder()).empty(), isGivenUp) << tries;
     }

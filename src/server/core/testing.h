@@ -80,8 +80,9 @@ public:
     void Set(const std::string& parameters) const {  // test_control.h says which
         if (Http("POST", Concat(Url(), "/test?", parameters)).status != 200) throw InvalidOperation("The server does not take " + parameters);
     }
-    void Restart() {  // after a crash, at the same address
+    void Restart(const std::function<void()>& whileDown = [] {}) {  // after a crash, at the same address
         _process->Kill();
+        whileDown();
         Start(_process->Port());
     }
 
