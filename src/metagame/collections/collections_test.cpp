@@ -3,6 +3,7 @@
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -148,6 +149,17 @@ TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     Tap("GoldPack/Buy");
     Await("Open/Done");
     EXPECT_EQ(Await("Table").ChildCount(), 16) << "the gold one, the free one, and that of bronze from before";
+
+    // A wide window has larger ones, and made narrow it still has all of them.
+    auto& table = Await("Table");
+    auto sizeAt = [&](int width, int height) {
+        Display::OpenHidden(width, height), Wait(0.5);
+        const float size = table.Child(0).Place().scale->x, edge = table.Rect()->Size().x / 2 + 1;
+        for (auto* card : table.Children()) EXPECT_LE(std::abs(card->Rect()->anchoredPosition->x) + size * card->Rect()->Size().x / 2, edge);
+        return size;
+    };
+    const float wide = sizeAt(1600, 900);
+    EXPECT_GT(wide, 1.3f * sizeAt(549, 975));
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
     EXPECT_FALSE(Collections().ShouldRunFtue());

@@ -2,6 +2,7 @@
 #include "base/awaited.h"
 #include "engine/particles.h"
 #include "engine/template.h"
+#include "framework/shell/api/display_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/collections/collections_popups.h"
 #include "metagame/collections/collections_service.h"
@@ -73,7 +74,7 @@ private:
         int columns = 1;
         scale = 0;
         for (int tried = 1; tried <= count; ++tried) {
-            const float fit = std::min({1.15f, room.x / (Cell.x * float(tried)), room.y / (Cell.y * float((count + tried - 1) / tried))});
+            const float fit = std::min({1.6f, room.x / (Cell.x * float(tried)), room.y / (Cell.y * float((count + tried - 1) / tried))});
             if (fit > scale) scale = fit, columns = tried;
         }
         const int rows = (count + columns - 1) / columns;
@@ -106,6 +107,7 @@ private:
         CollectionsPopupContent::ProcessConfig();
         _controller = Subject<OpenCardPackController>();
         _connections += _controller->Model->OnChange([this] { Follow(); });
+        _connections += _display->Resized.Connect([this] { if (_state == ShowCardsState) Follow(); });
         _connections += _controller->Finished.Connect([this] { CollectionsPopupContent::Accept(); });
         Follow();
     }
@@ -192,7 +194,7 @@ private:
         _controller->OnShowCardsAnimationFinished();
     }
     Routine TurnCards() {
-        const size_t first = _table.places.size();
+        const auto first = size_t(std::ranges::count(_table.places, true, &CardTable::Place::isFaceUp));
         _table.Lay(Opening().Results, *_tableNode, *_cardTemplate);
         const auto added = std::span(_table.places).subspan(first);
         for (auto& place : std::span(_table.places).first(first)) _table.Pose(place, place.at, 1);
@@ -292,6 +294,7 @@ private:
     Observable<Action<>> _onEarnNowClicked{[this] { EarnNow(); }}, _onTouchClick{[this] { Hurry(); }};
 
     Ref<OpenCardPackController> _controller;
+    Service<IDisplayService> _display;
     CardTable _table;
     Pace _pace;
     Connections _connections;
