@@ -13,6 +13,11 @@ using namespace Harbix;
 
 namespace {
 
+struct Window : QuietDisplay {
+    float width = 732;
+    float Width() const override { return width; }
+};
+
 struct Arrangements : BinderTest {
     // Children of these sizes; 'off' ones are inactive.
     void Show(std::string rest, std::initializer_list<Vec2> sizes) {
@@ -205,10 +210,6 @@ TEST_F(Arrangements, TheSafeArea) {
 }
 
 TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
-    struct Window : QuietDisplay {
-        float width = 732;
-        float Width() const override { return width; }
-    };
     auto window = Make<Window>();
     CommonServiceFactory::Register<IDisplayService>(window);
     BinderTest::Show(R"("rect": {"width": 732, "height": 1300}, "children": [
@@ -245,11 +246,26 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
     EXPECT_EQ(shapes(732, false), "290 700 1 0, 171 326");
 }
 
-TEST_F(Arrangements, AShortPageStandsInTheMiddleOfAWideWindow) {
-    struct Window : QuietDisplay {
-        float width = 732;
-        float Width() const override { return width; }
+TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours) {
+    auto window = Make<Window>();
+    CommonServiceFactory::Register<IDisplayService>(window);
+    BinderTest::Show(R"("WideArrangement": {"_moves": [{"node": "Last", "to": "Wide"}, {"node": "First", "to": "Wide"}]},
+        "children": [{"name": "First"}, {"name": "Middle"}, {"name": "Last"}, {"name": "Wide"}])");
+    auto order = [&](float width) {
+        window->width = width;
+        window->Resized.Raise();
+        std::string names;
+        for (auto* parent : {screen, screen->Find("Wide")}) {
+            for (auto* child : parent->Children()) names += Concat(child->name, ' ');
+        }
+        return names;
     };
+    App::Step(0);
+    EXPECT_EQ(order(2311), "Middle Wide Last First ");
+    EXPECT_EQ(order(732), "First Middle Last Wide ");
+}
+
+TEST_F(Arrangements, AShortPageStandsInTheMiddleOfAWideWindow) {
     auto window = Make<Window>();
     CommonServiceFactory::Register<IDisplayService>(window);
     BinderTest::Show(R"("rect": {"width": 732, "height": 1300}, "children": [

@@ -210,7 +210,9 @@ private:
         const bool isWide = IsWide(display);
         if (std::exchange(_isWide, isWide) == isWide) return;
         if (_shown) _shown->SetActive(isWide);
-        for (auto& move : _moves) {
+        auto moves = _moves;
+        if (!isWide) std::ranges::sort(moves, {}, &Move::index);  // at home each counts on those before it
+        for (auto& move : moves) {
             if (!move.node) continue;
             move.node->SetParent((isWide ? move.to : move.home).Get(), false);
             if (!isWide) move.node->SetSiblingIndex(move.index);
@@ -219,7 +221,7 @@ private:
         }
     }
 
-    std::vector<Move> _moves;  // in the order in which neighbours lie
+    std::vector<Move> _moves;  // in the order in which neighbours lie there
     Weak<Node> _shown;         // only in a wide window
     bool _isWide = false;
 };
