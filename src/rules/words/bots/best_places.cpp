@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout, const BoardState& state, Rack rack, int tilesInBag) {
+std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout, const BoardState& state, Rack rack, int tilesInBag, double most) {
     struct Place {
         float value;
         bool takesBlank;
@@ -18,6 +18,7 @@ std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout
     std::vector<Place> places;
     places.reserve(moves.size());
     for (auto& move : moves) {
+        if (move.score > most) continue;
         size_t kept = leaves.size() - 1;
         bool takesBlank = false;
         for (auto& laid : TakeFromRack(rack, move, layout, state, list.Locale)) {

@@ -47,3 +47,21 @@ TEST(Minds, SomeKeepAGameClose) {
         EXPECT_LT(apart / 4, 80) << opponent << " against " << player;
     }
 }
+
+// Nobody believes a beginner who answers a lead with JERK on the dearest squares.
+TEST(Minds, TheWeakStayWeakWhenTheyTrail) {
+    RegisterRules();
+    const std::array opponents{MakeMind("phased-master"), MakeMind("person 0.1")};
+    int words = 0;
+    for (int seed = 1; seed <= 4; ++seed) {
+        const auto report = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents);
+        ASSERT_EQ(report.broken, "");
+        for (auto& action : GetParcelOrFail<GameRulesDataParcel>(report.game->Data)->Actions) {
+            auto play = action.As<PlayTilesAction>();
+            if (!play || play->UserId != report.game->Players[1]->UserId) continue;
+            ++words;
+            EXPECT_LT(play->Score(), 30) << "game " << seed;
+        }
+    }
+    EXPECT_GT(words, 40);
+}

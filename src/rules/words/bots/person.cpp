@@ -21,17 +21,19 @@ static const Move& ThinkOfOne(const std::vector<Move>& words, double thoughts, I
 }
 
 BotTurn PlayLikeAPerson(const AiSituation& situation, double skill, IRandom& random) {
-    static constexpr double Lead = 30;  // with which he thinks half as long
+    static constexpr double Lead = 30;  // with which he thinks half as long; twice as long where he trails by so much
+    static constexpr double Most = 25;  // the points of a place that the weakest one still sees
+    const double effort = std::exp2(std::clamp(-situation.scoreDelta / Lead, -1.0, 1.0));
     const GameLocale locale = ToGameLocale(situation.bag->Locale);
     const int tilesInBag = situation.bag->TilesLeft();
     std::vector<Move> words;
     for (int list = int(VocabularyOf(skill)); words.empty() && list >= int(DawgType::Full); --list) {
-        words = FindBestPlaces({locale, DawgType(list)}, *situation.layout, *situation.board, situation.rack, tilesInBag);
+        words = FindBestPlaces({locale, DawgType(list)}, *situation.layout, *situation.board, situation.rack, tilesInBag, Most / (1 - skill));
         if (situation.isFirstGame) std::erase_if(words, [](auto& word) { return word.isBingo; });
     }
     if (words.empty()) return {TurnActionType::SwapLetters, std::nullopt, {}, TilesToExchange(locale, situation.rack, tilesInBag)};
 
-    const double thoughts = std::max(1.0, std::exp2(-situation.scoreDelta / Lead) / (1 - skill));
+    const double thoughts = std::max(1.0, effort / (1 - skill));
     const Move& word = ThinkOfOne(words, thoughts, random);
     return {TurnActionType::PlaceWord, word, MoveToPlayedTiles(situation.rack, word, *situation.layout, *situation.board, locale), {}};
 }
