@@ -45,8 +45,9 @@ struct Sums {
         auto& all = words[opponent];
         if (all.empty()) return "";
         std::ranges::sort(all);
-        return Concat(", words of ", all[all.size() / 4], ", ", all[all.size() / 2], ", ", all[all.size() * 3 / 4], " and ", all.back(), " points, ",
-            100 * littleWords[opponent] / std::ssize(all), " % of two letters, ", withBlanks[opponent] / std::max(blanks[opponent], 1), " points for a blank");
+        const auto average = std::accumulate(all.begin(), all.end(), 0) / std::ssize(all);
+        return Concat(", ", average, " points a word, quarters up to ", all[all.size() / 4], ", ", all[all.size() / 2], ", ", all[all.size() * 3 / 4], " and ",
+            all.back(), ", ", 100 * littleWords[opponent] / std::ssize(all), " % of two letters, ", withBlanks[opponent] / std::max(blanks[opponent], 1), " points for a blank");
     }
 
     void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {

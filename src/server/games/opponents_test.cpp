@@ -4,6 +4,8 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/modes/self_play/self_play.h"
+#include "rules/modes/testing.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
@@ -11,6 +13,7 @@
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
+#include "server/games/opponents.h"
 #include "social/api/records/profile.h"
 
 using namespace Lexaro;
@@ -206,5 +209,27 @@ TEST(Opponents, OfChanceAreNextToThePlayerInLevel) {
         request.GameMode = Lexaro::GameMode::MODERN;
         const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
         EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Level, 10);
+    }
+}
+
+// "10 points a word" is what a player reads before a match.
+TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
+    RegisterRules();
+    TestServer server;
+    Client client(server);
+    client.Register("Alma");
+    for (int userId : {31, 18, 20}) {
+        auto& skill = Server::SkillOf(userId);
+        const std::array opponents{MakeMind("person 0.6"), MakeMind(skill.Mind.Empty() ? skill.AsPerson() : skill.Mind)};
+        double points = 0, words = 0;
+        for (int seed = 1; seed <= 4; ++seed) {
+            const auto game = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents).game;
+            for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game->Data)->Actions) {
+                auto play = action.As<PlayTilesAction>();
+                if (play && play->UserId == game->Players[1]->UserId) points += play->Score(), ++words;
+            }
+        }
+        const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
+        EXPECT_NEAR(profile->Stats->UserStats.Get("Words.AverageScore"), points / words, 2.5) << profile->Name;
     }
 }

@@ -59,13 +59,14 @@ static void Average(Counters& counters, const Page& page) {
 static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
     if (opponent.Identity == BotIdentity::PRACTICE) return Make<ProfileStatsDTO>();
     const double skill = opponent.Skill->Choice;
-    const int games = 4 * opponent.Level, turns = 13 * games, word = int(7 + 21 * skill * skill), wins = int(games * (0.15 + 0.6 * skill));
+    const int forAllWords = skill < 0.95 ? 0 : 9;  // points for knowing them
+    const int games = 4 * opponent.Level, turns = 17 * games, word = int(9 + 11 * skill) + forAllWords, wins = int(games * (0.15 + 0.6 * skill));
     auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
     const Page page(GameMode::MODERN);
     auto stats = Make<ProfileStatsDTO>();
     Add(stats->UserStats, page, page.mode,
         {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns}, {"Words.PlayedCount", turns},
-         {"Words.TotalScore", turns * word}, {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 16 * word + opponent.Level},
+         {"Words.TotalScore", turns * word}, {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 20 * word + opponent.Level},
          {"Words.LargestScore", 3 * word + opponent.Level}, {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
          {"Words.ScoreBuckets.Thirty", share(0.3)}, {"Words.ScoreBuckets.Forty", share(0.12)}, {"Words.ScoreBuckets.Fifty", share(0.06)},
          {"BingoWordsPlayed", share(0.03)}, {"Words.Length.2", turns / 5}});
