@@ -256,7 +256,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
 
     const int coins = profile->GetInventory("Coins");
     Tap("Reward1");  // not yet
-    Tap("Reward0");
+    Hand::Press(Key::Enter);
     Until([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
     Tap("Summary/Done");
     AwaitPopup("Calendar");
