@@ -73,7 +73,8 @@ void LockedFeaturePopupContent::ProcessConfig() {
     auto& self = *Service<ILexaroProfileService>()->Self();
     _unlockLevel.Set(levels->GetLevelToUnlock(_feature));
     _level.Set(self.Level);
-    _progress.Set(std::min(float(self.Xp) / float(std::max(levels->GetMinMaxXP(_unlockLevel).Min, 1)), 1.f));
+    const int from = levels->GetMinMaxXP(self.Level).Min, to = levels->GetMinMaxXP(_unlockLevel).Min;
+    _progress.Set(std::clamp(float(self.Xp - from) / float(std::max(to - from, 1)), 0.f, 1.f));
 }
 
 void LockedFeaturePopupContent::OnClose() {

@@ -179,6 +179,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Await("Way");
     Look("locked-feature");
     EXPECT_EQ(Reads("Way"), Concat(level - 1, " | ", level));
+    EXPECT_EQ(Await("Way/Bar/Fill").Rect()->anchorMax->x, 0) << "this level has only just begun";
     Service<IPopupsService>()->DestroyAllPopups();
 
     struct Boxes : IPrizeBoxService {

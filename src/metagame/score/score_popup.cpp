@@ -59,7 +59,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
 
         const auto [from, next] = Service<ILevelUpService>()->GetMinMaxXP(player.Level);
         _xpPercentage.Set(std::min(player.XpPercent(), 1.f));
-        _xpLabel.Set(next > from ? Format("{0:N0} / {1:N0}", player.Xp, next) : Format("{0:N0}", player.Xp));
+        _xpLabel.Set(next > from ? Format("{0:N0} / {1:N0}", std::max(player.Xp - from, 0), next - from) : Format("{0:N0}", player.Xp));
         _availableLocales.Clear();
         for (GameLocale language : player.GameLanguages | std::views::take(MAX_LANGUAGES)) _availableLocales.Add(language);
 

@@ -48,7 +48,7 @@ TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
 TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     struct Unlocked : QuietLevels {
         int GetLevelByXp(int) const override { return 7; }
-        XpRange GetMinMaxXP(int) const override { return {0, 1000}; }
+        XpRange GetMinMaxXP(int) const override { return {10, 1000}; }
     };
     RunningMatch game;
     auto scrollDown = [&](float by) { Hand::Drag("Scroll", {0, by}), game.Wait(1); };
@@ -93,6 +93,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Tap("Meter/Details");
     game.Wait(3);
     game.Shot("profile-own");
+    EXPECT_EQ(game.Reads("Experience/Stars"), Concat(self->Xp - 10, " / 990")) << "of this level";
     auto& stats = *self->Stats;
     EXPECT_EQ(stats.WordStats.At("HighestModernScoringWord")->Score(), best);
     const ProfileStats named(stats);
