@@ -23,6 +23,7 @@ struct LeveledUpEvent : SingletonEvent<LeveledUpEvent> {
     std::vector<Ref<GrantedLineItemAdjustmentDto>> Rewards;
     std::vector<Ref<RewardModel>> BoostedRewards{};  // what they become by a video
     int LevelRewardedAdAchievementId = 0;
+    int LevelBefore = 0;
 };
 
 // Levels by experience, and the features that they open.

@@ -169,9 +169,10 @@ Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> r
     auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(), [&](auto& entry) {
         return std::ranges::count(response->CompletedAchievements, entry.Id) > 0;
     });
-    _claimedLevel = granted == _levels.rend() ? level : granted->Level;  // the server may know of less experience
+    const int before = std::exchange(_claimedLevel, granted == _levels.rend() ? level : granted->Level);  // the server may know of less experience
 
-    const LeveledUpEvent event{{}, _claimedLevel, response->RewardsReceived, response->LevelRewardedAdRewards, response->LevelRewardedAdAchievementId};
+    const LeveledUpEvent event{{}, _claimedLevel, response->RewardsReceived, response->LevelRewardedAdRewards, response->LevelRewardedAdAchievementId,
+                               before};
     LocalInventoryEvent credits;
     for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
 

@@ -100,6 +100,8 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     Until([] { return Reads("NewLevel/Ones/A") == "3"; });  // it rolls in
     EXPECT_EQ(reached, 3);  // what it unlocks has heard of it
     EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
+    EXPECT_EQ(Reads("Message"), "You have reached level 3");
+    EXPECT_EQ(Reads("Opened"), "New: Gauntlet, Coach");
     EXPECT_EQ(Self().Coins, 1225);
     EXPECT_EQ(Reads("Purse"), "6% | 3 | 1,000 | 50");
 

@@ -1,6 +1,8 @@
 #include "metagame/rewards/level_up_popup.h"
 
 #include "app/popups/api/error_popups.h"
+#include "base/culture.h"
+#include "base/strings.h"
 #include "engine/parts.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -9,6 +11,7 @@
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/reward_sums.h"
 #include "metagame/api/triggers.h"
 #include "metagame/collections/card_packs.h"
@@ -53,15 +56,31 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _chestWaits, _isBusy, _isOnline, _canBoostRewardsWithAd,
+    FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _chestWaits, _isBusy, _isOnline, _canBoostRewardsWithAd,
         _isRewardedVideoLoaded, _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
+}
+
+// "New: Gauntlet, Coach": what has no popup of its own that tells of it.
+static Text OpenedBy(const LeveledUpEvent& event) {
+    const std::pair<FeatureLocks, LocalizableString> features[] = {
+        {FeatureLocks::META, "COLLECTIONS_TITLE"_text}, {FeatureLocks::GAUNTLET, "GAUNTLET_TITLE"_text},
+        {FeatureLocks::EDUCATION, "COACH_TITLE"_text}, {FeatureLocks::SHOWDOWN, "SHOWDOWN_TITLE"_text},
+    };
+    std::vector<Text> names;
+    for (auto& [feature, name] : features) {
+        const int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
+        const bool isTold = feature == FeatureLocks::META && !Settings::CollectionsEnabled();
+        if (level > event.LevelBefore && level <= event.Level && !isTold) names.push_back(name.Localize());
+    }
+    return names.empty() ? "" : Format("LEVEL_UP_OPENED"_text.Localize(), Join(names, ", "));
 }
 
 void LevelUpPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& model = ConfigAs<Config>().Model;
     _level.Set(model.Level);
+    _opened.Set(OpenedBy(model));
     _hasTens.Set(model.Level >= 10);
     _hasHundreds.Set(model.Level >= 100);
     _rewards.AddRange(SumUp(model.Rewards));

@@ -47,6 +47,7 @@ private:
 
     float _flyDelay = 0.4f, _closeDelay = 0.6f;  // between two rewards, and after the last has arrived
     Observable<int> _level;
+    Observable<Text> _opened;
     Observable<bool> _hasTens, _hasHundreds;  // how many reels the level's counter needs
     ObservableList<Ref<HarbixRewardModel>> _rewards, _boostedRewards;
     Observable<bool> _isAlone, _hasBoxes, _chestWaits, _isBusy, _isOnline{true};
