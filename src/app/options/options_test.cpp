@@ -60,7 +60,7 @@ struct Facebook : NoSocialNetwork {
 struct EmptyStore final : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
     void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({}); }
-    void StartPurchase(const IAPItemModel&) override {}
+    void StartPurchase(const IAPItemModel&, const Text&) override {}
     std::vector<StorePayment> Unconfirmed() const override { return {}; }
     void Confirm(const Text&) override {}
     void Restore(Answer<bool> done) override { done(false); }

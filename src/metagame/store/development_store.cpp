@@ -48,9 +48,9 @@ void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::v
     known(products);
 }
 
-void DevelopmentStore::StartPurchase(const IAPItemModel& product) {
+void DevelopmentStore::StartPurchase(const IAPItemModel& product, const Text& name) {
     auto say = [](const char* key) { return LocalizableString{key, key}.Localize(); };
-    Dialog::Show(say("DEVELOPMENT_STORE_TITLE"), say("DEVELOPMENT_STORE_TEXT"),
+    Dialog::Show(name, say("DEVELOPMENT_STORE_TEXT"),
                  {say("DEVELOPMENT_STORE_BUY"), say("GENERIC_CTA_CANCEL")}, [self = Weak(this), id = product.sku](std::optional<size_t> button) {
         if (!self) return;
         if (button != 0u) self->OnFailed.Raise(PurchaseFailureReason::UserCancelled);

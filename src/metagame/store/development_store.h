@@ -11,7 +11,7 @@ public:
 
     void Connect(Answer<Access> done) override { done(Access::Open); }
     void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) override;
-    void StartPurchase(const IAPItemModel& product) override;
+    void StartPurchase(const IAPItemModel& product, const Text& name) override;
     std::vector<StorePayment> Unconfirmed() const override;
     void Confirm(const Text& transactionId) override;
     bool CanRestore() const override { return false; }  // all that it sells is used up

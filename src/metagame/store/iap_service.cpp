@@ -73,7 +73,7 @@ bool IAPService::IsDollarCurrency() const {
 
 // ---- A payment ----
 
-void IAPService::Purchase(const Text& sku, Answer<IAPResponse> callback) {
+void IAPService::Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback) {
     auto* product = Product(sku);
     if (!product) return callback({PRODUCT_SKU_FAIL, EnumName(Reason::ProductUnavailable)});
     _buying = sku;
@@ -81,7 +81,7 @@ void IAPService::Purchase(const Text& sku, Answer<IAPResponse> callback) {
     for (auto& payment : Unconfirmed()) {
         if (payment.ProductId == sku) return OnPaid(payment);
     }
-    _store->StartPurchase(*product);
+    _store->StartPurchase(*product, name);
 }
 
 void IAPService::OnPaid(const StorePayment& payment) {

@@ -40,7 +40,7 @@ public:
     void GetProductListBySkus(const std::vector<Text>& skus, Answer<> known);  // as far as they can be had
     const IAPItemModel* Product(const Text& sku) const { return _products.Find(sku); }
 
-    void Purchase(const Text& sku, Answer<IAPResponse> callback);  // what is paid for and not yet delivered is not paid again
+    void Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback);  // what is paid for and not yet delivered is not paid again
     std::vector<StorePayment> Unconfirmed() const { return IsAvailable() ? _store->Unconfirmed() : std::vector<StorePayment>(); }
     void FinalizePurchase(const Text& transactionId) { _store->Confirm(transactionId); }
     bool CanRestore() const override { return !_errorAtInitialize && _store->CanRestore(); }

@@ -32,7 +32,7 @@ public:
     virtual ~IPlatformStore() = default;
     virtual void Connect(Answer<Access> done) = 0;
     virtual void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) = 0;
-    virtual void StartPurchase(const IAPItemModel& product) = 0;  // one of the signals follows
+    virtual void StartPurchase(const IAPItemModel& product, const Text& name) = 0;  // one of the signals follows
     virtual std::vector<StorePayment> Unconfirmed() const = 0;
     virtual void Confirm(const Text& transactionId) = 0;
     virtual bool CanRestore() const { return true; }  // sells what can come back

@@ -23,7 +23,7 @@ struct SetClock : Clock {
 struct IdleStore : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
     void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({{"gems", price, 2, "USD"}}); }
-    void StartPurchase(const IAPItemModel&) override {}
+    void StartPurchase(const IAPItemModel&, const Text&) override {}
     std::vector<StorePayment> Unconfirmed() const override { return {}; }
     void Confirm(const Text&) override {}
     void Restore(Answer<bool>) override {}
@@ -145,7 +145,7 @@ TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {
     };
     for (auto& [happen, status] : cases) {
         std::vector<IAPResponseStatus> heard;
-        service.Purchase("gems", [&](const IAPResponse& response) { heard.push_back(response.Status); });
+        service.Purchase("gems", "Gems", [&](const IAPResponse& response) { heard.push_back(response.Status); });
         happen();
         Pass(11);
         EXPECT_EQ(heard, std::vector{status});

@@ -79,7 +79,7 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Tap("Gems280/Buy");
     Await("Dialog");
     Look("store-3-platform");
-    EXPECT_NE(Reads("Dialog").find("free"), std::string::npos);
+    EXPECT_EQ(Reads("Dialog").find("Gems | It’s free."), 0u) << Reads("Dialog");
     Tap("Dialog/Box/Refuse");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());

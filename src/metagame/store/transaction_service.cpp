@@ -155,7 +155,7 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
     OpenTransactions::Save(id, request);
     Awaited<IAPResponse> paid;
     std::optional<MeasuredStep> step("IAPService.Purchase " + id);
-    _iap->Purchase(transaction->ItemModel->Sku, paid.Taker());
+    _iap->Purchase(transaction->ItemModel->Sku, transaction->ItemModel->DisplayName(), paid.Taker());
     _isPaying = true;
     const IAPResponse response = co_await paid;
     _isPaying = false;
