@@ -20,6 +20,7 @@ public:
         f.Field("tileWidth", &TileGrid::_tileWidth);
         f.Field("fullRows", &TileGrid::_fullRows);
         f.Field("head", &TileGrid::_head);
+        f.Field("inTurn", &TileGrid::_inTurn);
     }
 
 private:
@@ -48,8 +49,8 @@ private:
         for (auto& spot : spots) {
             spot.span = std::min(spot.span, columns);
             auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
-            const bool hasPlace = IsHeaded() && _tileWidth > 0;
-            size_t best = hasPlace && FlexibleWidth(*spot.tile) > 0 ? columns - spot.span : 0;
+            const bool hasPlace = _inTurn || (IsHeaded() && _tileWidth > 0);
+            size_t best = _inTurn ? TurnOf(*spot.tile) % columns : hasPlace && FlexibleWidth(*spot.tile) > 0 ? columns - spot.span : 0;
             const size_t last = hasPlace ? best : columns - spot.span;
             for (size_t column = best + 1; column <= last; ++column) {
                 if (top(column) < top(best)) best = column;
@@ -65,6 +66,14 @@ private:
         std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
         if (IsHeaded()) std::ranges::stable_partition(tiles, [&](Node* tile) { return tile == _head.Get(); });
         return tiles;
+    }
+    size_t TurnOf(const Node& tile) const {
+        size_t turn = 0;
+        for (Node* other : node->Children()) {
+            if (other == &tile) return other == _head.Get() ? 0 : turn;
+            turn += other != _head.Get();  // also one that has nothing to show now
+        }
+        return turn;
     }
     bool IsHeaded() const { return _head && _head->Parent() == node; }
     float Room() const { return std::min(Rect()->Size().x, WidestPage); }
@@ -145,6 +154,7 @@ private:
     float _spacing = 0;      // in a narrow window
     float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
     Weak<Node> _head;        // if it lies in here: begins the first column; shelves of flexible width fill the others, and none ever changes sides
+    bool _inTurn = false;    // the columns take one each, in order, so that none changes sides when others grow, shrink or go
     bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
     std::optional<float> _wholeTile;  // its width, while they are narrower
     Service<IDisplayService> _display;
