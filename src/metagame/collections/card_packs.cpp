@@ -165,6 +165,9 @@ void OpenCardPackController::ShowDuplicateFirst() {
     auto& cards = Model->Results.front().Cards;
     const auto duplicate = std::ranges::find_if(cards, [](auto& card) { return card->IsDuplicate; });
     std::rotate(cards.begin(), duplicate, duplicate + 1);
+    // No card is one too many before it was new.
+    const auto first = std::ranges::find_if(cards, [&](auto& card) { return card->IsNew && card->Dto == cards.front()->Dto; });
+    if (first != cards.end()) std::rotate(cards.begin(), first, first + 1);
 }
 
 // Before the inventory knows of it.

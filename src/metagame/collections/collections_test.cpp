@@ -537,6 +537,7 @@ TEST_F(Collector, AVideoPaysItsCardsAlsoWhenTheirPageHasGoneMeanwhile) {
 TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     settings.erase("tutorials-enabled");
     Start();
+    Give("CardPack.Bronze", 4);
     Unlock();
     Service<ITriggerService> triggers;
     Wait(3);
@@ -545,6 +546,12 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Tap("Card/Accept");
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_CARD); });
     Look("collections-50-tutorial");
+    std::set<Text> seen;
+    for (auto* view : Await("Table").GetInChildren<ViewModel<CardModel>>()) {
+        auto& card = *view->Model();
+        if (!card.IsWildCard) EXPECT_EQ(card.IsDuplicate, !seen.insert(card.CommodityKey()).second) << card.CommodityKey();
+    }
+    EXPECT_LT(seen.size(), Await("Table").ChildCount()) << "there must be a duplicate";
     Tap("Floating/Buttons/NextStep");
     Until([&] { return !triggers->FtueRunning(); });
     Wait(10);  // nothing that one looks at goes by itself
