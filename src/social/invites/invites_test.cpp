@@ -176,9 +176,9 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     auto shows = [](std::string_view words) { return Sees("Rows") && Reads("Rows").find(words) != std::string::npos; };
     Service<CircleBoardsService> circle;
     circle->Boards()->Refresh(true);
-    Until([&] { return circle->GetLobbyPipCount() == 1; });
+    Until([&] { return circle->Boards()->Kept("current")->Main->Items.size() == 2; });
+    EXPECT_EQ(circle->GetLobbyPipCount(), 0) << "he plays with nobody but the computer";
     Tap("FriendsTab");  // there he sees who leads
-    Until([&] { return circle->GetLobbyPipCount() == 0; });
     Tap("WeeklyBoards");
     Until([&] { return shows(score); });
     EXPECT_TRUE(shows(other)) << Reads("Rows");
@@ -220,10 +220,12 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     };
     order = "abcdes";
     boards.Refresh(true);
+    EXPECT_EQ(circle->GetLobbyPipCount(), 1);
     order = "bafsdc";
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
     Until([] { return Sees("Rows") && Reads("Rows").find("fff") != std::string::npos; });
     Look("weekly-board-many");
+    EXPECT_EQ(circle->GetLobbyPipCount(), 0);
     std::string moves;
     Await("Rows").Walk([&](Node& node) {
         for (auto [name, sign] : {std::pair("Up", '+'), {"FarUp", '*'}, {"Down", '-'}, {"FarDown", '_'}, {"New", 'n'}}) {

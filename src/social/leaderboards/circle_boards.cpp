@@ -4,9 +4,12 @@
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
+#include "metagame/api/bot_service.h"
+#include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
+#include "rules/play/api/records/game.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/settings.h"
 
@@ -42,7 +45,10 @@ void CircleBoardsService::Dot() {
     const DateTime now = Clock::Instance()->DeviceTime();
     const WeeklyBoards boards = _boards->Kept("current");
     const double hours = (now - PlayerPrefsProxy::GetDateTime(DotKey(), {})).TotalHours();
-    if (boards->Main->Items.size() < 2 || (hours >= 0 && hours < 24)) return;  // below 0: the clock was ahead
+    const bool hasPeople = std::ranges::any_of(boards->Main->Items, [](auto& item) {
+        return !LexaroPlayerServiceHelper::GetIsSelf(item->User->UserId) && !Service<IBotService>()->IsComputer(item->User->UserId);
+    });
+    if (!hasPeople || (hours >= 0 && hours < 24)) return;  // below 0: the clock was ahead
     PlayerPrefsProxy::PutDateTime(DotKey(), now);
     _isDotted = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);

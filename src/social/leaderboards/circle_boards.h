@@ -1,5 +1,5 @@
 // The week's rankings of the player's friends and rivals. They are fetched while he does other things; once a day a dot at his
-// friends' tab tells that they are new.
+// friends' tab tells that they are new, if there are people among them.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "framework/mvvm/base_service.h"
