@@ -26,7 +26,7 @@ Ref<HarbixRewardModel> ChallengeModel::FirstPrize() const {
 }
 
 Text ChallengeModel::GetMeterLabel() const {
-    return Format("GENERIC_COUNT"_text.Localize(), Format("{0:N0}", std::min(Progress, ProgressGoal())), Format("{0:N0}", ProgressGoal()));
+    return Format("GENERIC_COUNT"_text.Localize(), Format("{0:N0}", Progress), Format("{0:N0}", ProgressGoal()));
 }
 
 bool ChallengeModel::ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event) {

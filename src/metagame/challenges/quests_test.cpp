@@ -321,8 +321,9 @@ TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {
     EXPECT_FALSE(quest.ApplyLocalEvent({{}, "b", 5, 15}));
     EXPECT_FALSE(quest.ApplyLocalEvent({{}, "a", 5, 10}));
     EXPECT_TRUE(quest.ApplyLocalEvent({{}, "a", 5, 15}));
-    EXPECT_TRUE(quest.ApplyLocalEvent({{}, "a", 15, 0}));
+    EXPECT_TRUE(quest.ApplyLocalEvent({{}, "a", 25, 0}));
     EXPECT_TRUE(quest.IsComplete() && quest.UpdatedLocally);
+    EXPECT_EQ(quest.GetMeterLabel(), "40/30") << "the rest counts for the next chest";
 }
 
 TEST(Challenges, RecordsGoByTierThenByWhatIsMostPressing) {
