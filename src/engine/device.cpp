@@ -205,9 +205,14 @@ Text System::Clipboard() {
     return text && *text ? Text(text.get()) : ownClipboard;
 }
 
+Signal<const Text&>& System::NothingOpens() {
+    static Signal<const Text&> signal;
+    return signal;
+}
+
 void System::OpenUrl(const Text& url, Function<void()> failed) {
-    auto tell = [failed = std::move(failed)](bool opens) {
-        if (!opens && failed) failed();
+    auto tell = [url, failed = std::move(failed)](bool opens) {
+        if (!opens) failed ? failed() : NothingOpens().Raise(url);
     };
     const auto view = url.View();
     const bool isAllowed = view.starts_with("https://") || view.starts_with("http://") || view.starts_with("mailto:");

@@ -48,6 +48,7 @@ public:
     static bool CopyPicture(std::string_view text, Bytes png);  // whoever pastes gets what he can use; false: only the text
     static Text Clipboard();
     static void OpenUrl(const Text& url, Function<void()> failed = nullptr);  // http, https and mailto only. Later: nothing here opens it
+    static Signal<const Text&>& NothingOpens();  // an address, and who has asked for it doesn't tell
     static void TakeLinks(std::string_view scheme, std::string_view profile);  // clicked anywhere, they open this program from now on
 
     // Phone only: false, and nothing happens.

@@ -2,6 +2,7 @@
 
 #include "app/popups/api/app_state_popups.h"
 #include "app/popups/api/error_popups.h"
+#include "engine/device.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/connection_popups.h"
 #include "platform/foundation/errors.h"
@@ -58,6 +59,14 @@ void LexaroErrorsService::Init() {
         LogInfo().Message("MultipleDevicesDetectedEvent Handler");
         Text own = Service<DeviceInfo>()->QuellonToken;
         if (!own.Empty() && !e.QuellonToken.Empty() && own != e.QuellonToken) DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::MultipleDevices));
+    });
+
+    _connections += Engine::System::NothingOpens().Connect([](auto& address) {
+        auto config = Make<ErrorPopupContent::Config>();
+        config->localizedTitle = "NO_BROWSER"_text;
+        config->localizedMessage = "NO_BROWSER_TEXT"_text;
+        config->Args = address;
+        Service<IPopupsService>()->OpenPopup(config);
     });
 
     for (auto [command, error] : {std::pair{"error-network-disconnect", &LexaroErrors::General::NetworkDisconnected},

@@ -5,6 +5,7 @@
 #include "app/popups/api/generic_prompt_popup.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/testing.h"
+#include "engine/device.h"
 #include "engine/hand.h"
 #include "engine/scene.h"
 #include "framework/shell/api/connection_popups.h"
@@ -72,6 +73,11 @@ TEST_F(Trouble, ALostServerIsToldOfUntilItIsBack) {
     TellServer("route=none");
     AwaitRecovery();
     EXPECT_EQ(std::pair(reconnected, closed), std::pair(1, 1));
+}
+
+TEST_F(Trouble, AnAddressThatNothingOpensIsShown) {
+    Engine::System::OpenUrl("gopher://example.org/terms");
+    EXPECT_THAT(Read("ErrorPopupContentPopup"), HasSubstr("gopher://example.org/terms"));
 }
 
 TEST_F(Trouble, AnErrorWhosePopupDoesNotOpenHoldsUpNoOther) {
