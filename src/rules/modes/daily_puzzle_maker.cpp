@@ -18,7 +18,8 @@ const RecordType DailyPuzzleSettings::record = RecordType::Of<DailyPuzzleSetting
 });
 
 static constexpr size_t WheelSize = 6;
-static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 1}, {5, 2}, {4, 4}, {3, 3}};
+// Room for all that most wheels have: a word that one knows and that isn't asked for feels like a wrong guess.
+static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 2}, {5, 3}, {4, 5}, {3, 5}};
 static constexpr size_t FewestWords = 9;
 
 namespace {
