@@ -1,6 +1,7 @@
 // Boosters used with the pointer, against the real server.
 #include <gtest/gtest.h>
 
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/label.h"
 #include "engine/node.h"
@@ -131,6 +132,16 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     EXPECT_TRUE(Manager().PlayedTurn());
     EXPECT_FALSE(Sees("Respin"));  // he has closed it once
     EXPECT_EQ(Reads("Purse"), Concat(Gems()));
+}
+
+TEST_F(BoostBar, InAWideWindowItIsInReachOfWhoeverHasNoWordToPlay) {
+    const auto size = Screen::Size();
+    Display::OpenHidden(1600, 900), Wait(0.5);
+    Tap("Play"), Wait(0.5);
+    Look("nothing-laid");
+    EXPECT_EQ(Reads("Reason"), "Lay a word first");
+    EXPECT_EQ(Hand::Obstacle("Boost_WordSpyBoost"), "");
+    Display::OpenHidden(int(size.x), int(size.y)), Wait(0.5);
 }
 
 TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
