@@ -422,6 +422,8 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     const int step = (last->Index - first->Index) / 2;
     EXPECT_TRUE(step == 1 || step == 15) << "together";
     EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) << "and by itself";
+    EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
+    EXPECT_FALSE(Sees("ErrorInfo")) << "he may go on";
     Hand::Press(Key::Enter), Wait(0.5);
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PRY</b> on this board");
     Shot("no-room");

@@ -114,11 +114,19 @@ void LexaroHeaderModel::CalculateTurnInfo() {
 
 void LexaroHeaderModel::DescribePreview() {
     using Error = ::Lexaro::ErrorTurnInfoState;
-    if (!_turn->RefusedLetter.Empty()) {
-        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(_turn->RefusedLetter.View());
-        return DescribeError(_turn->LacksRoom ? Error::ERROR_NO_ROOM : Error::ERROR_MISSING_LETTER);
-    }
+    const auto refuse = [&](const Text& typed, Error error) {
+        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(typed.View());
+        DescribeError(error);
+    };
+    const bool fitsNowhere = !_turn->WordWithoutRoom.Empty(), lacksLetter = !_turn->RefusedLetter.Empty();
+    if (lacksLetter && !fitsNowhere) return refuse(_turn->RefusedLetter, _turn->LacksRoom ? Error::ERROR_NO_ROOM : Error::ERROR_MISSING_LETTER);
     if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF) return DescribeError(Error::ERROR_NO_VALID_MOVES);
+    if (fitsNowhere && (lacksLetter || _turn->WasTried)) return refuse(_turn->WordWithoutRoom, Error::ERROR_FITS_NOWHERE);
+    if (fitsNowhere) {  // yet
+        TurnInfoState = TurnInfoState::NO_ROOM;
+        TurnInfoArgs = {Bold(_turn->WordWithoutRoom.View())};
+        return;
+    }
     switch (_turn->PlayWordStatus) {
         using enum PlayWordStatus;
     case VALID:
@@ -134,10 +142,7 @@ void LexaroHeaderModel::DescribePreview() {
     case ERROR_GAPS_IN_PLACEMENT: return DescribeError(Error::ERROR_STRAIGHT_LINE);
     case ERROR_SINGLE_LETTER: return DescribeError(Error::ERROR_TWO_LETTER_MIN);
     case ERROR_INVALID_START_POSITION: return DescribeError(Error::ERROR_FIRST_WORD_TOUCH_STAR);
-    case ERROR_NOT_BUILT_FROM_EXISTING_LETTERS:
-        if (_turn->WordWithoutRoom.Empty()) return DescribeError(Error::ERROR_NOT_TOUCHING_TILES);
-        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(_turn->WordWithoutRoom.View());
-        return DescribeError(Error::ERROR_FITS_NOWHERE);
+    case ERROR_NOT_BUILT_FROM_EXISTING_LETTERS: return DescribeError(Error::ERROR_NOT_TOUCHING_TILES);
     case ERROR_NOT_YOUR_TURN: return DescribeError(Error::ERROR_NOT_YOUR_TURN);
     default: return;
     }

@@ -69,6 +69,17 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_FIRST_WORD_TOUCH_STAR);
     Preview({{"ho", 112}, {"e", 115}});
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_STRAIGHT_LINE);
+
+    auto typed = Make<LexaroTurnData>(game->Self(), PlayWordStatus::ERROR);
+    typed->RefusedLetter = "E", typed->LacksRoom = true;
+    header.SetLexaroTurnData(typed);
+    EXPECT_EQ(header.ErrorTurnInfoState, ERROR_NO_ROOM);
+    EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>E</b>");
+    typed->WordWithoutRoom = "PIXIE";  // he has chosen no place for it
+    header.SetLexaroTurnData(typed);
+    EXPECT_EQ(header.ErrorTurnInfoState, ERROR_FITS_NOWHERE);
+    EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>PIXIE</b>");
+
     header.SetPossibleWordCount(0);
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_NO_VALID_MOVES);
 

@@ -80,11 +80,16 @@ void TurnActions::UpdateTurnAttempt() {
 Ref<LexaroTurnData> TurnActions::TryAsItLies() {
     auto& board = _manager.Board;
     const Text refused = _manager.Typing.RefusedLetter();
-    if (refused.Empty()) return board.PlaceTurn(false);
+    if (refused.Empty()) {
+        auto turn = board.PlaceTurn(false);
+        turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
+        return turn;
+    }
     const bool hasTiles = !board.Tiles.GetBoardPlayableTiles().empty();
     auto turn = Make<LexaroTurnData>(_manager.GameService->Self(), hasTiles ? PlayWordStatus::ERROR : PlayWordStatus::ERROR_NO_TILES);
     turn->RefusedLetter = refused;
     turn->LacksRoom = _manager.Typing.LacksRoom();
+    turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
     board.CurrentScorePip.ClearValues();
     board.OnTurnUpdate.Raise(turn);
     return turn;
@@ -194,7 +199,6 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.SetBusy(true);
     Preview = turn;
     turn->WasTried = true;
-    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
     _manager.SetBottomInfoPanel();
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);

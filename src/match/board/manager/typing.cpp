@@ -178,7 +178,7 @@ void Typing::Type(const Text& letter) {
     _laid = Laid();
     if (_isAnywhere && !_word.empty()) _square = -1;
     if (!isLaid) Refuse(key);
-    else if (wasRefused) _manager.Turn.UpdateTurnAttempt();
+    else if (wasRefused || !WordWithoutRoom().Empty()) _manager.Turn.UpdateTurnAttempt();
 }
 
 void Typing::TakeBackKey() {
@@ -188,6 +188,7 @@ void Typing::TakeBackKey() {
     if (&keys == &_refused) return _manager.Turn.UpdateTurnAttempt();
     if (_keys.empty() || !Place(_keys)) TakeBack();
     _laid = Laid();
+    if (!WordWithoutRoom().Empty()) _manager.Turn.UpdateTurnAttempt();
 }
 
 bool Typing::CanBeWord(const std::string& keys) const {
@@ -201,6 +202,7 @@ bool Typing::Place(const std::string& keys) {
         _start = *best;
         _isDown = best->isDown;
     }
+    _fitsNowhere = false;
     if (!_isAnywhere || best || !CanBeWord(keys)) return Read(keys);
 
     // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads
@@ -215,6 +217,7 @@ bool Typing::Place(const std::string& keys) {
     for (int square = 0; square < squares.Count(); ++square) places.insert(places.end(), {{square, before.isDown}, {square, !before.isDown}});
     std::ranges::stable_sort(places, {}, distance);
     const bool isWhole = words.HasWord(InSmallLetters(keys, words.Locale()));
+    _fitsNowhere = isWhole && !AwaitsTurn();
     for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS, Touching::ANYTHING}) {
         if (allowed != Touching::ANYTHING && !isWhole) continue;
         for (auto& place : places) {
@@ -275,9 +278,9 @@ std::optional<TypingCursor::Place> Typing::BestPlace(const std::string& keys) co
 }
 
 Text Typing::WordWithoutRoom() const {
-    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
-    const bool isTyped = _isAnywhere && !_keys.empty() && Laid() == _laid;
-    return isTyped && words.HasWord(InSmallLetters(_keys, words.Locale())) && !BestPlace(_keys) ? Text(_keys) : Text("");
+    if (!_isAnywhere || Laid() != _laid) return "";
+    if (!_refused.empty()) return _lacksRoom && CanBeWord(_keys + _refused) ? Text(_keys + _refused) : Text("");
+    return _fitsNowhere ? Text(_keys) : Text("");
 }
 
 // The way that alone makes valid words is the one he means; if both do, or none, the whole word.

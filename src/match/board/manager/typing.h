@@ -33,7 +33,7 @@ public:
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
     Text RefusedLetter() const;  // of the word that lies there; or empty
     bool LacksRoom() const { return _lacksRoom; }  // for that letter, which he has
-    Text WordWithoutRoom() const;  // typed, but it fits nowhere; or empty
+    Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
 
 private:
     struct Letter {
@@ -93,6 +93,7 @@ private:
     Word _word;                   // its tiles
     std::string _refused;         // the keys after them, from the first one that couldn't be laid
     bool _lacksRoom = false;
+    bool _fitsNowhere = false;    // the word, as it is so far
     std::map<int, Text> _laid;    // after the last key or click: if the hand has changed something since, a new word begins
 
     std::vector<Keystroke> _early;
