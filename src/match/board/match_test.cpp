@@ -562,9 +562,10 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     EXPECT_EQ(listed(), 2u);
 
     auto& history = *Hand::Find("BesideBoard/Card/Turns").Get<GameLedgerVM>()->Model();
-    const auto hiddenBelow = [&](size_t turns) {
+    const auto hiddenBelow = [&](size_t turns, size_t wordsOfOldest = 0) {
         history.GameLedgerItems.clear();
         while (history.GameLedgerItems.size() < turns) history.GameLedgerItems.push_back(Make<GameLedgerItemModel>(*Service<ILexaroGameService>()->Self()));
+        while (history.GameLedgerItems.front()->Words.size() < wordsOfOldest) history.GameLedgerItems.front()->Words.push_back(Make<StatWord>());
         history.RaiseChange(), Wait(0.1);
         return Hand::Find("BesideBoard/Card/Turns/Scroller").Get<RectMask>()->padding->bottom;
     };
@@ -572,6 +573,7 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     EXPECT_GT(cut, 0) << "it ends with a whole turn";
     EXPECT_EQ(hiddenBelow(11), 0) << "all have room";
     EXPECT_EQ(hiddenBelow(12), cut) << "whatever is left of a longer match";
+    EXPECT_LT(hiddenBelow(4, 20), 56) << "as many of a turn's words are seen as have room";
     Display::OpenHidden(int(size.x), int(size.y));
     Wait(0.1);
     EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);

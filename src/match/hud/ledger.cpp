@@ -110,6 +110,12 @@ void GameLedgerItemVM::OnModelBind() {
     Rect()->sizeDelta = Vec2(Rect()->sizeDelta->x, height);
 }
 
+float GameLedgerItemVM::WholeWords(float height) const {
+    constexpr float belowLast = 10;
+    const float words = std::floor((height + belowLast - _baseSize) / _sizePerWord);
+    return words < 0 ? 0 : _baseSize - belowLast + words * _sizePerWord;
+}
+
 void GameLedgerItemVM::DefinitionClick() {
     auto* ledger = node->GetInParents<GameLedgerVM>();
     if (ledger && Model() && Model()->DefinitionModel) ledger->DefineWords(Model()->DefinitionModel);
@@ -152,7 +158,8 @@ void LedgerEdge::OnLateTick() {
     bool isFirst = true;
     for (Node* turn : scroll.content->node.Children()) {
         if (!turn->ActiveSelf()) continue;  // it is kept for a later one
-        if (!std::exchange(isFirst, false) && above(*turn, true) > 0 && above(*turn, false) < 0) cut = above(*turn, true);
+        const float seen = above(*turn, true);
+        if (!std::exchange(isFirst, false) && seen > 0 && above(*turn, false) < 0) cut = seen - turn->Get<GameLedgerItemVM>()->WholeWords(seen);
     }
     const bool isScrolled = scroll.NormalizedY() < 0.999f;
     node->Get<RectMask>()->padding = Edges{.bottom = isScrolled ? 0 : cut};

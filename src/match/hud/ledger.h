@@ -60,6 +60,7 @@ private:
 class GameLedgerItemVM final : public ViewModel<GameLedgerItemModel> {
 public:
     static void Describe(PartFields& f);
+    float WholeWords(float height) const;  // so much of that, from the top, shows none that is cut
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -97,7 +98,7 @@ class LedgerLetterVM final : public ViewModel<StatWordLetter> {
     Observable<TileModifier> _modifier;
 };
 
-// Before somebody scrolls the turns, they end with a whole one.
+// Before somebody scrolls the turns, they end with a whole word.
 class LedgerEdge final : public Component {
 public:
     static void Describe(PartFields&) {}
