@@ -161,7 +161,7 @@ TEST(Profile, IsShownAsItWasKeptWhileTheServerIsSilent) {
     const Connection end([] { RunningGame::TellServer("hold=off"); });
     game.TellServer("hold=on");
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
-    game.Until([&] { return game.Sees("Cards") && game.Reads("Cards").starts_with("Word score"); }, 10);
+    game.Until([&] { return game.Sees("Cards") && game.Reads("Cards").starts_with("Words in matches"); }, 10);
     game.Look("profile-kept");
     EXPECT_FALSE(game.Sees("Meter/Locked"));
     game.TellServer("hold=off");
