@@ -191,7 +191,7 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         _isLocked.Set(!figure.Needs.Empty());
         _picture.Set(figure.Picture);
         _otherPicture.Set(figure.ComparedPicture);
-        _percentile.Set(figure.Percentile);
+        _percentile.Set(figure.Percentile <= 50 ? figure.Percentile : -1);  // nobody has a medal for being behind most
         _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
     }
 
