@@ -487,6 +487,12 @@ TEST_F(Match, ALetterThatIsMissingIsNamedAndEndsTheTypedWord) {
     EXPECT_EQ(LaidLetters(), "prie");
 
     Hand::Press(Key::Back), Wait(0.5);
+    TypeLetters(*this, "priest");
+    EXPECT_EQ(refused(), "T");
+    Hand::Press(Key::Backspace), Wait(0.1);
+    EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>PRIES</b> for ")) << Reads("TurnInfo");
+
+    Hand::Press(Key::Back), Wait(0.5);
     TypeLetters(*this, "do");
     EXPECT_EQ(refused(), "D");
     EXPECT_EQ(LaidLetters(), "");

@@ -202,8 +202,11 @@ bool Typing::Place(const std::string& keys) {
         _start = *best;
         _isDown = best->isDown;
     }
-    _fitsNowhere = false;
-    if (!_isAnywhere || best || !CanBeWord(keys)) return Read(keys);
+    if (!_isAnywhere || best || !CanBeWord(keys)) {
+        const bool isLaid = Read(keys);
+        if (isLaid) _fitsNowhere = false;
+        return isLaid;
+    }
 
     // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads
     // that it makes wrong words with others.
@@ -217,12 +220,13 @@ bool Typing::Place(const std::string& keys) {
     for (int square = 0; square < squares.Count(); ++square) places.insert(places.end(), {{square, before.isDown}, {square, !before.isDown}});
     std::ranges::stable_sort(places, {}, distance);
     const bool isWhole = words.HasWord(InSmallLetters(keys, words.Locale()));
-    _fitsNowhere = isWhole && !AwaitsTurn();
     for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS, Touching::ANYTHING}) {
         if (allowed != Touching::ANYTHING && !isWhole) continue;
         for (auto& place : places) {
             _start = place;
-            if (ReadWhole(keys, allowed)) return true;
+            if (!ReadWhole(keys, allowed)) continue;
+            _fitsNowhere = isWhole && !AwaitsTurn();
+            return true;
         }
     }
     _start = before;

@@ -93,7 +93,7 @@ private:
     Word _word;                   // its tiles
     std::string _refused;         // the keys after them, from the first one that couldn't be laid
     bool _lacksRoom = false;
-    bool _fitsNowhere = false;    // the word, as it is so far
+    bool _fitsNowhere = false;    // the word, as it lies there
     std::map<int, Text> _laid;    // after the last key or click: if the hand has changed something since, a new word begins
 
     std::vector<Keystroke> _early;
