@@ -75,7 +75,14 @@ void ToastVM::ShowToast() {
     constexpr float widthWithWordmark = 2052;  // the lobby's bar has three columns then
     const bool isWordmarkSeen = !isInMatch && !Service<IPopupsService>()->IsPopupOpen() && Service<IDisplayService>()->Width() >= widthWithWordmark;
     const bool isClockInItsPlace = !Service<IBlitzService>()->GamesAgainstTime().empty();
-    if (isWordmarkSeen && !isClockInItsPlace) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);  // rather than the first cards
+    const bool isOverWordmark = isWordmarkSeen && !isClockInItsPlace;  // rather than the first cards
+    if (isOverWordmark) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);
+    if (std::exchange(_isBesideChest, isOverWordmark) == isOverWordmark) return;
+    // The day's chest stays in sight: some toasts are about it.
+    const float way = isOverWordmark ? 1 : -1;
+    auto& card = *_slide->node->Rect();
+    card.offsetMin -= Vec2{24, 0} * way;
+    card.offsetMax -= Vec2{124, 0} * way;
 }
 
 // Whoever has just come may be looking elsewhere.

@@ -52,7 +52,7 @@ private:
     float _topInMatch = 0, _topBesideBoard = 0;  // from the screen's middle
     float _secondsInMatch = 0;  // enough to read it
     double _shownAt = 0;
-    bool _isKilled = false, _isHidden = false;
+    bool _isKilled = false, _isHidden = false, _isBesideChest = false;
 };
 
 // A toast follows the finger up and down. A tap chooses it, a longer way throws it out.

@@ -4,6 +4,7 @@
 #include "base/json.h"
 #include "education/api/ftue_service.h"
 #include "education/tutorial/ftue_service.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/node.h"
 #include "framework/shell/api/navigation_model.h"
@@ -240,12 +241,14 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
     Quit();
     for (int day : {1, 10}) {
         Skip(TimeSpan::FromDays(day));
+        if (day > 1) Display::OpenHidden(1600, 900);
         Start();
         Service<IToastService> toasts;
         Until([&] { return toasts->ToastVisible(); });
         Wait(10);  // until he has seen it
         EXPECT_EQ(Reads("Toast"), "Welcome back! | Three new chests are waiting to be filled.");
-        Look("liveops-3-back");
+        Look(Concat("liveops-3-back-", day));
+        if (day > 1) EXPECT_EQ(Hand::Obstacle("RightSpot/Body"), "") << "it speaks of this chest";
         Tap("HomeTab");
         Until([&] { return !toasts->ToastVisible(); });
         Skip(TimeSpan::FromHours(1));
