@@ -7,6 +7,8 @@
 #include "modes/api/records/settings.h"
 #include "modes/api/streamline_service.h"
 #include "modes/live/register.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "social/api/chat_room_service.h"
 
 namespace Lexaro {
 
@@ -22,6 +24,7 @@ void LivePVPService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
         if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });  // a match that runs is never switched off
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto&) { OnFeatureAvailabilityChanged.Raise(IsOfferedInGame()); });
     _gate->RefreshAndNotify();
     Apply();
 }
@@ -44,7 +47,12 @@ void LivePVPService::PublishSysUIAnalytics(LivePVPUIAnalytics event) {
 
 // ---- The game on the board ----
 
-bool LivePVPService::IsOfferedInGame() const { return _matches && IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto()); }
+// Not with somebody who is blocked: nothing that he does would arrive.
+bool LivePVPService::IsOfferedInGame() const {
+    const auto game = Service<ILexaroTurnService>()->GameDetailDto();
+    return _matches && IsGameLivePVPEligible(game) &&
+           std::ranges::none_of(game->Players, [](auto& player) { return Service<IChatRoomLexaroService>()->IsUserBlocked(player->UserId); });
+}
 
 void LivePVPService::OpenLoadingPopup() {
     if (_matches) _matches->OpenPopup(LivePVPInfoType::LOADING);

@@ -21,6 +21,7 @@
 #include "rules/play/rack_tiles.h"
 #include "server/core/testing.h"
 #include "social/api/records/reactions.h"
+#include "social/chat/chat_room_service.h"
 
 using namespace Lexaro;
 
@@ -258,6 +259,18 @@ TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
     AwaitLive(LivePVPState::AVAILABLE);
     Tap("Back");
     Until([] { return !IsOnBoard(); });
+}
+
+TEST_F(LiveTest, LivePlayIsNotOfferedWithSomebodyWhoIsBlocked) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
+    Await("Live");
+    Service<ChatRoomService> chat;
+    chat->SetUserBlocked(ben.id, true);
+    Until([] { return !Sees("Live"); });
+    chat->SetUserBlocked(ben.id, false);
+    Await("Live");
 }
 
 TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
