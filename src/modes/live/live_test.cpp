@@ -119,6 +119,7 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     AwaitTurn();
     EXPECT_TRUE(Previews().empty());
     EXPECT_GT(Match().OpponentSessionTime, 3);
+    EXPECT_EQ(Hand::Obstacle("Seats/Opponent/Avatar/Touch"), "");  // dimmed, but his profile opens
     Until([] { return Match().Players.Get(Resident).IsPlayingLive(); });
 
     Tap("Back");
