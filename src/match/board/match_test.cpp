@@ -501,6 +501,22 @@ TEST_F(Match, ALetterThatIsMissingIsNamedAndEndsTheTypedWord) {
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 }
 
+TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    referee->Player(0).Rack = {"m", "i", "n", "e", "s", "x", "x"};
+    referee->Player(1).Rack = {"r", "o", "u", "t", "e", "r", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("mines", 4, 7)));
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("router", 2, 8)));
+    referee->Player(0).Rack = {"p", "i", "x", "e", "e", "j", "n"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    TypeLetters(*this, "pixie");  // down to the I of MINES, but there the T follows
+    EXPECT_EQ(LaidLetters(), "pix");
+    EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
+}
+
 TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     TypeLetters(*this, "preys");
