@@ -15,6 +15,7 @@ std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout
     };
     const auto moves = DawgBoardScanner(list).Scan(layout, state, rack);
     const auto leaves = LeaveValues(list.Locale, rack, tilesInBag);
+    if (!moves.empty()) most = std::max<double>(most, std::ranges::min(moves, {}, &Move::score).score);
     std::vector<Place> places;
     places.reserve(moves.size());
     for (auto& move : moves) {

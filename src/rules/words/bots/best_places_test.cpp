@@ -31,6 +31,7 @@ TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
     EXPECT_GT(firstPlain, best.begin());  // a word of all seven letters
     EXPECT_GT(best.end() - firstPlain, 50);
     EXPECT_TRUE(std::all_of(firstPlain, best.end(), isPlain));
+    EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, 50, 0).empty());  // who sees only dear places lays the cheapest
 }
 
 TEST(BestPlaces, OfARackStaysWhatIsOfUse) {
