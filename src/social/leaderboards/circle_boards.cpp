@@ -46,7 +46,8 @@ void CircleBoardsService::Dot() {
     const WeeklyBoards boards = _boards->Kept("current");
     const double hours = (now - PlayerPrefsProxy::GetDateTime(DotKey(), {})).TotalHours();
     const bool hasPeople = std::ranges::any_of(boards->Main->Items, [](auto& item) {
-        return !LexaroPlayerServiceHelper::GetIsSelf(item->User->UserId) && !Service<IBotService>()->IsComputer(item->User->UserId);
+        auto& user = *item->User;
+        return !LexaroPlayerServiceHelper::GetIsSelf(user.UserId) && user.PlayerType != PlayerType::Bot && !Service<IBotService>()->IsComputer(user.UserId);
     });
     if (!hasPeople || (hours >= 0 && hours < 24)) return;  // below 0: the clock was ahead
     PlayerPrefsProxy::PutDateTime(DotKey(), now);
