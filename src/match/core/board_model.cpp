@@ -629,7 +629,8 @@ void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
 
 // Of whoever plays next, as it was before a turn that is still to be shown.
 void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
-    auto opponent = _pendingTurn ? _pendingTurn->PlayerData : _game->Opponent();
+    auto next = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId) : _game->Opponent();
+    auto opponent = _pendingTurn ? _pendingTurn->PlayerData : next;
     if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) return;
     int userId = _pendingTurn || IsMyTurn() ? opponent->UserId : Rules().Game->CurrentPlayerId;
     OpponentRack.Resize(int(Rules().RackOf(userId).size()) + (_pendingTurn ? _pendingTurn->TilesPlayed : 0), anim);

@@ -4,6 +4,7 @@
 #include "match/core/rack_order.h"
 #include "match/core/testing.h"
 #include "rules/modes/self_play/self_play.h"
+#include "rules/play/api/records/player_actions.h"
 
 using namespace Lexaro;
 using enum TileAnimationType;
@@ -63,6 +64,15 @@ TEST_F(Board, TheTurnGoesOnInANewerRecord) {
     Receive();
     EXPECT_EQ(board->Rules().Game, turns->GameDetailDto());
     EXPECT_EQ(board->Rules().Game->Version, server->game->Version);
+}
+
+TEST_F(Board, WhenTheNextOfThreeHasLeftTheThirdOnesTilesAreShown) {
+    match.Start({me, other, 33});
+    match.manager->ProcessAction(TestGame::By(other, Make<PlayerLeaveByResignOutOfTurnAction>()));
+    turns->SaveTurn(match.game->GameId, "1");  // the player has seen it
+    Enter(match.game);
+    EXPECT_TRUE(board->IsMyTurn());
+    EXPECT_EQ(board->Tiles.GetTilesOfLayer(TileLayer::UI).size(), 7u);
 }
 
 TEST_F(Board, LaidTilesAreWhereThePlayerHasLeftThem) {
