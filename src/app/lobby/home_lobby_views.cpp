@@ -180,16 +180,21 @@ private:
 // ---- The bar of a wide window, and pages below it ----
 
 struct PageBelowBarEvent {
-    NavigationViews Page = NavigationViews::NONE;  // none: it has gone
+    NavigationViews Page{};
+    bool IsThere = false;  // or has gone
 };
 
 // While a page lies below it, it stands in front of the popups, with that page's tab lit.
 class LobbyBar final : public Component {
     void OnEnabled() override {
-        _pages = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) { Show(e.Page); });
+        _changes = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) {
+            if (e.IsThere) _pages.push_back(e.Page);
+            else if (auto gone = std::ranges::find(_pages, e.Page); gone != _pages.end()) _pages.erase(gone);
+            Show(_pages.empty() ? NavigationViews::NONE : _pages.back());
+        });
     }
     void OnDisabled() override {
-        _pages = {};  // it no longer hears when the page goes
+        _changes = {}, _pages.clear();  // it no longer hears when a page goes
         const auto* canvas = node->Get<Canvas>();
         if (canvas && *canvas->overrideSorting) Show(NavigationViews::NONE);
     }
@@ -202,13 +207,14 @@ class LobbyBar final : public Component {
         auto tabs = Service<IHomeLobbyService>()->ButtonsController(HomeLobbyRow::Footer);
         if (tabs) tabs->OnNavigationUpdated(hasPage ? page : Service<INavigationService>()->Current()->View);
     }
-    Connection _pages;
+    Connection _changes;
+    std::vector<NavigationViews> _pages;  // one that leads to another goes after that has come
 };
 
-// On a page to which the bar leads: where that is to be seen, the page begins below it.
+// On a page to which the bar leads: where that is to be seen, the page begins below it, and has no other counters.
 class BelowLobbyBar final : public Component {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, BelowLobbyBar, _view); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, BelowLobbyBar, _view, _counters); }
 
 private:
     void OnEnabled() override { OnTick(); }
@@ -217,11 +223,16 @@ private:
     void Lie(bool isBelow) {
         constexpr float barHeight = 144;
         if (std::exchange(_isBelow, isBelow) == isBelow) return;
-        Rect()->offsetMax += Vec2{0, isBelow ? -barHeight : barHeight};
-        DomainEvents::Raise(PageBelowBarEvent{isBelow ? _view : NavigationViews::NONE});
+        Rect()->offsetMax += Vec2{0, (barHeight - _counters) * (isBelow ? -1 : 1)};
+        if (_counters > 0) {
+            auto header = Service<IRewardService>()->RewardHeaderModel();
+            isBelow ? header->FadeOut() : header->FadeIn();
+        }
+        DomainEvents::Raise(PageBelowBarEvent{_view, isBelow});
     }
 
     NavigationViews _view{};  // the page's
+    float _counters = 0;      // their height, if it has them above it elsewhere
     bool _isBelow = false;
     Service<IDisplayService> _display;
     Service<IHomeLobbyService> _lobby;

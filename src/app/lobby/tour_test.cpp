@@ -90,6 +90,16 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
         Tap(next);
         Reach(place);
     }
+    Tap("FriendsTab");
+    Reach("HomeLobbyFriendsList");
+    Tap("InboxButton");
+    Reach("InboxPopupContent", "tour-wide-inbox");
+    EXPECT_FALSE(Sees("HeaderToolbar/Bar")) << "the bar has the counters";
+    open(549, 975);
+    EXPECT_TRUE(Sees("HeaderToolbar/Bar"));
+    open(1600, 900);
+    Tap("HomeTab");
+    Reach("LOBBY_HOME");
     open(549, 975);
     EXPECT_EQ(places(), upright);
 

@@ -219,7 +219,7 @@ private:
     void OnResize(const IDisplayService& display) override {
         const bool isWide = IsWide(display);
         if (std::exchange(_isWide, isWide) == isWide) return;
-        if (_shown) _shown->SetActive(isWide);
+        if (_shown) _shown->SetActive(true);  // what moves is never off on its way
         auto moves = _moves;
         if (!isWide) std::ranges::sort(moves, {}, &Move::index);  // at home each counts on those before it
         for (auto& move : moves) {
@@ -229,6 +229,7 @@ private:
             move.node->Rect()->SetEdges(move.edges.anchorMin, move.edges.anchorMax, move.edges.offsetMin, move.edges.offsetMax);
             if (isWide && move.height > 0) move.node->Rect()->SetSizeKeepingAnchors(1, move.height);
         }
+        if (_shown) _shown->SetActive(isWide);
     }
 
     std::vector<Move> _moves;  // in the order in which neighbours lie there
