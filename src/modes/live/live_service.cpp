@@ -24,7 +24,11 @@ void LivePVPService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
         if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });  // a match that runs is never switched off
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto&) { OnFeatureAvailabilityChanged.Raise(IsOfferedInGame()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto& change) {
+        const bool isPlayedWith = IsConnected() && _matches->Model.Players.Contains(change.UserId);
+        if (change.IsBlocked && isPlayedWith) _matches->Session.Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+        OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
+    });
     _gate->RefreshAndNotify();
     Apply();
 }

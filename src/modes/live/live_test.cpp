@@ -262,16 +262,26 @@ TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST_F(LiveTest, LivePlayIsNotOfferedWithSomebodyWhoIsBlocked) {
+TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
     StartAtHome();
     const LivePerson ben("Benedikt");
-    Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
-    Await("Live");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    ben.Open(id);
+    Await("LivePVPToast");
+    Tap("Accept");
+    ben.Say("READY", id);
+    AwaitLive(LivePVPState::LOADING);
+    ben.Say("READY", id);
+    AwaitLive(LivePVPState::CONNECTED);
     Service<ChatRoomService> chat;
     chat->SetUserBlocked(ben.id, true);
-    Until([] { return !Sees("Live"); });
+    AwaitLive(LivePVPState::AVAILABLE);
+    Wait(1);
+    EXPECT_FALSE(Sees("Live") || Service<IPopupsService>()->IsPopupOpen());
     chat->SetUserBlocked(ben.id, false);
     Await("Live");
+    chat->SetUserBlocked(ben.id, true);
+    Until([] { return !Sees("Live"); });
 }
 
 TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
