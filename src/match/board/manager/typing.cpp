@@ -178,7 +178,7 @@ void Typing::Type(const Text& letter) {
     _laid = Laid();
     if (_isAnywhere && !_word.empty()) _square = -1;
     if (!isLaid) Refuse(key);
-    else if (wasRefused || !WordWithoutRoom().Empty()) _manager.Turn.UpdateTurnAttempt();
+    else _manager.Turn.UpdateTurnAttempt();  // a letter of the board moves no tile
 }
 
 void Typing::TakeBackKey() {
@@ -188,7 +188,7 @@ void Typing::TakeBackKey() {
     if (&keys == &_refused) return _manager.Turn.UpdateTurnAttempt();
     if (_keys.empty() || !Place(_keys)) TakeBack();
     _laid = Laid();
-    if (!WordWithoutRoom().Empty()) _manager.Turn.UpdateTurnAttempt();
+    _manager.Turn.UpdateTurnAttempt();
 }
 
 bool Typing::CanBeWord(const std::string& keys) const {
@@ -282,9 +282,10 @@ std::optional<TypingCursor::Place> Typing::BestPlace(const std::string& keys) co
 }
 
 Text Typing::WordWithoutRoom() const {
-    if (!_isAnywhere || Laid() != _laid) return "";
-    if (!_refused.empty()) return _lacksRoom && CanBeWord(_keys + _refused) ? Text(_keys + _refused) : Text("");
-    return _fitsNowhere ? Text(_keys) : Text("");
+    const std::string word = _keys + _refused;
+    const bool hadNone = _refused.empty() ? _fitsNowhere : _lacksRoom && CanBeWord(word);
+    if (!_isAnywhere || Laid() != _laid || !hadNone) return "";
+    return BestPlace(word) ? "" : word;  // the opponent may have made room since
 }
 
 // The way that alone makes valid words is the one he means; if both do, or none, the whole word.
