@@ -238,6 +238,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Wait(4);
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // then he may look at his words
     EXPECT_FALSE(Sees("HintButton"));
+    EXPECT_FALSE(Sees("Remark"));  // the button has its place
     Shot("puzzle-10-solved");
     Tap("Words");
     AwaitPopup("Ledger");
