@@ -220,7 +220,12 @@ TEST_F(Aids, AfterHisWordNothingChangesBelowTheBoardForAWhile) {
     Create();  // it waits for him
     LayWorstWord();
     Tap("Play");
-    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    bool offersOthers = false;
+    Until([&] {
+        offersOthers |= Reads("Playing/Play/Text") == "More games";
+        return Manager().State() == BoardManagerStates::READY_OPPONENT_PLAYER;
+    });
+    EXPECT_FALSE(offersOthers);
     Wait(3);
     auto seen = [] { return Concat(Reads("Playing/Play/Text"), Sees("Footer/Tray") ? " tray" : "", Sees("Boost_ScholarBoost") ? " scholar" : ""); };
     EXPECT_EQ(seen(), "Waiting…");

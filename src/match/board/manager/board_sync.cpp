@@ -119,7 +119,9 @@ void BoardSync::ShowTurnMessage() {
 
 // After a breath, in which a quick opponent has answered: then there is no time for other games.
 Routine BoardSync::ShowTray() {
+    _manager.SetEOTTDisabled(true);  // nothing that is gone at once
     co_await Dwell(BeforeReplay);
+    _manager.SetEOTTDisabled(GameModeExtensions::IsDuel(_manager.Game->GameMode()));
     if (!_manager.Opponent.AnswersAtOnce()) OfferOtherGames();
     _manager.Reenter(READY_OPPONENT_PLAYER);
 }
