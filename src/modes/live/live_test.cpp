@@ -78,6 +78,18 @@ struct LiveTest : testing::Test, RunningMatch {
     void AwaitLive(LivePVPState state, Where where = Where::current()) {
         Until([&] { return Match().Is(state); }, 40, where);
     }
+    // In a new match, to which he has invited the player.
+    Text PlayLive(const LivePerson& other) {
+        const Text id = Create(::Lexaro::GameMode::MODERN, {other.id})->GameId;
+        other.Open(id);
+        Await("LivePVPToast");
+        Tap("Accept");
+        other.Say("READY", id);
+        AwaitLive(LivePVPState::LOADING);
+        other.Say("READY", id);
+        AwaitLive(LivePVPState::CONNECTED);
+        return id;
+    }
     static std::vector<int> Previews() {
         std::vector<int> squares;
         for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::OPPONENT_BOARD)) squares.push_back(tile->Index);
@@ -265,14 +277,7 @@ TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
 TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
     StartAtHome();
     const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
-    ben.Open(id);
-    Await("LivePVPToast");
-    Tap("Accept");
-    ben.Say("READY", id);
-    AwaitLive(LivePVPState::LOADING);
-    ben.Say("READY", id);
-    AwaitLive(LivePVPState::CONNECTED);
+    PlayLive(ben);
     Service<ChatRoomService> chat;
     chat->SetUserBlocked(ben.id, true);
     AwaitLive(LivePVPState::AVAILABLE);
@@ -360,14 +365,7 @@ TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
 TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
     StartAtHome();
     const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
-    ben.Open(id);
-    Await("LivePVPToast");
-    Tap("Accept");
-    ben.Say("READY", id);
-    AwaitLive(LivePVPState::LOADING);
-    ben.Say("READY", id);
-    AwaitLive(LivePVPState::CONNECTED);
+    const Text id = PlayLive(ben);
     Quit();
     StartAtHome();
     Await("LivePVPToast");
