@@ -8,6 +8,11 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/quest_model.h"
+#include "metagame/api/quest_service.h"
+#include "modes/api/records/challenges.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/dictionary_manager.h"
@@ -253,7 +258,7 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
     }
 }
 
-// From the match home: the arrow, the new level, and what it opens. Its chest waits in the inbox.
+// From the match home: the arrow, the new level, and what it opens; its chest waits in the inbox. Or the arrow, the first quest, and its tile.
 TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomethingOpens) {
     settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
     settings["terms-of-service-feature-enabled"] = settings["tutorials-enabled"] = "false";
@@ -263,28 +268,39 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
     auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
         if (e.Opening) way += Concat(' ', popups->CurrentPopupName());
     });
-    for (int level = 2; level <= 8; ++level) {
-        Enter(Create(Lexaro::GameMode::MODERN)->GameId);
-        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+    const auto comeHome = [&](const std::string& shot) {
         way.clear();
         Tap("Back");
         int clicks = 1;
         for (double quiet = 0; quiet < 6; quiet += 0.5) {  // prizes fly first
             Wait(0.5);
-            for (const char* button : {"Collect", "Card/Close"}) {
+            for (const char* button : {"Collect", "Claim", "Continue", "Card/Close"}) {
                 if (!Sees(button) || !Hand::Obstacle(button).empty()) continue;
-                Look(Concat("home-", level, '-', clicks));
+                Look(Concat(shot, '-', clicks));
                 Tap(button);
                 ++clicks, quiet = 0;
                 break;
             }
         }
-        const bool opens = way.find(" unlocked") != std::string::npos;
-        EXPECT_EQ(clicks, opens ? 3 : 2) << level << way;
-        EXPECT_EQ(std::ranges::count(way, ' '), clicks - 1) << level << way;
+        EXPECT_EQ(std::ranges::count(way, ' '), clicks - 1) << shot << way;
         EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
         EXPECT_EQ(navigation->Current()->View, NavigationViews::LOBBY_HOME);
+        return clicks;
+    };
+    for (int level = 2; level <= 8; ++level) {
+        Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+        Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
+        const int clicks = comeHome(Concat("home-", level));
+        EXPECT_EQ(clicks, way.find(" unlocked") != std::string::npos ? 3 : 2) << level << way;
     }
+    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
+        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
+            {profile->Self()->UserId, count, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
+    }
+    DomainEvents::Raise(ChallengesAssignedDomainEvent{});
+    Until([] { return Service<IQuestService>()->GetQuest("100")->RewardState(); });
+    EXPECT_EQ(comeHome("home-quest"), 3) << way;
 
     // Then the inbox: numbers that stand on an entry cost one click, what comes out of its chests another, and so do cards.
     Tap("InboxButton");
