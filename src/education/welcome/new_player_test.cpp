@@ -274,7 +274,7 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
         int clicks = 1;
         for (double quiet = 0; quiet < 6; quiet += 0.5) {  // prizes fly first
             Wait(0.5);
-            for (const char* button : {"Collect", "Claim", "Continue", "Card/Close"}) {
+            for (const char* button : {"Collect", "Claim", "Equip", "Card/Close"}) {
                 if (!Sees(button) || !Hand::Obstacle(button).empty()) continue;
                 Look(Concat(shot, '-', clicks));
                 Tap(button);

@@ -93,7 +93,6 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Look("looks-3-acquired");
     Tap("Choice/Actions/Equip");
     EXPECT_FALSE(vanity->GetTileModel("Tile.Global")->IsEquipped);
-    Tap("Choice/Continue");
     Until([&] { return popups->PopupCount() == 2; });
     Look("looks-4-in-use");
     Back();
