@@ -102,7 +102,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EXPECT_EQ(reached, 3);  // what it unlocks has heard of it
     EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
     EXPECT_EQ(Reads("Message"), "You have reached level 3");
-    EXPECT_EQ(Reads("Opened"), "New: Gauntlet, Coach");
+    EXPECT_EQ(Reads("Opened"), "New: Adventures, Albums, Gauntlet, Coach");
     EXPECT_EQ(Self().Coins, 1225);
     EXPECT_EQ(Reads("Purse"), "6% | 3 | 1,000 | 50");
 

@@ -13,6 +13,7 @@
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/settings.h"
 #include "metagame/api/reward_sums.h"
+#include "metagame/api/score_service.h"
 #include "metagame/api/triggers.h"
 #include "metagame/collections/card_packs.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -61,19 +62,25 @@ void LevelUpPopupContent::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-// "New: Gauntlet, Coach": what has no popup of its own that tells of it.
+// "New: Adventures, Gauntlet, Coach": all of them, though a popup tells more of one. What opens alone it tells alone.
 static Text OpenedBy(const LeveledUpEvent& event) {
-    const std::pair<FeatureLocks, LocalizableString> features[] = {
-        {FeatureLocks::META, "COLLECTIONS_TITLE"_text}, {FeatureLocks::GAUNTLET, "GAUNTLET_TITLE"_text},
-        {FeatureLocks::EDUCATION, "COACH_TITLE"_text}, {FeatureLocks::SHOWDOWN, "SHOWDOWN_TITLE"_text},
+    const std::tuple<FeatureLocks, LocalizableString, bool> features[] = {  // with whether it has a popup
+        {FeatureLocks::ADVENTURES, "ADVENTURES_TITLE"_text, true}, {FeatureLocks::META, "COLLECTIONS_TITLE"_text, !Settings::CollectionsEnabled()},
+        {FeatureLocks::GAUNTLET, "GAUNTLET_TITLE"_text, false},    {FeatureLocks::EDUCATION, "COACH_TITLE"_text, false},
+        {FeatureLocks::ARENAS, "FOOTER_ARENAS"_text, true},        {FeatureLocks::SHOWDOWN, "SHOWDOWN_TITLE"_text, false},
+        {FeatureLocks::DUELS, "DUELS_TITLE"_text, true},           {FeatureLocks::EXERCISES, "EVENT_TITLE:Exercises"_text, true},
+        {FeatureLocks::LEXARO_SCORE, "SCORE_TITLE"_text, true},
     };
     std::vector<Text> names;
-    for (auto& [feature, name] : features) {
-        const int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
-        const bool isTold = feature == FeatureLocks::META && !Settings::CollectionsEnabled();
-        if (level > event.LevelBefore && level <= event.Level && !isTold) names.push_back(name.Localize());
+    bool isTold = true;
+    for (auto& [lock, name, hasPopup] : features) {
+        const int level = Service<ILevelUpService>()->GetLevelToUnlock(lock);
+        if (level <= event.LevelBefore || level > event.Level) continue;
+        if (lock == FeatureLocks::LEXARO_SCORE && !Service<IScoreService>()->IsFeatureEnabled()) continue;
+        names.push_back(name.Localize());
+        isTold = hasPopup && names.size() == 1;
     }
-    return names.empty() ? "" : Format("LEVEL_UP_OPENED"_text.Localize(), Join(names, ", "));
+    return isTold ? "" : Format("LEVEL_UP_OPENED"_text.Localize(), Join(names, ", "));
 }
 
 void LevelUpPopupContent::ProcessConfig() {
