@@ -54,8 +54,14 @@ static std::vector<LiveMatch> FindMatches(Database& database, const char* where,
     return found;
 }
 
+static bool AreAtOdds(Database& database, const LiveMatch& match) {
+    return HasBlocked(database, match.invited, match.inviter) || HasBlocked(database, match.inviter, match.invited);
+}
+
+// An invitation holds only as long as neither of the two blocks the other.
 static std::optional<LiveMatch> FindMatch(Database& database, const Text& gameId) {
     auto found = FindMatches(database, "game_id = ?", {gameId});
+    std::erase_if(found, [&](auto& match) { return !match.isAccepted && AreAtOdds(database, match); });
     return found.empty() ? std::nullopt : std::optional(found[0]);
 }
 
@@ -93,7 +99,7 @@ static bool HasGone(Call& call, int userId) {
 static bool Reaches(Call& call, const LiveMatch& match) {
     const auto invited = FindProfile(call.database, match.invited);
     const bool hides = invited->PrivacyOnlineStatus == OnlineStatus::Offline && match.rematch.Empty();
-    return !hides && !invited->RestrictLivePVPGames && !HasBlocked(call.database, match.invited, match.inviter);
+    return !hides && !invited->RestrictLivePVPGames && !AreAtOdds(call.database, match);
 }
 
 static double SecondsLeft(const LiveMatch& match) { return (match.until - Clock::Instance()->ServerTime()).TotalSeconds(); }

@@ -144,6 +144,24 @@ TEST_F(LiveMatches, NobodyFindsOutWhoHidesHasBlockedHimOrWantsNoLiveMatches) {
     }
 }
 
+TEST_F(LiveMatches, AnInvitationEndsWhenEitherBlocksTheOther) {
+    const Text id = Begin(ann, benId)->GameId;
+    LivePVPInviteAnswerRequest yes;
+    yes.GameId = *Guid::Parse(id);
+    yes.IsAccepted = true;
+    for (auto [client, other] : {std::pair{&ann, benId}, {&ben, annId}}) {
+        Open(ann, id);
+        BlockListRequest block;
+        block.BuddyId = other;
+        client->Failure(HttpMethod::Post, "me/blocklist", Pack(block));
+        EXPECT_TRUE(ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(yes))) << other;
+        EXPECT_EQ(Open(ben, id)->Status, LivePVPSessionStatus::Open) << other;
+        EXPECT_TRUE(State(ann)->Invites.empty()) << other;
+        client->Failure(HttpMethod::Delete, Concat("me/blocklist/", other));
+        Pass(31);
+    }
+}
+
 TEST_F(LiveMatches, WhoeverIsSilentHasGone) {
     const Text id = Begin(ann, benId)->GameId;
     Open(ann, id);
