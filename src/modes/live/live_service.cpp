@@ -25,7 +25,7 @@ void LivePVPService::Init() {
         if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });  // a match that runs is never switched off
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto& change) {
-        const bool isPlayedWith = IsConnected() && _matches->Model.Players.Contains(change.UserId);
+        const bool isPlayedWith = (IsConnected() || IsSessionStarting()) && _matches->Model.Players.Contains(change.UserId);
         if (change.IsBlocked && isPlayedWith) _matches->Session.Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
         OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
     });

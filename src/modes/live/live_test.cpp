@@ -90,6 +90,15 @@ struct LiveTest : testing::Test, RunningMatch {
         AwaitLive(LivePVPState::CONNECTED);
         return id;
     }
+    // Who is at the board, too.
+    void Invite(const LivePerson& other, const Text& gameId) {
+        other.Say("READY", gameId);
+        Until([] { return Match().IsGameReady(); });
+        Tap("Live");
+        Wait(0.2);
+        other.Say("READY", gameId);
+        AwaitLive(LivePVPState::SHORT_WAIT);
+    }
     static std::vector<int> Previews() {
         std::vector<int> squares;
         for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::OPPONENT_BOARD)) squares.push_back(tile->Index);
@@ -202,12 +211,7 @@ TEST_F(LiveTest, TheOtherLeavesOrDeclines) {
     const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(id);
     auto answer = [&](bool accepted) {
-        ben.Say("READY", id);
-        Until([] { return Match().IsGameReady(); });
-        Tap("Live");
-        Wait(0.2);
-        ben.Say("READY", id);
-        AwaitLive(LivePVPState::SHORT_WAIT);
+        Invite(ben, id);
         LivePVPInviteAnswerRequest request;
         request.GameId = *Guid::Parse(id);
         request.IsAccepted = accepted;
@@ -277,14 +281,22 @@ TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
 TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
     StartAtHome();
     const LivePerson ben("Benedikt");
-    PlayLive(ben);
+    const Text id = PlayLive(ben);
     Service<ChatRoomService> chat;
-    chat->SetUserBlocked(ben.id, true);
-    AwaitLive(LivePVPState::AVAILABLE);
-    Wait(1);
-    EXPECT_FALSE(Sees("Live") || Service<IPopupsService>()->IsPopupOpen());
-    chat->SetUserBlocked(ben.id, false);
-    Await("Live");
+    auto block = [&] {
+        chat->SetUserBlocked(ben.id, true);
+        AwaitLive(LivePVPState::AVAILABLE);
+        Wait(1);
+        EXPECT_FALSE(Sees("Live") || Service<IPopupsService>()->IsPopupOpen());
+        chat->SetUserBlocked(ben.id, false);
+        Await("Live");
+    };
+    block();
+    Invite(ben, id);
+    block();
+    Tap("Live");
+    AwaitLive(LivePVPState::LOADING);  // he hasn't answered yet
+    block();
     chat->SetUserBlocked(ben.id, true);
     Until([] { return !Sees("Live"); });
 }
