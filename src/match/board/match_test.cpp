@@ -517,6 +517,25 @@ TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
 }
 
+TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    referee->Player(0).Rack = {"c", "i", "v", "i", "c", "x", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("civic", 4, 7)));
+    referee->Player(0).Rack = {"p", "r", "y", "x", "x", "x", "x"};
+    referee->Player(1).Rack = {"s", "x", "x", "x", "x", "x", "x"};
+    Show(DeepCopy(referee->game));
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(0.6);
+    TypeLetters(*this, "pry");
+    EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
+    referee->Take({referee->Word("s", 9, 7)});  // right above it
+    referee->Tell();
+    AwaitTurn();
+    Wait(0.6);
+    EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>SPRY</b> for ")) << Reads("TurnInfo");
+}
+
 TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     TypeLetters(*this, "preys");

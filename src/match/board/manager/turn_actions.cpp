@@ -82,7 +82,7 @@ Ref<LexaroTurnData> TurnActions::TryAsItLies() {
     const Text refused = _manager.Typing.RefusedLetter();
     if (refused.Empty()) {
         auto turn = board.PlaceTurn(false);
-        turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
+        if (!IsValid(turn)) turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();  // with its neighbours it may be another word
         return turn;
     }
     const bool hasTiles = !board.Tiles.GetBoardPlayableTiles().empty();
