@@ -186,7 +186,7 @@ TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
     }
     EXPECT_FALSE(familiar->IsWordValid("sop"));
     EXPECT_GE(longest.size(), 29u);
-    EXPECT_LE(leftOut, 180u);
+    EXPECT_LE(leftOut, 100u);
     EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }
 

@@ -117,9 +117,11 @@ TEST(DawgFile, HoldsALanguage) {
     const std::vector<Case> cases{
         {{GameLocale::English_US}, {"qi", "color", "quizzes", "mix", "hmm"}, {"london", "etc", "xvii", "usa", "don't"}},
         {{GameLocale::English_US, DawgType::Common}, {"house", "color"}, {"qi", "quokka"}},
+        {{GameLocale::English_US, DawgType::Familiar}, {"house", "pea", "ape"}, {"sop"}},
         {{GameLocale::English_GB}, {"colour", "realise"}, {"london"}},
         {{GameLocale::English_NORVEX}, {"color", "colour"}, {"london"}},
         {{GameLocale::French}, {"ete", "coeur", "mangerions", "dix"}, {"été", "env", "bd"}},
+        {{GameLocale::French, DawgType::Common}, {"toi", "nid"}, {"mangerions"}},
         {{GameLocale::German}, {"haus", "häuser", "strasse", "märz", "keller"}, {"straße", "london", "berlins", "usw"}},
         {{GameLocale::Italian}, {"citta", "mangiammo"}, {"jeans", "dell"}},
         {{GameLocale::Italian_Radarevedo}, {"citta"}, {"dell"}},
