@@ -71,12 +71,12 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
 
     GoTo("GemStore");
     Look("store-2-gems");
-    EXPECT_EQ(Reads("Gems280"), "Gems | Free | Pick 1 a week | 280");
+    EXPECT_EQ(Reads("WeeklyGems"), "Gems | Free | Pick 1 a week | 280");
     Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
-    Until([] { return Reads("Gems280").find("Gratis") != std::string::npos; });
+    Until([] { return Reads("WeeklyGems").find("Gratis") != std::string::npos; });
     Service<ILocalizationService>()->ChangeLocale(GameLocale::English_US, nullptr);
-    Until([] { return Reads("Gems280") == "Gems | Free | Pick 1 a week | 280"; });
-    Tap("Gems280/Buy");
+    Until([] { return Reads("WeeklyGems") == "Gems | Free | Pick 1 a week | 280"; });
+    Tap("WeeklyGems/Buy");
     Await("Dialog");
     Look("store-3-platform");
     EXPECT_EQ(Reads("Dialog").find("Gems | It’s free."), 0u) << Reads("Dialog");
@@ -84,7 +84,7 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
-    Tap("Gems280/Buy");
+    Tap("WeeklyGems/Buy");
     Tap("Dialog/Box/Accept");
     Await("Collect");
     Look("store-4-bought");
@@ -143,9 +143,9 @@ TEST_F(StoreVisit, AfterAGiftTheOthersWaitForAWeek) {
     Tap("Done");
     AwaitNoPopup();
     GoTo("GemStore");
-    Await("Gems280/SoldOut");
+    Await("WeeklyGems/SoldOut");
     Look("store-gift-taken");
-    EXPECT_FALSE(Sees("Gems280/Buy"));
+    EXPECT_FALSE(Sees("WeeklyGems/Buy"));
 }
 
 TEST_F(StoreVisit, TheCoinsCounterOverAPopupLeavesItOpen) {
@@ -175,7 +175,7 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
     int gems = Owns("Gems");
     auto buy = [&] {
         Skip(TimeSpan::FromDays(8));  // it comes once a week
-        Buy("GemStore", "Gems280");
+        Buy("GemStore", "WeeklyGems");
     };
     for (auto& cut : cuts) {
         SCOPED_TRACE(cut.what);
@@ -207,7 +207,7 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
     Tap("Card/Accept");
     AwaitNoPopup();
     EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 280);
-    Buy("GemStore", "Gems280");
+    Buy("GemStore", "WeeklyGems");
     Collect();
     EXPECT_EQ(Header()->Gems, gems + 280);
 
@@ -243,7 +243,7 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     Tap("Card/Accept");
     AwaitNoPopup();
     EXPECT_EQ(Owns("Gems"), 62);
-    Buy("GemStore", "Gems280");
+    Buy("GemStore", "WeeklyGems");
     Tap("Dialog/Box/Accept");
     Collect();
     comeHome();
@@ -380,7 +380,7 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
         EntryPurchaseModule(event).TryToPay();
         EXPECT_EQ(event.heard, heard);
     }
-    Await("Packs/Gems280");
+    Await("Packs/WeeklyGems");
 }
 
 TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
@@ -399,7 +399,7 @@ TEST_F(StoreVisit, ASectionIsReachedWhileThePanelIsStillComing) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
         Wait(after);
         GoTo("GemStore");
-        EXPECT_EQ(Hand::Obstacle("Gems280/Buy"), "") << after;
+        EXPECT_EQ(Hand::Obstacle("WeeklyGems/Buy"), "") << after;
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         Wait(0.6);
     }

@@ -54,16 +54,16 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     server.Set("setting=one-gift-a-week:false");
     Customer anna(server), ben(server);
     const int before = anna.Owns("Gems");
-    const Text receipt = DevelopmentReceipt::Payload("gems_280_00499", "t1");
+    const Text receipt = DevelopmentReceipt::Payload("gems_weekly_00499", "t1");
 
     EXPECT_EQ(anna.Redeem("WordsmithBundle", "t1", receipt), RESOLVED);  // whatever she says that she has bought
-    EXPECT_EQ(anna.Redeem("Gems280", "t1", receipt), RESOLVED);
+    EXPECT_EQ(anna.Redeem("WeeklyGems", "t1", receipt), RESOLVED);
     server.Restart();
-    EXPECT_EQ(anna.Redeem("Gems280", "t1", receipt), RESOLVED);
-    EXPECT_EQ(anna.Redeem("Gems280", "t2", receipt), UNRECOVERABLE);
+    EXPECT_EQ(anna.Redeem("WeeklyGems", "t1", receipt), RESOLVED);
+    EXPECT_EQ(anna.Redeem("WeeklyGems", "t2", receipt), UNRECOVERABLE);
     EXPECT_EQ(anna.Redeem("WordsmithBundle", "t3", "bundleshop_00599|00"), UNRECOVERABLE);
-    EXPECT_EQ(anna.Redeem("Gems280", nullptr, nullptr), UNRECOVERABLE);
-    EXPECT_EQ(ben.Redeem("Gems280", "t1", receipt), UNRECOVERABLE);
+    EXPECT_EQ(anna.Redeem("WeeklyGems", nullptr, nullptr), UNRECOVERABLE);
+    EXPECT_EQ(ben.Redeem("WeeklyGems", "t1", receipt), UNRECOVERABLE);
     EXPECT_EQ(anna.Owns("Gems"), before + 280);
     EXPECT_EQ(ben.Owns("Gems"), before);
 }
@@ -99,7 +99,7 @@ TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
     Customer anna(server);
     const int coins = anna.Owns("Coins"), gems = anna.Owns("Gems");
 
-    EXPECT_EQ(anna.Buy("Gems280", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
+    EXPECT_EQ(anna.Buy("WeeklyGems", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
     EXPECT_EQ(anna.Buy("Coins8000", "b"), Errors::Economy::InsufficientFunds.ErrorCode);
     EXPECT_EQ(anna.Buy("Nothing", "c"), Errors::Store::StoreListingNotFound.ErrorCode);
     EXPECT_EQ(anna.Buy("DailyDeal", "d"), 0);

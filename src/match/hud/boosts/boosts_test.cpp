@@ -61,12 +61,12 @@ struct BoostBar : testing::Test, RunningMatch {
         Wait(0.4);
     }
     void BuyOfferedGems() {
-        Await("Packs/Gems280");
+        Await("Packs/WeeklyGems");
         Look("gems-offered");
-        Tap("Packs/Gems280/Buy");
+        Tap("Packs/WeeklyGems/Buy");
         Tap("Dialog/Box/Accept");
         Tap("Collect");
-        Until([&] { return !Sees("Collect") && !Sees("Packs/Gems280"); });
+        Until([&] { return !Sees("Collect") && !Sees("Packs/WeeklyGems"); });
         Wait(1);
     }
     void MakeBlank(int slot) {
