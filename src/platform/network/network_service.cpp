@@ -119,6 +119,95 @@ int Urgency(NetworkRequestPriority priority) {
 // Longer with each failure in a row, and never the same for two clients, or all would come back at once.
 double BackOff(int failures) { return std::min(3.0, ThreadSafeRandom::Random().NextDouble() + std::ldexp(0.01, failures)); }
 
+}
+
+Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
+    request->Reach(NetworkRequestStatus::Underway);
+    if (Offline() && (!_isOnline || !HasNetworkConnectivityForRequest(*request))) {
+        co_await NextFrame();
+        if (AnswerOffline(request)) co_return;
+    }
+    if (_serverOnMaintenance || (OfflineIsError && !HasNetworkConnectivityForRequest(*request))) {
+        co_await NextFrame();
+        request->OnComplete(Response::Failure(Errors::General::NetworkingError));
+        co_return;
+    }
+
+    ApiRequestTracker tracker(request->Endpoint);
+    std::optional<PriorityConcurrencyLimiter::Slot> slot;  // none for what others wait for, who may have taken them all
+    if (request->Endpoint != Api::SendClientActions.Path) slot.emplace(co_await _limiter.Enter(Urgency(request->Priority)));
+    tracker.EndPhase("wait");
+
+    auto serializer = _serializer.Get();
+    if (auto batch = request.As<BatchedNetworkRequest>()) batch->DropCancelled(*serializer);
+    if (request->IsWithdrawn()) co_return;
+    const Sender sender{_device->ToQueryString(), SessionToken, serializer->MimeType(), GuestId};
+    auto http = co_await Worker([request, sender] { return SignedRequest(*request, sender); });
+    NetworkRequestStarted.RaiseGuarded("NetworkRequestStarted", request);
+    tracker.EndPhase("start");
+
+    std::optional<Engine::HttpResponse> answer;
+    co_await SendUntilAnswered(request, std::move(http), &tracker, &answer);
+    if (answer) co_await HandOver(request, std::move(*answer), sender.SessionToken, &tracker);
+}
+
+// No answer: the request is over without the server.
+Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http, ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer) {
+    bool wasLost = false;
+    for (int failures = 0, silences = 0;; ++failures) {
+        while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
+            SetOnline(false, "NoConnectionBeforeRequest");
+            if (AnswerOffline(request, tracker)) co_return;
+            if (ForceOffline) co_await Until([this] { return !ForceOffline; });
+            else co_await Reconnect(), wasLost = true;
+        }
+        if (Reads(*request) && !IsServerInformed()) {
+            co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
+            if (!IsServerInformed() && AnswerOffline(request, tracker, "client_action_timeout")) co_return;
+        }
+        if (request->IsWithdrawn()) {
+            if (wasLost) SetOnline(true);  // the server is back, and perhaps nobody else asks it
+            co_return;
+        }
+        request->Reach(NetworkRequestStatus::WebRequestSent);
+        Engine::HttpRequest attempt = http;
+        attempt.url.insert(0, BaseUrl);  // the server may have come back at another address
+        auto call = Engine::Http::Send(std::move(attempt));
+        bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
+        auto result = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();
+
+        bool lost = result.error == Engine::HttpError::Connection || result.error == Engine::HttpError::Data;
+        bool unavailable = result.status == 503 && Treat503AsOffline;
+        bool busy = result.status == 503 || result.status == 429;
+        if (!lost && !busy) {
+            *answer = std::move(result);
+            co_return;
+        }
+        if (lost && (OfflineIsError || AlwaysOnline) && (!timedOut || OfflineIsError || ++silences > 3)) {
+            SetOnline(false, timedOut ? "Timeout" : "LostConnectionWhileConnecting");
+            if (AnswerOffline(request, tracker, timedOut ? "timed_out_offline_response" : "network_error_offline_response")) co_return;
+            tracker->End(0);
+            using namespace Errors::General;
+            co_return request->OnComplete(Response::Failure(timedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
+        }
+
+        Log::Warn(Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", result.message));
+        NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
+        if ((lost || unavailable) && !AlwaysOnline) {
+            SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
+            if (AnswerOffline(request, tracker, "lost_connection_offline_response")) co_return;
+            co_await Reconnect();
+            wasLost = true;
+            if (failures == 0) continue;  // later the server is there and this request fails all the same
+        }
+        co_await RealSeconds(BackOff(failures));
+    }
+}
+
+// ---- 4. Its answer is read and handed over. ----
+
+namespace {
+
 Ref<Error> ErrorOf(int status) {
     if (status == MaintenanceResponseCode) return Errors::General::Maintenance;
     if (status >= 500) return Errors::General::InternalServerError;
@@ -171,88 +260,15 @@ void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpRep
     }
 }
 
-Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
-    request->Reach(NetworkRequestStatus::Underway);
-    if (Offline() && (!_isOnline || !HasNetworkConnectivityForRequest(*request))) {
-        co_await NextFrame();
-        if (AnswerOffline(request)) co_return;
-    }
-    if (_serverOnMaintenance || (OfflineIsError && !HasNetworkConnectivityForRequest(*request))) {
-        co_await NextFrame();
-        request->OnComplete(Response::Failure(Errors::General::NetworkingError));
-        co_return;
-    }
-
-    ApiRequestTracker tracker(request->Endpoint);
-    std::optional<PriorityConcurrencyLimiter::Slot> slot;  // none for what others wait for, who may have taken them all
-    if (request->Endpoint != Api::SendClientActions.Path) slot.emplace(co_await _limiter.Enter(Urgency(request->Priority)));
-    tracker.EndPhase("wait");
-
+Routine NetworkService::HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken, ApiRequestTracker* tracker) {
     auto serializer = _serializer.Get();
-    if (auto batch = request.As<BatchedNetworkRequest>()) batch->DropCancelled(*serializer);
-    if (request->IsWithdrawn()) co_return;
-    Sender sender{BaseUrl, _device->ToQueryString(), SessionToken, serializer->MimeType(), GuestId};
-    auto http = co_await Worker([request, sender] { return SignedRequest(*request, sender); });
-    NetworkRequestStarted.RaiseGuarded("NetworkRequestStarted", request);
-    tracker.EndPhase("start");
-
-    Engine::HttpResponse answer;
-    bool wasLost = false;
-    for (int failures = 0, silences = 0;; ++failures) {
-        while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
-            SetOnline(false, "NoConnectionBeforeRequest");
-            if (AnswerOffline(request, &tracker)) co_return;
-            if (ForceOffline) co_await Until([this] { return !ForceOffline; });
-            else co_await Reconnect(), wasLost = true;
-        }
-        if (Reads(*request) && !IsServerInformed()) {
-            co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
-            if (!IsServerInformed() && AnswerOffline(request, &tracker, "client_action_timeout")) co_return;
-        }
-        if (request->IsWithdrawn()) {
-            if (wasLost) SetOnline(true);  // the server is back, and perhaps nobody else asks it
-            co_return;
-        }
-        http.url.replace(0, sender.BaseUrl.size(), BaseUrl);  // the server may have come back at another address
-        sender.BaseUrl = BaseUrl;
-        request->Reach(NetworkRequestStatus::WebRequestSent);
-        auto call = Engine::Http::Send(http);
-        bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
-        answer = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();
-
-        bool lost = answer.error == Engine::HttpError::Connection || answer.error == Engine::HttpError::Data;
-        bool unavailable = answer.status == 503 && Treat503AsOffline;
-        bool busy = answer.status == 503 || answer.status == 429;
-        if (!lost && !busy) break;
-        if (lost && (OfflineIsError || AlwaysOnline) && (!timedOut || OfflineIsError || ++silences > 3)) {
-            SetOnline(false, timedOut ? "Timeout" : "LostConnectionWhileConnecting");
-            if (AnswerOffline(request, &tracker, timedOut ? "timed_out_offline_response" : "network_error_offline_response")) co_return;
-            tracker.End(0);
-            using namespace Errors::General;
-            co_return request->OnComplete(Response::Failure(timedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
-        }
-
-        Log::Warn(Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", answer.message));
-        NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
-        if ((lost || unavailable) && !AlwaysOnline) {
-            SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
-            if (AnswerOffline(request, &tracker, "lost_connection_offline_response")) co_return;
-            co_await Reconnect();
-            wasLost = true;
-            if (failures == 0) continue;  // later the server is there and this request fails all the same
-        }
-        co_await RealSeconds(BackOff(failures));
-    }
-
-    // ---- 4. Its answer is read and handed over. ----
-
     HttpReply reply{answer.status, answer.Header("content-type"), std::move(answer.body), ErrorOf(answer.status)};
     LearnFrom(answer, reply);
     NetworkRequestFinished.RaiseGuarded("NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
-    if (reply.Status == MaintenanceResponseCode && AnswerOffline(request, &tracker, "network_error_offline_response")) co_return;
-    tracker.End(reply.Status);
+    if (reply.Status == MaintenanceResponseCode && AnswerOffline(request, tracker, "network_error_offline_response")) co_return;
+    tracker->End(reply.Status);
 
-    if (auto ban = reply.Status == 403 && !sender.SessionToken.Empty() ? ReadBan(reply, *serializer) : nullptr) {
+    if (auto ban = reply.Status == 403 && !sessionToken.Empty() ? ReadBan(reply, *serializer) : nullptr) {
         DomainEvents::Raise(*ban);
         request->OnComplete(Response::Failure(ErrorOf(*ban)));
         co_return;
@@ -260,7 +276,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     const double arrived = Frame::RealNow();
     auto response = co_await Worker([request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
     NetworkRequestFinishedProcessing.RaiseGuarded("NetworkRequestFinishedProcessing", request->Id, response, Frame::RealNow() - arrived);
-    if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sender.SessionToken == SessionToken) DomainEvents::Raise(SessionRefusedEvent{});
+    if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sessionToken == SessionToken) DomainEvents::Raise(SessionRefusedEvent{});
     if (auto offline = Offline(); offline && response->IsSuccess) offline->DecorateCompletedResponse(*request, *response);
     request->OnComplete(response);  // may end this service: nothing comes after it
 }

@@ -15,10 +15,11 @@
 #include "platform/network/server_date_time.h"
 #include "platform/network/time_out_yield_instruction.h"
 
-namespace Engine { struct HttpResponse; }
+namespace Engine { struct HttpRequest; struct HttpResponse; }
 
 namespace Kindrel {
 
+class ApiRequestTracker;
 class DeviceInfo;
 
 class NetworkService : public Harbix::IServerClock {
@@ -71,6 +72,8 @@ private:
     Routine FlushAtEndOfFrame();
     void EnqueueNetworkRequest(Ref<NetworkRequest> request);
     Routine DoNetworkRequest(Ref<NetworkRequest> request);
+    Routine SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http, ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer);
+    Routine HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken, ApiRequestTracker* tracker);
     void LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply);
 
     void SetOnline(bool online, const char* reason = nullptr);

@@ -42,7 +42,7 @@ Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& s
     auto signature = RequestSigningUtility::ComputeSignature(RequestSigningUtility::DeriveSigningKey(token), message);
 
     auto slash = request.Endpoint.View().starts_with('/') ? "" : "/";
-    Engine::HttpRequest http{.url = Concat(sender.BaseUrl, slash, request.Endpoint, "?", query), .method = ToUpper(method), .body = request.Content};
+    Engine::HttpRequest http{.url = Concat(slash, request.Endpoint, "?", query), .method = ToUpper(method), .body = request.Content};
     http.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()}, {CommonConstants::Api::SignatureHeaderKey, signature}};
     if (IsObfuscated(request)) http.headers.emplace_back(CommonConstants::Api::EncryptedHeaderKey, "true");
     if (!sender.SessionToken.Empty()) http.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
