@@ -4,7 +4,6 @@
 #include "app/startup/testing.h"
 #include "base/files.h"
 #include "engine/hand.h"
-#include "engine/http.h"
 #include "engine/image.h"
 #include "engine/template.h"
 #include "framework/mvvm/client_events.h"
@@ -162,7 +161,7 @@ TEST_F(Progression, ThePurseAndOtherPlayersFollowTheServerAlsoWhenAClockThatWasA
     Until(isOfThen);
     TellServer("clock=" + SimulatedTime::Beginning().AddHours(-1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     profile->RefreshInventory();
-    Until([] { return Now() < SimulatedTime::Beginning() && Http::IsIdle(); });  // the server isn't at its file meanwhile
+    Until([] { return Now() < SimulatedTime::Beginning(); });
     Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
     profile->RefreshInventory();
     Until([&] { return !isOfThen(); });

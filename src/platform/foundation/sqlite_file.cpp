@@ -63,16 +63,20 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
     return rows;
 }
 
+SqliteFile::Change::Change(SqliteFile& database) : _database(database), _isOutermost(sqlite3_get_autocommit(database._file.get())) {
+    _database.Run(_isOutermost ? "BEGIN IMMEDIATE" : "SAVEPOINT change");
+}
+
 void SqliteFile::Change::Keep() {
-    _database.Run("RELEASE change");
+    _database.Run(_isOutermost ? "COMMIT" : "RELEASE change");
     _kept = true;
 }
 
 SqliteFile::Change::~Change() {
     if (_kept) return;
     try {
-        _database.Run("ROLLBACK TO change");
-        _database.Run("RELEASE change");
+        _database.Run(_isOutermost ? "ROLLBACK" : "ROLLBACK TO change");
+        if (!_isOutermost) _database.Run("RELEASE change");
     } catch (...) {
         MainThread::Report("Undoing a change of the database");
     }

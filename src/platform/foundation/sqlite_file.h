@@ -19,16 +19,18 @@ public:
     // The rows that a statement yields. Each ? in it takes an argument.
     std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
 
-    // All that is changed while it lives is undone when it goes, unless it is kept. One may stand inside another.
+    // All that is changed while it lives is undone when it goes, unless it is kept. One may stand inside another. From its beginning
+    // on nobody else writes: SQLite refuses what was begun by reading, once another connection has written.
     class Change {
     public:
-        explicit Change(SqliteFile& database) : _database(database) { _database.Run("SAVEPOINT change"); }
+        explicit Change(SqliteFile& database);
         Change(const Change&) = delete;
         ~Change();
         void Keep();
 
     private:
         SqliteFile& _database;
+        const bool _isOutermost;
         bool _kept = false;
     };
 
