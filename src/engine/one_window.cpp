@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "base/main_thread.h"
+#include "engine/app.h"
 
 namespace Engine {
 
@@ -34,6 +35,15 @@ struct Address {
     Address(const Address&) = delete;
     ~Address() { close(folder); }
     const sockaddr* Get() const { return reinterpret_cast<const sockaddr*>(&at); }
+};
+
+// Who has started the program again, and waits to hear that this one has taken his link.
+struct Caller {
+    int socket;
+    explicit Caller(int socket) : socket(socket) {}
+    Caller(const Caller&) = delete;
+    ~Caller() { close(socket); }
+    bool Tell() const { return send(socket, understood.data(), understood.size(), MSG_NOSIGNAL) == ssize_t(understood.size()); }
 };
 
 int NewSocket() {
@@ -67,12 +77,9 @@ OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
     int lock = open((folder / "window.lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock < 0) throw IoError(Concat("Nothing can be saved in ", folder.string(), ": is the disk full, or the folder somebody else's?"));
     // The first may just be coming, or going.
-    for (int tries = 0; flock(lock, LOCK_EX | LOCK_NB) != 0; ++tries) {
-        bool handedOver = HandOver(folder, link);
-        if (!handedOver && tries < 50) {
-            usleep(100'000);
-            continue;
-        }
+    for (const double end = Time::SinceStart() + 10; flock(lock, LOCK_EX | LOCK_NB) != 0; usleep(100'000)) {
+        const bool handedOver = HandOver(folder, link);
+        if (!handedOver && Time::SinceStart() < end) continue;
         close(lock);
         if (handedOver) return;
         throw InvalidOperation("The game is open already, but doesn't answer. End that one first");
@@ -117,14 +124,13 @@ void OneWindow::Serve() {
         timeval patience{.tv_sec = 1, .tv_usec = 0};
         setsockopt(call, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         Text link = ReadAll(call);
-        MainThread::Post([callee = std::weak_ptr(_callee), link] {
+        // One whom nobody tells, because this window is closing, tries again until he is the first.
+        MainThread::Post([callee = std::weak_ptr(_callee), link, caller = std::make_unique<Caller>(call)] {
             auto to = callee.lock();
-            if (!to) return;
+            if (!to || App::Quitting() || !caller->Tell()) return;
             if (to->call) to->call(link);
             else to->missed.push_back(link);
         });
-        send(call, understood.data(), understood.size(), MSG_NOSIGNAL);
-        close(call);
     }
 }
 

@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <future>
+
 #include "base/main_thread.h"
+#include "base/wake.h"
+#include "engine/app.h"
 #include "engine/device.h"
 #include "engine/one_window.h"
 
@@ -13,21 +17,41 @@ TEST(OneWindow, ASecondStartHandsTheFirstItsLinkAndOthersHaveTheirOwn) {
     std::filesystem::create_directories(folder);
     std::filesystem::create_directories(other);
     std::string heard;
+    auto isFirst = [&](const std::string& link) {
+        auto second = std::async(std::launch::async, [&] { return OneWindow(folder, link).IsFirst(); });
+        while (second.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) MainThread::RunPosted();
+        return second.get();
+    };
     {
         OneWindow first(folder);
         ASSERT_TRUE(first.IsFirst());
         EXPECT_TRUE(OneWindow(other).IsFirst());
-        EXPECT_FALSE(OneWindow(folder, "lexaroqz://LEAGUES").IsFirst());
-        MainThread::RunPosted();
+        EXPECT_FALSE(isFirst("lexaroqz://LEAGUES"));
         first.OnStartedAgain([&](const Text& link) { heard += Concat('[', link, ']'); });
-        EXPECT_FALSE(OneWindow(folder).IsFirst());
-        MainThread::RunPosted();
+        EXPECT_FALSE(isFirst(""));
         EXPECT_EQ(heard, "[lexaroqz://LEAGUES][]");
         struct stat facts {};
         ASSERT_EQ(stat((folder / "window").c_str(), &facts), 0);
         EXPECT_EQ(facts.st_mode & 0777, 0700u);  // nobody else's
     }
     EXPECT_TRUE(OneWindow(folder).IsFirst());  // it is gone, and so is its claim
+}
+
+TEST(OneWindow, WhoComesWhileItIsClosingIsTheFirstAfterwards) {
+    static std::atomic<bool> hasCalled;
+    const auto folder = Device::DataFolder();
+    std::filesystem::create_directories(folder);
+    auto first = std::make_unique<OneWindow>(folder);
+    MainThread::RunPosted();  // this is the main thread
+    MainThread::SetWaker([] { hasCalled = true; });
+    App::Quit();
+    auto second = std::async(std::launch::async, [&] { return OneWindow(folder).IsFirst(); });
+    while (!hasCalled) std::this_thread::yield();
+    MainThread::SetWaker(nullptr);
+    MainThread::RunPosted();
+    first.reset();
+    EXPECT_TRUE(second.get());
+    App::End();
 }
 
 TEST(Device, ProfilesWhoseNamesDifferInAnyLetterHaveFoldersOfTheirOwn) {
