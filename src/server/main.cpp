@@ -3,8 +3,8 @@
 //   lexaro-server --data DIR [--port N] [--for-clients] [--developers] [--test [--time FILE]]
 //
 // Prints the port that it listens on, and behind it what became of a damaged database (api/server_process.h). Where a server
-// runs for the folder already, it prints that one's and ends. A client
-// holds a shared lock on DIR/clients (api/server_process.h); started for them, the server ends with the last one, by hand never.
+// runs for the folder already, it prints that one's and ends. A client holds a shared lock on DIR/clients; started for them, the
+// server ends with the last one, by hand never.
 #include <fcntl.h>
 #include <malloc.h>
 #include <sys/file.h>

@@ -16,7 +16,7 @@ public:
     std::string Url() const { return Concat("http://127.0.0.1:", _port); }
     int Port() const { return _port; }
 
-    // Whether it found its database damaged when it was started here: it went on with a copy of the day before, or with nothing.
+    // Whether it found its database damaged when it was started here: it went on with its last copy, or with nothing.
     enum class Loss { None, SinceCopy, All };
     Loss Lost() const { return _loss; }
 
