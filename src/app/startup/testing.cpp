@@ -1,6 +1,5 @@
 #include "app/startup/testing.h"
 
-#include "framework/shell/api/startup_service.h"
 #include "app/startup/game_main.h"
 #include "app/startup/game_server.h"
 #include "base/encoding.h"
@@ -15,7 +14,9 @@
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/scene.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/startup_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
@@ -222,6 +223,19 @@ void RunningGame::AwaitPopup(std::string_view name, Where where) {
     for (double end = Time::Unscaled() + 30; !isOpen(); Frame()) {
         if (Time::Unscaled() > end) GiveUp(Concat("No popup called ", name, " has come; open is ", popups->CurrentPopupName()), where);
     }
+}
+
+void RunningGame::AwaitPopupAfterMatch(std::string_view name, Where where) {
+    Service<INavigationService> navigation;
+    Tap("MatchMe", where);
+    AwaitPopup("LexaroMatchStartPopupContent", where);
+    TellServer("hold=off");
+    while (!Http::IsIdle()) Frame(0);
+    Until([&] { return navigation->CurrentScene() == NavigationRoute::GAME; }, 30, where);
+    Wait(5);
+    if (Service<IPopupsService> popups; popups->IsPopupOpen()) GiveUp(Concat(popups->CurrentPopupName(), " lies over the match"), where);
+    navigation->Navigate(NavigationViews::LOBBY_HOME);
+    AwaitPopup(name, where);
 }
 
 void RunningGame::TakePrizes(Where where) {

@@ -54,6 +54,8 @@ public:
 
     // ---- Popups, by the name of their content or a part of it ----
     void AwaitPopup(std::string_view name, Where where = Where::current());
+    // The server holds it back ("hold=on"), and answers only once a match has begun: it waits until the player is home again.
+    void AwaitPopupAfterMatch(std::string_view name, Where where = Where::current());
     void TakePrizes(Where where = Where::current());  // takes what is celebrated and closes what has opened, until nothing is open
 
     // ---- The player ----

@@ -2,9 +2,7 @@
 
 #include "app/startup/testing.h"
 #include "engine/hand.h"
-#include "engine/http.h"
 #include "framework/shell/api/dynamic_game_popup.h"
-#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/dynamic_content_rule_service.h"
@@ -196,15 +194,7 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Close("Summary/Done");
-    Tap("MatchMe");
-    AwaitPopup("LexaroMatchStartPopupContent");
-    TellServer("hold=off");
-    while (!Http::IsIdle()) Frame(0);
-    Until([] { return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME; });
-    Wait(3);
-    EXPECT_FALSE(popups->IsPopupOpen());
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    AwaitPopup("PrizeBox_Popup");
+    AwaitPopupAfterMatch("PrizeBox_Popup");
     Tap("Skip");
     Close("Summary/Done");
     EXPECT_EQ(answers, (std::vector{false, true}));

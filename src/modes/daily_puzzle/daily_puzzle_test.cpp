@@ -6,11 +6,9 @@
 #include "base/unicode.h"
 #include "engine/display.h"
 #include "engine/hand.h"
-#include "engine/http.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/loading_screen_service.h"
-#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
@@ -42,9 +40,6 @@ struct DailyPuzzle : testing::Test, RunningGame {
         if (!std::getenv("LEXARO_SHOTS")) return;
         Wait(0.7);
         Shot(Concat("puzzle-", name));
-    }
-    void AwaitPopup(std::string_view name, Where where = Where::current()) {
-        Until([&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, 10, where);
     }
     void StartOn(const char* time) {
         Quit();
@@ -382,15 +377,7 @@ TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
     TellServer("hold=on");
     TheDailyPuzzle()->ClaimCalendarReward(TheDailyPuzzle()->CalendarData->Rewards[0]);
     Service<ILoadingScreenService>()->CancelLoading();
-    Tap("MatchMe");
-    AwaitPopup("LexaroMatchStartPopupContent");
-    TellServer("hold=off");
-    while (!Http::IsIdle()) Frame(0);
-    Until([] { return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME; });
-    Wait(3);
-    EXPECT_FALSE(popups->IsPopupOpen());
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    AwaitPopup("PrizeBox_Popup");
+    AwaitPopupAfterMatch("PrizeBox_Popup");
 }
 
 TEST_F(DailyPuzzle, WhoHasSolvedItReadsOnBeyondItsDay) {

@@ -2,7 +2,6 @@
 
 #include "base/json.h"
 #include "engine/hand.h"
-#include "engine/http.h"
 #include "engine/node.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -253,15 +252,7 @@ TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
     const auto items = inbox->GetInbox();
     inbox->Claim(*std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), nullptr);
     Service<ILoadingScreenService>()->CancelLoading();
-    Tap("MatchMe");
-    AwaitPopup("LexaroMatchStartPopupContent");
-    TellServer("hold=off");
-    while (!Http::IsIdle()) Frame(0);
-    Until([] { return IsOnBoard(); });
-    Wait(5);
-    EXPECT_FALSE(popups->IsPopupOpen());
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([&] { return popups->CurrentPopupName() == "PrizeBox_Popup"; });
+    AwaitPopupAfterMatch("PrizeBox_Popup");
 }
 
 TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
