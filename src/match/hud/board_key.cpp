@@ -36,6 +36,7 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"Menu", FunctionKey(10), {"", "F10"}},
         {"Exchange", '\t', {"", "Tab"}, {}, true},
         {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
+        {"FooterPass", 0, {"", "F12"}},  // it leads there
         {"ConfirmPass", FunctionKey(12), {"", "F12"}},  // Enter would go on playing
     };
     return all;
@@ -49,6 +50,8 @@ const KeyOfButton* Find(const Node& button) {
 }
 
 }
+
+const Keystroke BoardKey::ToPass{.code = FunctionKey(12)};
 
 Text BoardKey::NameOf(const Node& button) {
     const auto* own = Find(button);

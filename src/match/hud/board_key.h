@@ -13,6 +13,7 @@ namespace Lexaro {
 class BoardKey final : public ObservableBehaviour {
 public:
     static Text NameOf(const Node& button);       // "F7"; empty: it has none
+    static const Keystroke ToPass;
     static bool IsInMenu(const Keystroke& key);  // its button can't be seen before the menu is open
 
 private:

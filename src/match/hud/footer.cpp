@@ -174,6 +174,8 @@ void LexaroFooterVM::RefreshScholarState() {
 void LexaroFooterVM::ShowTilesLeft() {
     auto game = Service<ILexaroGameService>()->Game();
     _tileBagAmount.Set(game ? game->TilesLeft() : 0);
+    // Nothing can be exchanged any more: who has no word looks for it. In a narrow window it has the history's place, as the bag shows both.
+    _offersPass.Set(game && game->TilesLeft() == 0 && LexaroRulesTypeExtensions::CanPass(game->LexaroRulesType) && !_matchOverViewingBoard);
 }
 
 // ---- Buttons ----
@@ -313,7 +315,7 @@ void LexaroFooterVM::Fields(ObservableBinder& binder) {
         _disableEOTT);
 
     FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState, _celebrationState,
-        _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen);
+        _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen, _offersPass);
     binder.Field("_isOnline", _online.IsOnline);
 
     FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState, _dpcVisibleState,

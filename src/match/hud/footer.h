@@ -131,7 +131,7 @@ private:
     ObservableEvent _onMessageClick;  // the player tried to play without a connection
     Observable<::Lexaro::ShuffleRecallState> _shuffleRecallState;
     Observable<int> _tileBagAmount;
-    Observable<bool> _isTileBagOpen;
+    Observable<bool> _isTileBagOpen, _offersPass;
 
     Observable<LexaroFooterTrayStates> _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState;
     Observable<TrayObjectsVisiblityState> _dpcVisibleState;  // the chest of daily points

@@ -135,8 +135,10 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
 
     auto& bag = *Service<ILexaroGameService>()->Game()->ClassicLexaroDataParcel->TileBag;
     while (bag.TilesLeft() > 0) bag.TryPullLetter(*Make<GeneralRandom>(1));
-    Tap("Menu");
-    Tap("Pass");
+    EXPECT_FALSE(Sees("FooterPass"));
+    Service<ILexaroGameService>()->RefreshUI();
+    Look("empty-bag");
+    Tap("FooterPass");  // it asks as the menu does
     Look("pass-last-tiles");
     EXPECT_THAT(Reads("PassQuestion/Card/Note"), HasSubstr("cost you their points"));
 }
@@ -161,13 +163,13 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     }
     EXPECT_TRUE(Board().IsMyTurn());
 
-    Until([] { return Hand::Obstacle("Bar/History").empty(); });  // the menu has gone
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Bar/History"))});
-    Await("Bar/History/MouseTip");
+    Until([] { return Hand::Obstacle("Corner/History").empty(); });  // the menu has gone
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Corner/History"))});
+    Await("Corner/History/MouseTip");
     Look("tip");
-    EXPECT_EQ(Reads("Bar/History/MouseTip"), "F3");
+    EXPECT_EQ(Reads("Corner/History/MouseTip"), "F3");
     Hand::Press(Key::Other), Frame();
-    EXPECT_FALSE(Sees("Bar/History/MouseTip")) << "it goes when he plays on";
+    EXPECT_FALSE(Sees("Corner/History/MouseTip")) << "it goes when he plays on";
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))}), Frame();
     Tap("OpponentRack");  // no button, so the click asks what it is
     EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");

@@ -8,6 +8,7 @@
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/hud/board_key.h"
 #include "match/hud/definitions.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
@@ -124,7 +125,7 @@ void BoardManager::BindViews() {
         .onHamburger = Guard([this] { Panels.ToggleHamburgerPress(); }),
         .onShuffle = Guard([this](bool sort) { Turn.ShufflePress(sort); }),
         .onRecall = Guard([this] { Turn.RecallPress(); }),
-        .onPass = Guard([this] { Turn.PassTurnAttempt(BoardGameplayAttemptFlags::AssessMove); }),
+        .onPass = Guard([this] { Panels.ChooseByKey(BoardKey::ToPass); }),
         .onGameLedger = Guard([this] { Panels.GameLedgerPress(); }),
         .onTileBagButton = Guard([this] { Panels.TileBagPress(); }),
         .onEOTT = Guard([this] { Turn.Recall(nullptr, TileAnimationType::SNAP); }),
