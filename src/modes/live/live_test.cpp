@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/hand.h"
+#include "framework/assets/audio_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -38,6 +39,12 @@ struct LivePerson : Server::Testing::Client {
         request.RematchGameId = Guid::Parse(rematched.OrIfEmpty("")).value_or(Guid());
         return Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
+    void Answer(const Text& gameId, bool accepted) const {
+        LivePVPInviteAnswerRequest request;
+        request.GameId = *Guid::Parse(gameId);
+        request.IsAccepted = accepted;
+        EXPECT_FALSE(Failure(HttpMethod::Post, "livepvp/answer", Server::Pack(request)));
+    }
     void Leave(Guid session) const {
         LivePVPLeaveSessionRequest request;
         request.SessionId = session;
@@ -63,6 +70,11 @@ struct LivePerson : Server::Testing::Client {
         message->UpdateTime = time;
         Tell(message);
     }
+};
+
+struct Ears : AudioService {
+    std::string heard;
+    void PlayCachedSound(const Text& name, const PlayOptions&) override { heard += Concat(name, ' '); }
 };
 
 struct LiveTest : testing::Test, RunningMatch {
@@ -131,10 +143,18 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     Until([] { return Previews().size() > 1; }, 60);
     Shot("live_tiles");
     EXPECT_FALSE(Sees("Purse"));  // his clock has its place
+    auto ears = Make<Ears>();
+    CommonServiceFactory::Register<IAudioService>(ears);
     Tap("Chat");  // his word waits for the board
+    Wait(1);
+    EXPECT_FALSE(Sees("Names/Turn"));
+    ears->heard.clear();
     const float own = Match().PlayerSessionTime;
     Until([] { return Match().IsMyTurn; }, 60);
     Wait(1.5);
+    EXPECT_EQ(ears->heard, "opponent_played_word ");
+    EXPECT_TRUE(Sees("Names/Turn"));
+    Shot("live_chat");
     EXPECT_LT(Match().PlayerSessionTime, own + 1);
     Hand::Press(Key::Back);
     AwaitTurn();
@@ -212,10 +232,7 @@ TEST_F(LiveTest, TheOtherLeavesOrDeclines) {
     Enter(id);
     auto answer = [&](bool accepted) {
         Invite(ben, id);
-        LivePVPInviteAnswerRequest request;
-        request.GameId = *Guid::Parse(id);
-        request.IsAccepted = accepted;
-        ben.Failure(HttpMethod::Post, "livepvp/answer", Server::Pack(request));
+        ben.Answer(id, accepted);
     };
     answer(true);
     AwaitLive(LivePVPState::CONNECTED);

@@ -7,6 +7,8 @@
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/popup_content.h"
+#include "match/core/api/turn_service.h"
+#include "platform/foundation/clock.h"
 #include "social/chat/register.h"
 
 namespace Lexaro {
@@ -127,7 +129,7 @@ private:
 // Of one opponent or of several.
 class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _opponents, _names, _isMutedConversation, _toggleMuteConversation, _openSettingsPopup);
+        FIELDS(binder, _opponents, _names, _isOnTurn, _isMutedConversation, _toggleMuteConversation, _openSettingsPopup);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -136,6 +138,8 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
         _opponents.AddRange(Model()->Room->Users);
         _profiles.Clear();
         for (auto& user : Model()->Room->Users) _profiles += user->OnChange([this] { ShowNames(); });
+        _clock = Clock::Instance()->SecondTicker.Connect([this] { ShowTurn(); });
+        ShowTurn();
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -147,11 +151,17 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
         for (auto& user : Model()->Room->Users) names.push_back(user->DisplayName());
         _names.Set(Join(names, ", "));
     }
+    // The match's own header is covered. Several names leave no room for it.
+    void ShowTurn() {
+        Service<ILexaroTurnService> turns;
+        _isOnTurn.Set(Model() && Model()->Room->OnlyOpponent() && turns->IsMyTurn() && !turns->GetGameOverTurn());
+    }
 
     Connections _profiles;
+    Connection _clock;
     ObservableList<Ref<LexaroPlayerModel>> _opponents{true};
     Observable<Text> _names;
-    Observable<bool> _isMutedConversation;
+    Observable<bool> _isOnTurn, _isMutedConversation;
     Observable<Action<>> _toggleMuteConversation{[this] { Model()->SetConversationMuted(!_isMutedConversation); }};
     Observable<Action<>> _openSettingsPopup{[this] { Model()->OpenSettingsPopup(); }};
 };

@@ -1,4 +1,5 @@
 #include "education/api/onboarding_service.h"
+#include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -289,7 +290,8 @@ Routine OpponentsTurn::Poll() {
     }
 }
 
-// Nothing is shown behind a popup or a panel, and none is taken from whoever is at it. Only a running clock calls him back.
+// Nothing is shown behind a popup or a panel, and none is taken from whoever is at it. Only a running clock calls him back: from a
+// popup, where he may be writing, by a sound.
 Routine OpponentsTurn::Await() {
     auto& board = _manager.Board;
     Service<IPopupsService> popups;
@@ -302,6 +304,8 @@ Routine OpponentsTurn::Await() {
     while (isCovered() || !hasNews()) {
         co_await Until([&] { return isCovered() || hasNews(); });
         if (!isCovered()) break;
+        co_await Until([&] { return !isCovered() || (RunsClock(_manager) && hasNews()); });
+        if (isCovered()) LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
         co_await Until([&] { return !isCovered(); });
         co_await Dwell(AfterPopups);
     }
