@@ -251,6 +251,22 @@ TEST_F(LiveTest, TheOtherLeavesOrDeclines) {
     AwaitLive(LivePVPState::AVAILABLE);
 }
 
+TEST_F(LiveTest, WhoComesBeforeTheServersAnswerIsMet) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Enter(id);
+    ben.Say("READY", id);
+    Until([] { return Match().IsGameReady(); });
+    TellServer("route=livepvp$&faults=cut,cut,cut");  // so that it has to be asked for again
+    Tap("Live");
+    ben.Say("READY", id);
+    Until([&] { return !ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest())->Invites.empty(); });
+    EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
+    ben.Answer(id, true);
+    AwaitLive(LivePVPState::CONNECTED);
+}
+
 TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
     StartAtHome();
     bool ended = false;

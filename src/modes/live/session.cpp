@@ -101,6 +101,7 @@ void LiveSession::OnInviteAnswer(int playerId, const Text& gameId, bool isAccept
     if (!isAsked || gameId != GameId() || _live.Search.HasGivenUp(gameId)) return;
     if (isAccepted) {
         if (_live.Model.IsWaiting()) Start(_live.Model.SessionId);
+        else _live.Connection.OpenSession(false);  // he has come before the server's answer: it is asked again, and knows of both
         return;
     }
     _live.Blocks.OnDeclined(playerId);
