@@ -19,6 +19,7 @@
 #include "platform/foundation/domain_events.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
+#include "platform/network/api/pusher_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
 
@@ -42,6 +43,7 @@ LiveMatches::LiveMatches() {
     _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
     _connections += refreshAfter(+[](const ApplicationPauseEvent& event) { return !event.IsPaused; });
     _connections += refreshAfter(+[](const AuthenticationCompleteEvent&) { return true; });
+    _connections += refreshAfter(+[](const NewsMissedEvent&) { return true; });
 }
 
 // ---- Into a session ----

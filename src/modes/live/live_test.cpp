@@ -13,6 +13,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
+#include "platform/network/api/pusher_service.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -265,6 +266,26 @@ TEST_F(LiveTest, WhoComesBeforeTheServersAnswerIsMet) {
     EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
     ben.Answer(id, true);
     AwaitLive(LivePVPState::CONNECTED);
+}
+
+TEST_F(LiveTest, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Enter(id);
+    Invite(ben, id);
+    auto miss = [this](auto what) {
+        Service<IPusherService> news;
+        news->Unsubscribe(Concat(OwnUserId()));
+        Wait(0.5);
+        what();
+        Wait(0.5);
+        news->Subscribe(Concat(OwnUserId()), nullptr);
+    };
+    miss([&] { ben.Open(id); });
+    AwaitLive(LivePVPState::CONNECTED);
+    miss([&] { ben.Leave(Match().SessionId); });
+    AwaitLive(LivePVPState::AVAILABLE);
 }
 
 TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {

@@ -227,6 +227,7 @@ static Ref<Response> LeaveLiveMatch(Call& call) {
 static Ref<Response> ListLiveMatches(Call& call) {
     auto answer = Make<LivePVPStateResponse>();
     for (auto& match : FindMatches(call.database, "? IN (inviter, invited)", {call.userId})) {
+        if (match.isAccepted && match.inviter == call.userId) TellInviter(call, match, true);  // he may have missed it
         if (match.IsOpenTo(call.userId)) answer->OpenSessions.push_back(ToGuid(match.id));
         else if (Reaches(call, match)) answer->Invites.push_back(InvitationTo(match));
     }
