@@ -83,6 +83,7 @@ void LiveMatches::AskToInvite(LivePVPInfoType type, Action<> invite) {
     OpenPopup(type, {.ok = ifCurrent(std::move(invite)), .cancel = ifCurrent([this] {
         AcceptedGameId = {};
         Session.SetAvailable();
+        Refresh();  // whose invitation he had accepted waits for him
     })});
 }
 

@@ -288,6 +288,22 @@ TEST_F(LiveTest, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     AwaitLive(LivePVPState::AVAILABLE);
 }
 
+TEST_F(LiveTest, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    const Guid session = ben.Open(id)->SessionId;
+    Await("LivePVPToast");
+    Tap("Accept");
+    AwaitLive(LivePVPState::LOADING);
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // nothing is heard of him
+    EXPECT_EQ(ben.Open(id)->SessionId, session);
+    Tap("Reject");
+    AwaitLive(LivePVPState::AVAILABLE);
+    Wait(1);
+    EXPECT_NE(ben.Open(id)->SessionId, session);
+}
+
 TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
     StartAtHome();
     bool ended = false;
