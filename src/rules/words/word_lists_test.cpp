@@ -440,13 +440,15 @@ TEST(WordLists, HaveNoSlurs) {
 // Weak opponents and the daily puzzle use them, so the game has to accept them.
 TEST(WordLists, CommonWordsAreWords) {
     for (auto& language : languages) {
-        const Dawg list = GameList({language.locale}), common = GameList({language.locale, DawgType::Common});
-        int count = 0;
-        common.GetAllWords([&](auto& word) {
-            EXPECT_TRUE(list.HasWord(word)) << EnumName(language.locale) << ": " << word;
-            return ++count;
-        });
-        EXPECT_GT(count, 5000);
+        const Dawg list = GameList({language.locale});
+        for (auto type : {DawgType::Common, DawgType::Familiar}) {
+            int count = 0;
+            GameList(NearestDawgFile({language.locale, type})).GetAllWords([&](auto& word) {
+                EXPECT_TRUE(list.HasWord(word)) << EnumName(language.locale) << ": " << word;
+                return ++count;
+            });
+            EXPECT_GT(count, 5000);
+        }
     }
 }
 
