@@ -52,7 +52,7 @@ void LexaroFooterVM::OnCreated() {
     _shuffleRecallHoldButton.Set([this] { ShuffleRecallPress(true); });
     _hamburgerButton.Set(calls(&Callbacks::onHamburger, &_disableHamburger));
     _gameLedgerButton.Set(calls(&Callbacks::onGameLedger, &_disableGameLedger));
-    _passButton.Set(calls(&Callbacks::onPass));
+    _passButton.Set(calls(&Callbacks::onPass, &_disableHamburger));
     _rematchButton.Set(calls(&Callbacks::onRematchButton));
     _tileBagButton.Set([this, open = calls(&Callbacks::onTileBagButton)] {
         SetTileBagEnabled();
