@@ -6,6 +6,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
@@ -133,6 +134,7 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     Shot("live_button");
     Tap("Live");
     AwaitLive(LivePVPState::SHORT_WAIT);
+    EXPECT_FALSE(Service<ITriggerService>()->HintRunning());  // that he could play live
     Shot("live_waiting");
     AwaitLive(LivePVPState::CONNECTED);
     EXPECT_FALSE(Sees("Live"));

@@ -2,6 +2,7 @@
 #include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/time_texts.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/hud/api/hint_service.h"
 #include "match/core/board_model.h"
 #include "match/core/player_data.h"
@@ -156,6 +157,7 @@ class LivePVPButtonVM final : public ObservableBehaviour {
         _isOpponentOnline.Set(std::ranges::any_of(live->Model.Players, [](auto& player) { return player.second.IsOnline(); }));
     }
     void Press() {
+        Service<ITriggerService>()->HintClose(true, true);  // it may be just opening, to tell him to press
         if (auto* live = Live(); live && live->Model.Is(LivePVPState::AVAILABLE)) live->Enter();
     }
 
