@@ -487,13 +487,15 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     const LivePerson ben("Benedikt");
     const Text first = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(first);
-    Match().IsOpponentTryingRematch = true;
-    Live()->Rematch.Try([] { ADD_FAILURE() << "The other begins it"; });
-
     ProcessEventsRequest end;
     end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
     Until([] { return Sees("MatchSummaryVM"); });
+    Match().IsOpponentTryingRematch = true;
+    int begun = 0;
+    Live()->Rematch.Try([&] { ++begun; });
+    Until([&] { return begun == 1; }, 6);  // the other's connection is lost
+    Live()->Rematch.Try([&] { ++begun; });
     LexaroGameCreateRequest again;
     again.GameMode = ::Lexaro::GameMode::MODERN;
     again.GameIdToRematch = first;
@@ -503,6 +505,8 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     Until([&] { return IsOnBoard() && Match().GameId == next; });
     const auto played = Service<IGameDataService>()->GetGameById(first);
     EXPECT_TRUE(!played || PlayerOf(*GetParcel<ClassicLexaroDataParcel>(played->Data), OwnUserId())->SeenGameResults);
+    Wait(6);
+    EXPECT_EQ(begun, 1);
 }
 
 TEST_F(LiveTest, ARematchGoesOnLiveByItself) {

@@ -18,10 +18,10 @@ namespace Lexaro {
 
 void LiveRematch::Try(Action<> create) {
     _isWanted = true;
-    if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;  // he creates it
-    _isTrying = true;
     _create = std::move(create);
     _patience.Start(double(Settings::PeerDataTimeout()));
+    if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;  // he creates it, unless his connection is lost
+    _isTrying = true;
     _live.Connection.SendRematch(true, true, Service<ILexaroGameService>()->OpponentsIds());
 }
 
@@ -31,6 +31,7 @@ void LiveRematch::OnSessionStarted() {
 }
 
 void LiveRematch::OnCloseBoard() {
+    _patience.Stop();
     _isWanted = false;
     if (!_live.IsNavigatingToBoard()) _live.Model.IsOpponentTryingRematch = false;
 }
@@ -38,10 +39,7 @@ void LiveRematch::OnCloseBoard() {
 void LiveRematch::OnAsked(int by) { _live.Connection.SendRematch(false, _isTrying, {by}); }
 
 void LiveRematch::OnTold(int by, const ValueContextMessageDto& message) {
-    if (ToLower(message.Value) == "true" && message.Context == _live.Model.GameId) {
-        _live.Model.IsOpponentTryingRematch = true;
-        _patience.Stop();
-    }
+    if (ToLower(message.Value) == "true" && message.Context == _live.Model.GameId) _live.Model.IsOpponentTryingRematch = true;
     if (!_isTrying) return;
     if (!_live.Model.IsOpponentTryingRematch || OwnUserId() < by) Create();
     else _isTrying = false;

@@ -9,7 +9,8 @@ namespace Lexaro {
 class LiveMatches;
 struct ValueContextMessageDto;
 
-// Whoever asks first creates the game. When both do at once, the one with the lower id does.
+// Whoever asks first creates the game; when both do at once, the one with the lower id. If it doesn't come, the other creates it
+// after all: the server gives both the same.
 class LiveRematch {
 public:
     explicit LiveRematch(LiveMatches& live) : _live(live) {}
