@@ -28,9 +28,10 @@ static constexpr struct {
 
 void HomeLobbyService::Init() {
     _isEnabled = AppConfig::IsFeatureSupported("home-lobby", "1.60.1").IsSupported && Settings::HomeLobbyEnabled();
-    _numberOfPipCards = 0;
+    _numberOfPipCards = _pagesBelowBar = 0;
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>([this](auto& e) { _numberOfPipCards = e.NumberOfCards; });
+    _connections += DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) { _pagesBelowBar += e.IsThere ? 1 : -1; });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _analytics.FollowPromotions(false); });
 
     _cards.Set(GameCardContext::LOBBY, Settings::LobbyCards());

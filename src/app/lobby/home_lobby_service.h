@@ -7,7 +7,7 @@ namespace Lexaro {
 
 struct HomeOfPlayer {
     OrderedMap<HomeLobbyRow, Ref<IHomeLobbyButtonsController>> _rows;
-    int _numberOfPipCards = 0;
+    int _numberOfPipCards = 0, _pagesBelowBar = 0;
     std::map<TopLevelRoute, Weak<IHomeLobbyPipCounter>> _pipCounters;
     Connections _connections;
 };
@@ -17,6 +17,7 @@ public:
     bool IsEnabled() const override { return _isEnabled; }
     AssetConfig SceneLobbyAssetConfig() const override;
     AssetConfig HeaderAssetConfig() const override;
+    bool IsPageBelowBar() const override { return _pagesBelowBar > 0; }
 
     IHomeLobbyAnalyticsModule& AnalyticsModule() override { return _analytics; }
     Ref<IHomeLobbyButtonsController> ButtonsController(HomeLobbyRow row) const override { return _rows.Get(row); }

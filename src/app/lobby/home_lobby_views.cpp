@@ -179,11 +179,6 @@ private:
 
 // ---- The bar of a wide window, and pages below it ----
 
-struct PageBelowBarEvent {
-    NavigationViews Page{};
-    bool IsThere = false;  // or has gone
-};
-
 // While a page lies below it, it stands in front of the popups, with that page's tab lit.
 class LobbyBar final : public Component {
     void OnEnabled() override {

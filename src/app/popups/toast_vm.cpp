@@ -1,5 +1,6 @@
 #include "app/popups/toast_vm.h"
 
+#include "app/lobby/api/home_lobby_service.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/input.h"
@@ -22,7 +23,7 @@ static void PlayEnd(Tweener& slide) {
 }
 
 void ToastVM::Describe(PartFields& f) {
-    PART_FIELDS(f, ToastVM, _slide, _topInMatch, _topBesideBoard, _secondsInMatch);
+    PART_FIELDS(f, ToastVM, _slide, _top, _topInMatch, _topBesideBoard, _secondsInMatch);
 }
 
 void ToastVM::Fields(ObservableBinder& binder) {
@@ -69,20 +70,31 @@ void ToastVM::ShowToast() {
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
         Start(FillMeter(challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
     }
-    const bool isInMatch = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
-    if (isInMatch) Start(PassUnderBoard());
-    else if (Model()->WaitsForPlayer) Start(AwaitPlayer());
-    constexpr float widthWithWordmark = 2052;  // the lobby's bar has three columns then
-    const bool isWordmarkSeen = !isInMatch && !Service<IPopupsService>()->IsPopupOpen() && Service<IDisplayService>()->Width() >= widthWithWordmark;
-    const bool isClockInItsPlace = !Service<IBlitzService>()->GamesAgainstTime().empty();
-    const bool isOverWordmark = isWordmarkSeen && !isClockInItsPlace;  // rather than the first cards
-    if (isOverWordmark) SetAxis(Rect()->offsetMax, &Vec2::y, 0.f);
+    if (Service<INavigationService>()->Current()->Route == NavigationRoute::GAME) {
+        Start(PassUnderBoard());
+    } else {
+        TakePlace();
+        if (Model()->WaitsForPlayer) Start(AwaitPlayer());
+    }
+}
+
+// In a wide window, where nothing lies that one may want to press: over the lobby's wordmark, but beside the day's chest, which some
+// toasts are about; or beside the head of a page. One without room there leaves at least "New game".
+void ToastVM::TakePlace() {
+    constexpr float column = 668 + 24, threeColumns = 2052, chest = 100;
+    const auto& display = *Service<IDisplayService>().Get();
+    const bool isOverPage = Service<IPopupsService>()->IsPopupOpen(), hasRoom = display.Width() >= threeColumns;
+    const bool isBarSeen = !isOverPage || Service<IHomeLobbyService>()->IsPageBelowBar();
+    const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesAgainstTime().empty();  // whose clock lies there
+    const bool isBesideHead = hasRoom && isOverPage && !isOverWordmark;
+    const float aside = isBesideHead ? column : IsWide(display) && !hasRoom && !isOverPage ? column / 2 : 0;
+    Rect()->offsetMin = Vec2{aside, 0};
+    Rect()->offsetMax = Vec2{aside, hasRoom && (isOverWordmark || !isBarSeen) ? 0 : -_top};
     if (std::exchange(_isBesideChest, isOverWordmark) == isOverWordmark) return;
-    // The day's chest stays in sight: some toasts are about it.
     const float way = isOverWordmark ? 1 : -1;
     auto& card = *_slide->node->Rect();
     card.offsetMin -= Vec2{24, 0} * way;
-    card.offsetMax -= Vec2{124, 0} * way;
+    card.offsetMax -= Vec2{24 + chest, 0} * way;
 }
 
 // Whoever has just come may be looking elsewhere.

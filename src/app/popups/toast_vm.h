@@ -23,6 +23,7 @@ protected:
     void OnModelBind() override;
 
 private:
+    void TakePlace();
     Routine SlideIn();
     Routine AwaitPlayer();
     Routine PassUnderBoard();
@@ -49,6 +50,7 @@ private:
     Observable<int> _rewardQuantity;
 
     Weak<Tweener> _slide;  // its sequences: in, stay, "End"
+    float _top = 0;                              // outside a match
     float _topInMatch = 0, _topBesideBoard = 0;  // from the screen's middle
     float _secondsInMatch = 0;  // enough to read it
     double _shownAt = 0;

@@ -4,6 +4,7 @@
 #include "app/lobby/testing.h"
 #include "app/popups/api/app_state_popups.h"
 #include "base/json.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -149,13 +150,25 @@ TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
     EXPECT_EQ(seen, "abc");
 }
 
-TEST_F(Toasts, ComeOverAPage) {
-    Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
-    Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
-    toasts->QueueToast(Toast("a"));
-    Wait(1);
-    EXPECT_EQ(seen, "a");
-    Look("toast-over-page");
+TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
+    Display::OpenHidden(1680, 1000);
+    Wait(0.2);
+    struct Case {
+        NavigationViews view;
+        const char *name, *button;
+    };
+    for (auto [view, name, button] : {Case{NavigationViews::POPUP_FRIENDS_PAGE, "a", "WeeklyBoards"}, {NavigationViews::POPUP_MATCH_START, "b", "Options/Language"}}) {
+        Service<INavigationService>()->Navigate(view);
+        Await(button);
+        toasts->QueueToast(Toast(name));
+        Until([&] { return seen == name; });
+        Wait(1);
+        Look(Concat("toast-over-page-", name));
+        EXPECT_EQ(Hand::Obstacle(button), "");
+        Service<IPopupsService>()->DestroyAllPopups();
+        Until([&] { return !toasts->ToastVisible(); });
+        seen.clear();
+    }
 }
 
 // He plays another one meanwhile, or sits in the lobby.

@@ -18,6 +18,12 @@ struct HomeLobbyPipCardsLoadedEvent : SingletonEvent<HomeLobbyPipCardsLoadedEven
     int NumberOfCards = 0;
 };
 
+// In a wide window such a page leaves the lobby's bar in sight.
+struct PageBelowBarEvent {
+    NavigationViews Page{};
+    bool IsThere = false;  // or has gone
+};
+
 class IHomeLobbyAnalyticsModule {
 public:
     virtual ~IHomeLobbyAnalyticsModule() = default;
@@ -63,6 +69,8 @@ public:
     virtual bool IsEnabled() const = 0;  // from one start to the next
     virtual AssetConfig SceneLobbyAssetConfig() const = 0;
     virtual AssetConfig HeaderAssetConfig() const = 0;
+
+    virtual bool IsPageBelowBar() const = 0;
 
     virtual IHomeLobbyAnalyticsModule& AnalyticsModule() = 0;
     virtual Ref<IHomeLobbyButtonsController> ButtonsController(HomeLobbyRow row) const = 0;  // null while it is off
