@@ -14,6 +14,7 @@ struct DynamicHintConfig;
 struct HintRequest {
     Text Trigger;
     Weak<Node> Focus;
+    Weak<Node> Group{};  // beside which it stands where it would cover something near the focus
     bool RespectAdSpace = false, EarlyTap = false;
     Vec2 Offset{};
     Function<void()> Callback{};

@@ -46,7 +46,7 @@ void RegisterHints() {
 
 void HintsBinder::Describe(PartFields& f) {
     PART_FIELDS(f, HintsBinder, _trigger, _sortingOrder, _initialCheckDelay, _navigationView, _checkOnEnable,
-        _ignoreRules, _earlyTap, _respectAdSpace, _offset);
+        _ignoreRules, _earlyTap, _respectAdSpace, _group, _offset);
 }
 
 void HintsBinder::OnEnabled() {
@@ -86,7 +86,7 @@ Routine HintsBinder::Check(Text trigger, bool ignoreRules) {
         auto onInteract = [self = Weak(this)] {
             if (self) self->_onInteract.Raise();
         };
-        if (triggers->HintDisplay({.Trigger = trigger, .Focus = node, .RespectAdSpace = _respectAdSpace, .EarlyTap = _earlyTap, .Offset = _offset, .Callback = onInteract})) Highlight(true);
+        if (triggers->HintDisplay({.Trigger = trigger, .Focus = node, .Group = _group, .RespectAdSpace = _respectAdSpace, .EarlyTap = _earlyTap, .Offset = _offset, .Callback = onInteract})) Highlight(true);
     }
     triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
 }
@@ -180,30 +180,39 @@ static Engine::Rect PlaceOfCard(Lexaro::Bubble& bubble, Node& viewer) {
 // From the side on which there is more room; in a wide window from that on which it covers least.
 void HintPrefabVM::PointAtFocus() {
     using enum Lexaro::Bubble::Side;
-    const auto focus = _request.Focus->Rect()->WorldRect();
-    auto point = [&](Lexaro::Bubble::Side side, float shift) {
-        const Vec2 edge{side == Right ? focus.Max().x : side == Left ? focus.x : focus.Center().x,
-                        side == Below ? focus.y : side == Above ? focus.Max().y : focus.Center().y};
-        _bubble->PointAt(edge + _request.Offset, side, shift);
+    struct Spot {
+        Node* focus;
+        Lexaro::Bubble::Side side;
+        float shift = 0;
+    };
+    auto point = [&](const Spot& spot) {
+        const auto focus = spot.focus->Rect()->WorldRect();
+        const Vec2 edge{spot.side == Right ? focus.Max().x : spot.side == Left ? focus.x : focus.Center().x,
+                        spot.side == Below ? focus.y : spot.side == Above ? focus.Max().y : focus.Center().y};
+        _bubble->PointAt(edge + _request.Offset, spot.side, spot.shift);
     };
     _cardSize = _bubble->Card().Rect()->Size();
-    const bool isHigh = focus.Center().y > Place()->WorldPosition().y;
-    if (!IsWide(*_display.Get())) return point(isHigh ? Below : Above, 0);
+    const bool isHigh = _request.Focus->Rect()->WorldRect().Center().y > Place()->WorldPosition().y;
+    Spot best{_request.Focus.Get(), isHigh ? Below : Above};
+    if (!IsWide(*_display.Get())) return point(best);
     const auto inReach = Lexaro::InReach(*node);
     const auto screen = Rect()->LocalRect();
     const Vec2 reach = _cardSize * 0.4f;
-    std::tuple<float, Lexaro::Bubble::Side, float> best{std::numeric_limits<float>::max(), isHigh ? Below : Above, 0};
-    for (auto side : {isHigh ? Below : Above, isHigh ? Above : Below, Right, Left}) {
-        for (float shift : {0.f, 1.f, -1.f}) {
-            shift *= side == Right || side == Left ? reach.y : reach.x;
-            point(side, shift);
-            const auto card = PlaceOfCard(*_bubble, *node);
-            const float covered = Lexaro::Covered(inReach, card);
-            const bool isOnScreen = screen.Contains(card.Min()) && screen.Contains(card.Max());
-            if (isOnScreen && covered < std::get<0>(best)) best = {covered, side, shift};
+    float least = std::numeric_limits<float>::max();
+    for (Node* focus : {_request.Focus.Get(), _request.Group.Get()}) {
+        if (!focus || least == 0) continue;
+        for (auto side : {isHigh ? Below : Above, isHigh ? Above : Below, Right, Left}) {
+            for (float shift : {0.f, 1.f, -1.f}) {
+                const Spot spot{focus, side, shift * (side == Right || side == Left ? reach.y : reach.x)};
+                point(spot);
+                const auto card = PlaceOfCard(*_bubble, *node);
+                const float covered = Lexaro::Covered(inReach, card);
+                const bool isOnScreen = screen.Contains(card.Min()) && screen.Contains(card.Max());
+                if (isOnScreen && covered < least) least = covered, best = spot;
+            }
         }
     }
-    point(std::get<1>(best), std::get<2>(best));
+    point(best);
 }
 
 void HintPrefabVM::ChangeState(State state) {

@@ -44,6 +44,7 @@ private:
     NavigationViews _navigationView{};  // a panel of the lobby at whose arrival it asks
     bool _checkOnEnable = true, _ignoreRules = false, _earlyTap = false;
     bool _respectAdSpace = false;  // the strip with adverts moves it: its hint goes along
+    Weak<Node> _group;             // if given, its hint may stand beside that as well
     Vec2 _offset;
     ObservableEvent _onInteract;
 

@@ -131,6 +131,18 @@ TEST_F(Hints, InAWideWindowTheyFindTheirPlaceWithTheirFullSize) {
     EXPECT_LT(card.Max().x, layer.Rect()->LocalRect().Max().x) << "not beside it, where there is only room for a small one";
 }
 
+TEST_F(Hints, InAWideWindowTheProfilesLeavesNewGameInSight) {
+    Display::OpenHidden(1680, 1000);
+    Start();
+    Push(9001, 5, "HINT_HOME_HEADER_PROFILE", R"({"HintType": 2, "Title": "HINT_HOME_HEADER_PROFILE_TITLE", "Text": "HINT_HOME_HEADER_PROFILE_TEXT", "Timeout": -1})");
+    Ask("HINT_HOME_HEADER_PROFILE");
+    Until([&] { return !seen.empty(); });
+    Look("hint-profile");
+    auto& layer = Hand::Find("TooltipHint");
+    const auto card = SeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
+    EXPECT_EQ(Covered({SeenFrom(Hand::Find("NewGame"), layer)}, card), 0);
+}
+
 TEST_F(Hints, ATooltipComesAndGoesWithATap) {
     Open(Lexaro::GameMode::EXPRESS);
     auto isShownAfterTap = [&] { return Tap("TurnsLeft"), Wait(0.5), Sees("TooltipHeaderText/Bubble/Body"); };
