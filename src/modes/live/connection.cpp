@@ -88,16 +88,16 @@ void LiveConnection::AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<
     Service<INetworkRequestService>()->SendNetworkRequest(Api::AnswerLiveInvitation(request), std::move(answered));
 }
 
-void LiveConnection::AskForState() {
+void LiveConnection::AskForState(bool leavesUnknown) {
     auto request = Make<LivePVPStateRequest>();
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (auto id = Guid::Parse(game->GameId.OrIfEmpty(""))) request->CurrentGames.push_back(*id);
     }
     const auto priority = request->CurrentGames.empty() ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::ListLiveMatches(request).At(priority), [live = Weak(&_live)](const auto& answer) {
+        Api::ListLiveMatches(request).At(priority), [live = Weak(&_live), leavesUnknown](const auto& answer) {
             if (!live) return;
-            if (answer->IsSuccess && answer->Data) live->OnState(*answer->Data);
+            if (answer->IsSuccess && answer->Data) live->OnState(*answer->Data, leavesUnknown);
             else Log::Error("Error when try to request the LivePVPState failed", {{"error", answer->Error ? answer->Error->Message : ""}});
         });
 }

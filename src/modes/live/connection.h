@@ -26,7 +26,7 @@ public:
     void OpenSession(bool useExtendedTime, std::vector<int> pushTargets = {});  // invites the other, or joins him
     void LeaveSession(Guid sessionId);
     void AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered = nullptr);
-    void AskForState();
+    void AskForState(bool leavesUnknown);
     void FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found);  // null when there is nobody
 
     // ---- To the other player ----

@@ -43,7 +43,8 @@ LiveMatches::LiveMatches() {
     _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
     _connections += refreshAfter(+[](const ApplicationPauseEvent& event) { return !event.IsPaused; });
     _connections += refreshAfter(+[](const AuthenticationCompleteEvent&) { return true; });
-    _connections += refreshAfter(+[](const NewsMissedEvent&) { return true; });
+    // The player may be playing at another device, of which this one knows nothing.
+    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Refresh(false); });
 }
 
 // ---- Into a session ----
@@ -114,17 +115,18 @@ static constexpr auto UnlockedKey = "livepvp-feature-unlock";
 bool LiveMatches::IsUnlocked() { return PlayerPrefsProxy::GetBool(OwnKey(UnlockedKey)) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
 void LiveMatches::Unlock() { PlayerPrefsProxy::PutBool(OwnKey(UnlockedKey), true); }
 
-void LiveMatches::Refresh() {
-    if (OwnUserId()) Connection.AskForState();
+void LiveMatches::Refresh(bool leavesUnknown) {
+    if (OwnUserId()) Connection.AskForState(leavesUnknown);
 }
 
-// A session that nobody follows here any more is left, so that the other does not wait.
-void LiveMatches::OnState(const LivePVPStateResponse& state) {
+// A session that nobody follows here any more is left, so that the other does not wait. While one is entered, it may be that one.
+void LiveMatches::OnState(const LivePVPStateResponse& state, bool leavesUnknown) {
     Invites.Reconcile(state.Invites);
+    leavesUnknown = leavesUnknown && !Model.Is(LivePVPState::LOADING);
     const bool isKnown = std::ranges::count(state.OpenSessions, Model.SessionId) > 0;
     for (auto& id : state.OpenSessions) {
         const bool isInvitation = std::ranges::any_of(state.Invites, [&](auto& invite) { return invite->SessionId == id; });
-        if (id == Model.SessionId || isInvitation) continue;
+        if (!leavesUnknown || id == Model.SessionId || isInvitation) continue;
         Connection.LeaveSession(id);
         Analytics.OnSessionEnded(LivePVPEndSessionContext::SESSION_INTERRUPTED, id);
         if (!Session.Board()) OfferToGoOn();

@@ -57,8 +57,8 @@ public:
 
     static bool IsUnlocked();  // once he has met a person, a player may look for others; not in the plain experience
     static void Unlock();
-    void Refresh();
-    void OnState(const LivePVPStateResponse& state);
+    void Refresh(bool leavesUnknown = true);
+    void OnState(const LivePVPStateResponse& state, bool leavesUnknown);
 
     // ---- Popups ----
 

@@ -3,6 +3,7 @@
 
 #include "engine/hand.h"
 #include "framework/assets/audio_service.h"
+#include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
@@ -112,6 +113,16 @@ struct LiveTest : testing::Test, RunningMatch {
         Wait(0.2);
         other.Say("READY", gameId);
         AwaitLive(LivePVPState::SHORT_WAIT);
+    }
+    // While the server's news don't reach the player.
+    void Miss(const std::function<void()>& what) {
+        Service<IPusherService> news;
+        news->Unsubscribe(Concat(OwnUserId()));
+        Wait(0.5);
+        what();
+        Wait(0.5);
+        news->Subscribe(Concat(OwnUserId()), nullptr);
+        Wait(0.5);
     }
     static std::vector<int> Previews() {
         std::vector<int> squares;
@@ -276,18 +287,24 @@ TEST_F(LiveTest, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(id);
     Invite(ben, id);
-    auto miss = [this](auto what) {
-        Service<IPusherService> news;
-        news->Unsubscribe(Concat(OwnUserId()));
-        Wait(0.5);
-        what();
-        Wait(0.5);
-        news->Subscribe(Concat(OwnUserId()), nullptr);
-    };
-    miss([&] { ben.Open(id); });
+    Miss([&] { ben.Open(id); });
     AwaitLive(LivePVPState::CONNECTED);
-    miss([&] { ben.Leave(Match().SessionId); });
+    Miss([&] { ben.Leave(Match().SessionId); });
     AwaitLive(LivePVPState::AVAILABLE);
+}
+
+TEST_F(LiveTest, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Guid session;
+    Miss([&] { session = ben.Open(id)->SessionId; });
+    Await("LivePVPToast");
+    Live()->Connection.AnswerInvite(id, true);  // as the other device does
+    Wait(0.5);
+    Miss([] {});
+    Wait(1);
+    EXPECT_EQ(ben.Open(id)->SessionId, session);
 }
 
 TEST_F(LiveTest, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
@@ -299,6 +316,8 @@ TEST_F(LiveTest, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
     Tap("Accept");
     AwaitLive(LivePVPState::LOADING);
     Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // nothing is heard of him
+    ApplicationPauseEvent::Raise(false);                                // he has looked at another window meanwhile
+    Wait(1);
     EXPECT_EQ(ben.Open(id)->SessionId, session);
     Tap("Reject");
     AwaitLive(LivePVPState::AVAILABLE);
