@@ -528,6 +528,27 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     EXPECT_EQ(begun, 1);
 }
 
+TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text first = PlayLive(ben);
+    ProcessEventsRequest end;
+    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
+    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    Until([] { return Sees("Skip") || Sees("Rematch"); });
+    if (Sees("Skip")) Tap("Skip");
+    Await("Rematch");
+    Wait(0.5);
+    Match().IsOpponentTryingRematch = true;
+    Tap("Rematch");
+    ben.Leave(Match().SessionId);  // for the next match
+    Until([&] { return IsOnBoard() && Match().GameId != first; }, 20);
+    AwaitLive(LivePVPState::LOADING);
+    ben.Open(Match().GameId, first);
+    ben.Say("READY", Match().GameId);
+    AwaitLive(LivePVPState::CONNECTED);
+}
+
 TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
     StartAtHome();
     const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;

@@ -38,7 +38,7 @@ void LiveSession::OnBoardState(const LexaroBoardStateEvent& change) {
         OnOpenBoard(*change.BoardManager);
     } else if (change.IsUnloading() && isOwn) {
         OnCloseBoard();
-    } else if (change.State == BoardManagerStates::REMATCH && isOwn && _live.Model.IsConnected()) {
+    } else if (change.State == BoardManagerStates::REMATCH && isOwn && (_live.Model.IsConnected() || _live.Rematch.IsWanted())) {
         _isRematch = true;
         RematchGameId = _live.Model.GameId;
     }
