@@ -131,7 +131,7 @@ void LiveMatches::OnState(const LivePVPStateResponse& state, bool leavesUnknown)
         Analytics.OnSessionEnded(LivePVPEndSessionContext::SESSION_INTERRUPTED, id);
         if (!Session.Board()) OfferToGoOn();
     }
-    if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId);
+    if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId, false);
 }
 
 // The program has ended in the middle of a live match.

@@ -291,6 +291,8 @@ TEST_F(LiveTest, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     AwaitLive(LivePVPState::CONNECTED);
     Miss([&] { ben.Leave(Match().SessionId); });
     AwaitLive(LivePVPState::AVAILABLE);
+    Until([] { return Sees("Agree"); });
+    EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");  // perhaps nobody has left
 }
 
 TEST_F(LiveTest, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {

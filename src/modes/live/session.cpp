@@ -197,7 +197,7 @@ void LiveSession::AfterSession(bool showAds) {
     if (showAds) Service<IAdsService>()->ShowInterstitial("game.livepvp.after");
 }
 
-void LiveSession::OnClosed(Guid sessionId) {
+void LiveSession::OnClosed(Guid sessionId, bool wasHeard) {
     if (!_live.Model.IsConnected() || sessionId != _live.Model.SessionId) return;
     _live.Analytics.OnSessionEnded(LivePVPEndSessionContext::OPPONENT_LEAVE);
     Finish();
@@ -206,7 +206,7 @@ void LiveSession::OnClosed(Guid sessionId) {
     Action<> then{[live = Weak(&_live)] {
         if (live) live->Session.AfterSession(true);
     }};
-    _live.OpenPopup(LivePVPInfoType::OPPONENT_LEFT, {.ok = then, .close = then});
+    _live.OpenPopup(wasHeard ? LivePVPInfoType::OPPONENT_LEFT : LivePVPInfoType::CONNECTION_LOST, {.ok = then, .close = then});
 }
 
 // ---- Leaving the board ----

@@ -41,7 +41,7 @@ public:
     void AfterSession(bool showAds);
 
     void OnInviteAnswer(int playerId, const Text& gameId, bool isAccepted);
-    void OnClosed(Guid sessionId);  // by the server
+    void OnClosed(Guid sessionId, bool wasHeard = true);  // by the server; else its news were missed
     void OnTiles(int playerId, const LivePVPTilesDto& tiles);
     void OnTilesAsked();
 
