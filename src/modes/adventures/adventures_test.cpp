@@ -1,5 +1,6 @@
 #include "app/lobby/deep_links.h"
 #include "base/json.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -176,12 +177,18 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     AwaitLobby();
 
     const int coins = Self().Coins;
+    Display::OpenHidden(1680, 1000);
+    Until([] { return Sees("AllStages"); });
+    EXPECT_FALSE(Sees("AllStages/First/Rows/Row/Claimed"));
     SkipLevels(2);
     Await(Window("AdventuresStageComplete"));
     Look("stage-complete");
     AwaitLobby();
     Look("lobby-stage-2");
     EXPECT_EQ(Reads("Medal/Number"), "6");
+    EXPECT_TRUE(Sees("AllStages/First/Rows/Row/Claimed"));
+    EXPECT_FALSE(Sees("AllRewards"));
+    Display::OpenHidden(488, 867);
     Tap("AllRewards");
     Await(Window("AdventuresRewards"));
     Look("rewards");

@@ -21,7 +21,7 @@ Text TitleOf(const AdventuresTreeClimbModel& adventure) {
 class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, AdventuresLobbyController> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData, _canNotify,
-            _stages, _level, _play, _languageButton, _infoButton, _rewardsButton, _notifyButton, _nextRun);
+            _stages, _firstRewards, _lastRewards, _level, _play, _languageButton, _infoButton, _rewardsButton, _notifyButton, _nextRun);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -45,9 +45,16 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
         _alertSpotData.Set(adventure.AlertSpotData);
         _canNotify.Set(Service<IPushNotificationService>()->CanAskForPush());
         _lobbyState.Set(Model()->LobbyState);
-        if (std::ranges::equal(_stages, Model()->Stages)) return;
-        _stages.Clear();
-        _stages.AddRange(Model()->Stages);
+        const auto middle = adventure.Rewards.begin() + (std::ssize(adventure.Rewards) + 1) / 2;
+        Show(_firstRewards, {adventure.Rewards.begin(), middle});
+        Show(_lastRewards, {middle, adventure.Rewards.end()});
+        Show(_stages, Model()->Stages);
+    }
+    template <class M>
+    static void Show(ObservableList<M>& list, const std::vector<std::type_identity_t<M>>& models) {
+        if (std::ranges::equal(list, models)) return;
+        list.Clear();
+        list.AddRange(models);
     }
 
     Observable<AdventuresLobbyState> _lobbyState{AdventuresLobbyState::NO_TREECLIMB};
@@ -58,6 +65,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
     Observable<Ref<DynamicContentInfoModel>> _alertSpotData;
     Observable<bool> _canNotify;
     ObservableList<Ref<AdventuresStageModel>> _stages;
+    ObservableList<Ref<AdventuresRewardsItemModel>> _firstRewards, _lastRewards;  // to the left and right of the stage
     Observable<Ref<AdventuresLevelModel>> _level;
     Observable<Ref<IModelControllerPair>> _play;
     Observable<Action<>> _languageButton, _infoButton, _rewardsButton, _nextRun;
