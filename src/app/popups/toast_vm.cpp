@@ -70,28 +70,46 @@ void ToastVM::ShowToast() {
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
         Start(FillMeter(challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
     }
-    if (Service<INavigationService>()->Current()->Route == NavigationRoute::GAME) {
-        Start(PassUnderBoard());
-    } else {
-        TakePlace();
-        if (Model()->WaitsForPlayer) Start(AwaitPlayer());
-    }
+    if (IsInMatch()) Start(LeaveMatch());
+    else if (Model()->WaitsForPlayer) Start(AwaitPlayer());
+}
+
+bool ToastVM::IsInMatch() { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; }
+
+// Some stay while pages come and go, and while the window changes.
+void ToastVM::OnTick() {
+    if (_isHidden || _isKilled) return;
+    const bool isInMatch = IsInMatch();
+    SetAxis(Rect()->anchorMax, &Vec2::y, isInMatch ? 0.5f : 1);
+    node->GetOrAdd<RectMask>().enabled = isInMatch;
+    isInMatch ? PassUnderBoard() : LeaveButtonsFree();
+}
+
+// At the top of a match it would cover the scores. Beside a wide window's board it passes over the history.
+void ToastVM::PassUnderBoard() {
+    const float aside = MatchPlace::ColumnMiddle(*Service<IDisplayService>().Get());
+    Lie(aside, aside ? _topBesideBoard : _topInMatch, false);
 }
 
 // In a wide window, where nothing lies that one may want to press: over the lobby's wordmark, but beside the day's chest, which some
 // toasts are about; or beside the head of a page. One without room there leaves at least "New game".
-void ToastVM::TakePlace() {
-    constexpr float column = 668 + 24, threeColumns = 2052, chest = 100;
+void ToastVM::LeaveButtonsFree() {
+    constexpr float column = 668 + 24, threeColumns = 2052;
     const auto& display = *Service<IDisplayService>().Get();
     const bool isOverPage = Service<IPopupsService>()->IsPopupOpen(), hasRoom = display.Width() >= threeColumns;
     const bool isBarSeen = !isOverPage || Service<IHomeLobbyService>()->IsPageBelowBar();
     const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesAgainstTime().empty();  // whose clock lies there
     const bool isBesideHead = hasRoom && isOverPage && !isOverWordmark;
     const float aside = isBesideHead ? column : IsWide(display) && !hasRoom && !isOverPage ? column / 2 : 0;
+    Lie(aside, hasRoom && (isOverWordmark || !isBarSeen) ? 0 : -_top, isOverWordmark);
+}
+
+void ToastVM::Lie(float aside, float top, bool isBesideChest) {
+    constexpr float chest = 100;
     Rect()->offsetMin = Vec2{aside, 0};
-    Rect()->offsetMax = Vec2{aside, hasRoom && (isOverWordmark || !isBarSeen) ? 0 : -_top};
-    if (std::exchange(_isBesideChest, isOverWordmark) == isOverWordmark) return;
-    const float way = isOverWordmark ? 1 : -1;
+    Rect()->offsetMax = Vec2{aside, top};
+    if (std::exchange(_isBesideChest, isBesideChest) == isBesideChest) return;
+    const float way = isBesideChest ? 1 : -1;
     auto& card = *_slide->node->Rect();
     card.offsetMin -= Vec2{24, 0} * way;
     card.offsetMax -= Vec2{24 + chest, 0} * way;
@@ -107,14 +125,7 @@ Routine ToastVM::AwaitPlayer() {
     SlideOut();
 }
 
-// At the top of a match it would cover the scores. Beside a wide window's board it passes over the history.
-Routine ToastVM::PassUnderBoard() {
-    auto& place = *Rect();
-    const float aside = MatchPlace::ColumnMiddle(*Service<IDisplayService>().Get());
-    place.anchorMax = Vec2{1, 0.5f};
-    place.offsetMin = Vec2{aside, place.offsetMin->y};
-    place.offsetMax = Vec2{aside, aside ? _topBesideBoard : _topInMatch};
-    node->GetOrAdd<RectMask>();
+Routine ToastVM::LeaveMatch() {
     co_await Seconds(_secondsInMatch);
     SlideOut();
 }

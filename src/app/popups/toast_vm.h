@@ -23,10 +23,14 @@ protected:
     void OnModelBind() override;
 
 private:
-    void TakePlace();
+    static bool IsInMatch();
+    void OnTick() override;
+    void PassUnderBoard();
+    void LeaveButtonsFree();
+    void Lie(float aside, float top, bool isBesideChest);
     Routine SlideIn();
     Routine AwaitPlayer();
-    Routine PassUnderBoard();
+    Routine LeaveMatch();
     void SlideOut();
     void Select();
     void OnToastCompleted();

@@ -166,6 +166,8 @@ TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
         Look(Concat("toast-over-page-", name));
         EXPECT_EQ(Hand::Obstacle(button), "");
         Service<IPopupsService>()->DestroyAllPopups();
+        Wait(0.2);
+        for (auto* tab : {"StoreTab", "FriendsTab"}) EXPECT_EQ(Hand::Obstacle(tab), "") << "the page has gone, the notice hasn't";
         Until([&] { return !toasts->ToastVisible(); });
         seen.clear();
     }
