@@ -113,13 +113,13 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
         ViewModel::OnModelBind();
         _stage.Set(Model()->Stage);
         _level.Set(Model()->Level);
-        _rewards.Clear();
-        if (!Model()->Claimed) _rewards.AddRange(Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::ADVENTURE));
-        _rewards.AddRange(Model()->Rewards);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _rewardState.Set(Model()->IsLastOne ? RewardState::BIG : Model()->Claimed ? RewardState::CLAIMED : RewardState::NORMAL);
+        _rewards.Clear();
+        if (!Model()->Claimed) _rewards.AddRange(Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::ADVENTURE));
+        _rewards.AddRange(Model()->Rewards);
     }
 
     Observable<int> _stage, _level;
