@@ -37,14 +37,13 @@ LiveMatches::LiveMatches() {
     _commands = AddLiveCommands(*this);
     auto refreshAfter = [this]<class Event>(bool (*isOver)(const Event&)) {
         return DomainEvents::RegisterDomainEventHandler<Event>([this, isOver](const Event& event) {
-            if (isOver(event)) Refresh();
+            if (isOver(event)) Refresh(false);  // the player may be playing at another device, of which this one knows nothing
         });
     };
     _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
     _connections += refreshAfter(+[](const ApplicationPauseEvent& event) { return !event.IsPaused; });
-    _connections += refreshAfter(+[](const AuthenticationCompleteEvent&) { return true; });
-    // The player may be playing at another device, of which this one knows nothing.
-    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Refresh(false); });
+    _connections += refreshAfter(+[](const NewsMissedEvent&) { return true; });
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Refresh(); });
 }
 
 // ---- Into a session ----

@@ -305,6 +305,7 @@ TEST_F(LiveTest, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
     Live()->Connection.AnswerInvite(id, true);  // as the other device does
     Wait(0.5);
     Miss([] {});
+    ApplicationPauseEvent::Raise(false);  // this one was only asleep
     Wait(1);
     EXPECT_EQ(ben.Open(id)->SessionId, session);
 }
@@ -318,7 +319,7 @@ TEST_F(LiveTest, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
     Tap("Accept");
     AwaitLive(LivePVPState::LOADING);
     Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // nothing is heard of him
-    ApplicationPauseEvent::Raise(false);                                // he has looked at another window meanwhile
+    Live()->Refresh();
     Wait(1);
     EXPECT_EQ(ben.Open(id)->SessionId, session);
     Tap("Reject");
