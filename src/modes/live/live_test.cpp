@@ -1,6 +1,7 @@
 // Playing at the same time, against the real server: with a resident, and with somebody at another device.
 #include <gtest/gtest.h>
 
+#include "engine/device.h"
 #include "engine/hand.h"
 #include "framework/assets/audio_service.h"
 #include "framework/mvvm/client_events.h"
@@ -308,6 +309,18 @@ TEST_F(LiveTest, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
     ApplicationPauseEvent::Raise(false);  // this one was only asleep
     Wait(1);
     EXPECT_EQ(ben.Open(id)->SessionId, session);
+}
+
+TEST_F(LiveTest, WhoseOwnConnectionIsAwayIsNotToldThatTheOtherHasLeft) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    PlayLive(ben);
+    Service<IPusherService>()->Unsubscribe(Concat(OwnUserId()));
+    Device::SetNetwork(Reachability::None);
+    for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);
+    Until([] { return Sees("Agree"); });
+    Device::SetNetwork(Reachability::LocalNetwork);
+    EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
 TEST_F(LiveTest, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {

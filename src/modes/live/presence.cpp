@@ -8,6 +8,7 @@
 #include "metagame/api/player_service.h"
 #include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
+#include "platform/network/api/network_health_service.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro {
@@ -208,7 +209,7 @@ void LivePresence::OnTurn() {
 
 void LivePresence::OnGone() {
     _live.Session.Leave(LivePVPEndSessionContext::OPPONENT_INTERRUPTED, true);
-    _live.OpenPopup(LivePVPInfoType::DISCONNECT);
+    _live.OpenPopup(NetworkHealthHelper::IsInternetHealthy() ? LivePVPInfoType::DISCONNECT : LivePVPInfoType::CONNECTION_LOST);
 }
 
 }
