@@ -138,6 +138,13 @@ TEST_F(Arrangements, BesideAHeadNoShelfChangesSides) {
     EXPECT_EQ(places(), "Mine 5,270  Offers 115,410  Events 5,230  More 115,360  Head 5,480  ");
 }
 
+TEST_F(Arrangements, BelowAHeadThatIsLittleHigherTilesAreStillReadFromLeftToRight) {
+    Show(R"("TileGrid": {"spacing": 10})", {{100, 37}, {100, 30}, {100, 30}, {100, 30}});
+    screen->Rect()->SetSize({330, 500});
+    App::Step(0);
+    EXPECT_EQ(screen->Children()[3]->Rect()->anchoredPosition->x, screen->Children()[0]->Rect()->anchoredPosition->x);
+}
+
 TEST_F(Arrangements, FollowChangesFromTheInside) {
     BinderTest::Show(R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
         {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},

@@ -12,7 +12,7 @@ namespace {
 // Of a page's cards, 668 each. In a wider window it stays together in the middle, rather than lie in a few rows at the top.
 constexpr float WidestPage = 3 * 668 + 2 * 24;
 
-// Children of one width, in as many columns as its own holds; each goes where most room is left, from the top.
+// Children of one width, in as many columns as its own holds; each goes where clearly most room is left, from the top.
 class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
 public:
     static void Describe(PartFields& f) {
@@ -53,7 +53,7 @@ private:
             size_t best = _inTurn ? TurnOf(*spot.tile) % columns : hasPlace && FlexibleWidth(*spot.tile) > 0 ? columns - spot.span : 0;
             const size_t last = hasPlace ? best : columns - spot.span;
             for (size_t column = best + 1; column <= last; ++column) {
-                if (top(column) < top(best)) best = column;
+                if (top(column) < top(best) - Spacing()) best = column;  // else they are read from left to right
             }
             spot.left = margin + step * float(best);
             spot.top = top(best);
