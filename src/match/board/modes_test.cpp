@@ -35,7 +35,7 @@ Ref<StandIn> Put() {
 
 struct Extensions : IRoundExtensionService, BaseService {
     int offers = 0;
-    void OfferExtension(const Ref<GameDetailDto>&, Answer<Ref<BoughtExtension>> answer) override {
+    void OfferExtension(const Ref<GameDetailDto>&, int, Answer<Ref<BoughtExtension>> answer) override {
         ++offers;
         auto bought = Make<BoughtExtension>();
         bought->Metadata = Make<RoundExtension>();

@@ -15,8 +15,8 @@ struct BoughtExtension : Object {
 
 class IRoundExtensionService : public virtual IBaseService {
 public:
-    // Null when it was declined, or there is no offer for this game.
-    virtual void OfferExtension(const Ref<GameDetailDto>&, Answer<Ref<BoughtExtension>>) = 0;
+    // Null when it was declined, or there is no offer for this game. The bonus is what the game's end will add to its score.
+    virtual void OfferExtension(const Ref<GameDetailDto>&, int bonus, Answer<Ref<BoughtExtension>>) = 0;
 };
 
 }

@@ -233,7 +233,8 @@ Routine MinigameGameService::Ending(bool isForfeit) {
     if (!isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 && !_networking->Game()->IsGameOver()) {
         co_await Until(isShown, RoundOverLimit);
         Awaited<Ref<BoughtExtension>> offer;
-        Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), offer.Taker());
+        const int bonus = _bonuses ? _bonuses->UniqueWord * int(WordBankModel->Words.size()) : 0;
+        Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), bonus, offer.Taker());
         if (auto bought = co_await offer; bought && _networking->ExtendRound(*bought)) {
             _phase = Phase::PLAYING;
             for (auto& boost : Boosts) boost->Reset();

@@ -169,6 +169,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Look("grid-9-overtime");
+    EXPECT_EQ(Reads("Stage/Message"), Concat("You keep your ", rules.PlayerState()->TotalScore + 3 * 2, " points, 6 of them for different words."));
     Tap("Extend");
     Until([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
     EXPECT_EQ(OnTheServer("Gems"), gems - 3 - 8);

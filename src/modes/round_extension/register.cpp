@@ -1,6 +1,8 @@
 // The overtime of gauntlets and arenas, and the service that opens it.
 #include "modes/round_extension/register.h"
 
+#include "base/culture.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/target_score_meter.h"
@@ -93,8 +95,9 @@ public:
     struct ArenaConfig : Config {
         Ref<LexaroArenaModel> ArenaModel;  // may be missing
         Text RoomId;
+        const int Bonus;
 
-        ArenaConfig() : Config("ArenaRoundExtensionPopupContent", "popups/gamemodes.ab") {}
+        explicit ArenaConfig(int bonus) : Config("ArenaRoundExtensionPopupContent", "popups/gamemodes.ab"), Bonus(bonus) {}
         void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) override {
             Config::SetStoreFront(gameType, dto);
             if (auto parcel = GetParcel<SitNGoDataParcel>(dto->Data)) RoomId = parcel->RoomId, StaleTime = parcel->StaleTime;
@@ -106,15 +109,19 @@ public:
 
     void ProcessConfig() override {
         _purchaseTrigger.Set("arena");
-        _meterModel.Set(Make<ArenaStarMeterModel>(*Arena().GameDetailDto));
+        auto meter = Make<ArenaStarMeterModel>(*Arena().GameDetailDto);
+        meter->Score += Arena().Bonus;  // whoever declines has it, and perhaps the next star with it
+        _meterModel.Set(meter);
+        _message.Set(Arena().Bonus > 0 ? Format("OVERTIME_ARENA_BONUS"_text.Localize(), meter->Score, Arena().Bonus) : "OVERTIME_ARENA_TEXT"_text.Localize());
         RoundExtensionPopupContent::ProcessConfig();
     }
 
 private:
     Observable<Ref<ArenaStarMeterModel>> _meterModel;
+    Observable<Text> _message;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _meterModel);
+        FIELDS(binder, _meterModel, _message);
         RoundExtensionPopupContent::Fields(binder);
     }
     const ArenaConfig& Arena() const { return ConfigAs<ArenaConfig>(); }
@@ -136,11 +143,11 @@ private:
 
 class RoundExtensionService final : public BaseService, public IRoundExtensionService {
     // The answer goes with the config: a popup that is refused or taken away says no.
-    void OfferExtension(const Ref<GameDetailDto>& game, Answer<Ref<BoughtExtension>> answer) override {
+    void OfferExtension(const Ref<GameDetailDto>& game, int bonus, Answer<Ref<BoughtExtension>> answer) override {
         Ref<RoundExtensionPopupContent::Config> config;
         switch (GameModeExtensions::Extension(game->GameMode)) {
         case RoundExtensionKind::GAUNTLET: config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>(); break;
-        case RoundExtensionKind::ARENA: config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>(); break;
+        case RoundExtensionKind::ARENA: config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>(bonus); break;
         case RoundExtensionKind::NONE: return answer(nullptr);
         }
         config->SetStoreFront(game->GameType, game);

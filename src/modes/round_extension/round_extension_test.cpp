@@ -26,7 +26,7 @@ struct Overtime : testing::Test, RunningGame {
         boosts->BoostsAvailablePerUser[userId] = {BoostType::WordRadarBoost};
         game->Data.insert(game->Data.end(), {target, boosts});
         game->CurrentPlayerId = userId;
-        Service<IRoundExtensionService>()->OfferExtension(game, [this](auto answer) { bought = answer; });
+        Service<IRoundExtensionService>()->OfferExtension(game, 0, [this](auto answer) { bought = answer; });
     }
 };
 
