@@ -103,7 +103,7 @@ void LexaroHeaderVM::OnModelBind() {
     GameMode = model.Game.GameMode;
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
     _isEducationGame.Set(GameModeExtensions::IsCoached(GameMode));
-    ShowPurse();
+    _hasPurse.Set(!model.Game.ShowLogo && model.Game.LexaroRulesType != LexaroRulesType::MULTIPLAYER_TURNBASED);  // the seats of several are too narrow
     ShowGems();
     Service<ITriggerService> triggers;
     bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(Triggers::ClickInfoLexaroBoosts);
@@ -137,7 +137,6 @@ void LexaroHeaderVM::OnModelBind() {
         return !_disableBackButton || (game && game->GameDetailDto->IsGameOver());
     }, ELeaveBoardPriority::MEDIUM);
     _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect([this](bool available) { SetLivePVPAvailability(available); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto&) { ShowPurse(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { ShowChat(); });
@@ -205,12 +204,6 @@ void LexaroHeaderVM::ShowPlayers() {
     _isSearchingOpponent.Set(IsStillSearchingOpponent());
     _isVisibleBot.Set(model.ShowDailyPointChest);
     _canLoadAvatar.Set(true);
-}
-
-// But where a clock or another number has its place.
-void LexaroHeaderVM::ShowPurse() {
-    auto& game = Model()->Game;
-    _hasPurse.Set(!game.ShowLogo && game.LexaroRulesType == LexaroRulesType::REGULAR && !Service<ILivePVPService>()->IsConnected());
 }
 
 void LexaroHeaderVM::ShowGems() { _gems.Set(Format("{0:N0}", Service<ILexaroProfileService>()->Self()->Gems)); }

@@ -97,7 +97,6 @@ private:
     void OnModelUnBind() override;
 
     void ShowPlayers();
-    void ShowPurse();
     void ShowGems();
     void ShowTurn();
     void ShowLayout();

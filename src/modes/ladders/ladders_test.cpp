@@ -155,6 +155,7 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     Tap("PayGems");
     AwaitBoard();
     EXPECT_EQ(Purse("Gems"), gems - 3);
+    EXPECT_EQ(Reads("Seats/Self/Purse"), Concat(gems - 3));
 
     // Without a pass to spare, the clock ends it.
     Until([] { return Sees("DuelsMatchSummaryVM"); }, 90);

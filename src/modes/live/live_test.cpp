@@ -157,7 +157,7 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     }
     Until([] { return Previews().size() > 1; }, 60);
     Shot("live_tiles");
-    EXPECT_FALSE(Sees("Purse"));  // his clock has its place
+    EXPECT_TRUE(Sees("Purse"));  // boosters cost as much as ever
     auto ears = Make<Ears>();
     CommonServiceFactory::Register<IAudioService>(ears);
     Tap("Chat");  // his word waits for the board
